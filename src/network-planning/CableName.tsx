@@ -1,6 +1,6 @@
 import type { PlanningCable } from '../core/contracts/networkPlanning.ts';
 import { CableColorDot } from '../splice-plans/CableColorDot.tsx';
-import { describeAmongTwins, nameFarEnds } from './namePlanningCable.ts';
+import { describeCable } from './namePlanningCable.ts';
 
 interface Props {
   readonly cable: PlanningCable;
@@ -10,14 +10,15 @@ interface Props {
   readonly hereId?: string;
 }
 
-/** A cable in a list: where it leads to, and below it what it is. */
+/** A cable in a list: its name, and below it where it leads to. */
 export function CableName({ cable, cables, hereId = '' }: Props) {
+  const { name, details } = describeCable(cable, hereId, cables);
   return (
     <span className="cable-name">
       <CableColorDot color={cable.cableColor} />
       <span>
-        {nameFarEnds(cable, hereId)}
-        <small>{describeAmongTwins(cable, cables)}</small>
+        {name}
+        <small>{details}</small>
       </span>
     </span>
   );

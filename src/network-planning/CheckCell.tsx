@@ -14,8 +14,10 @@ interface Props {
 /** One of many tubes or splice units to tick; they stand in ".check-cells". */
 export const CheckCell = memo(function CheckCell(props: Props) {
   const { id, name, state, isChecked, isDisabled = false, onToggle } = props;
+  // A rule that asks for the box's state makes the browser look through all cells at every tap.
+  const look = isChecked ? ' checked' : '';
   return (
-    <label className="check-cell">
+    <label className={`check-cell${look}${isDisabled ? ' off' : ''}`}>
       <input
         type="checkbox"
         checked={isChecked}

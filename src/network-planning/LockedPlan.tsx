@@ -34,7 +34,7 @@ export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) 
         {t(plan.status === 'APPROVED' ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}
       </p>
       {children}
-      <Link className="button" to={tools} state={owner}>
+      <Link className="button primary" to={tools} state={owner}>
         {t('planningFlow.revision')}
       </Link>
     </section>

@@ -9,6 +9,7 @@ import type {
   PopWorkspace,
   WorkspaceApprovalInput,
 } from '../core/contracts/networkPlanning.ts';
+import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingNote } from '../editing/SavingNote.tsx';
 import { useRezizMutation } from '../editing/useRezizMutation.ts';
 import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
@@ -85,15 +86,10 @@ function ApprovalStep({ isWaiting, isPending, onApprove, ...place }: StepProps) 
     <>
       <UnlitPoints unlitPoints={unlitPoints} />
       <div className="actions">
-        <button
-          type="button"
-          className={isNext ? 'primary' : undefined}
-          disabled={isPending}
-          onClick={onApprove}
-        >
+        <RunButton className={isNext ? 'primary' : undefined} isRunning={isPending} onClick={onApprove}>
           <BadgeCheck size={20} aria-hidden />
           {t('simplePlanning.approve')}
-        </button>
+        </RunButton>
       </div>
     </>
   );

@@ -1,7 +1,8 @@
 import type { PlanningCable } from '../core/contracts/networkPlanning.ts';
-import { nameTwin } from '../core/display/cableTwins.ts';
+import { nameTwin, readCableName } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
-import { formatCableSummary, formatOptionalCableSummary } from '../splice-plans/formatCableSummary.ts';
+import { formatCableLook, formatOptionalCableSummary } from '../splice-plans/formatCableSummary.ts';
+import { translate } from '../translations/translate.ts';
 
 /** Where a cable leads to, seen from the object with this id. */
 export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: string): string {
@@ -12,17 +13,26 @@ export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: strin
     .join(' ↔ ');
 }
 
-/** What a cable is, where it stands beside its twins. `cables` are all at one of its ends, here and below. */
-export function describeAmongTwins(cable: PlanningCable, cables: readonly PlanningCable[]): string {
-  return [nameTwin(cable, cables), formatCableSummary(cable)].filter(Boolean).join(' · ');
+/**
+ * What a cable is called, and below it where it leads to and what it looks like. Cables without a name differ only in where
+ * they lead to. `cables` are all at one of its ends, here and below.
+ */
+export function describeCable(cable: PlanningCable, hereId: string, cables: readonly PlanningCable[]) {
+  const name = [readCableName(cable), nameTwin(cable, cables)].filter(Boolean).join(' · ');
+  const farEnds = nameFarEnds(cable, hereId);
+  const look = formatCableLook(cable);
+  return name
+    ? { name, details: [farEnds, look].filter(Boolean).join(' · ') }
+    : { name: farEnds || translate('reziz.physicalCable'), details: look };
 }
 
-/** A cable wherever one is chosen or listed: cables without a name differ only in where they lead to. */
+/** The same in one line, for a cable that is chosen or stands in a sentence. */
 export function namePlanningCable(
   cable: PlanningCable | null | undefined,
   hereId: string,
   cables: readonly PlanningCable[],
 ): string {
   if (!cable) return formatOptionalCableSummary(cable);
-  return [nameFarEnds(cable, hereId), describeAmongTwins(cable, cables)].filter(Boolean).join(' · ');
+  const { name, details } = describeCable(cable, hereId, cables);
+  return `${name} · ${details}`;
 }

@@ -7,14 +7,21 @@ type Summarised = Pick<CableConnection, 'cableDesignation' | 'cableColor' | 'rez
 
 /** A cable in one line: its name, else the line that it is known by, its colour, its fibres. */
 export function formatCableSummary(cable: Summarised): string {
-  const { cableDesignation, lineIdentifier, cableColor, rezizCount } = cable;
-  return [
-    cleanLabel(cableDesignation || lineIdentifier, ''),
-    translate(cableColor ? `reziz.colors.${cableColor}` : 'simplePlanning.unknownColor'),
-    rezizCount ? `${rezizCount}F` : translate('manualPlanning.unknownCapacity'),
-  ]
+  const { cableDesignation, lineIdentifier } = cable;
+  return [cleanLabel(cableDesignation || lineIdentifier, ''), formatCableLook(cable)]
     .filter(Boolean)
     .join(' · ');
+}
+
+/** The colour of a cable and its fibres. */
+export function formatCableLook({
+  cableColor,
+  rezizCount,
+}: Pick<Summarised, 'cableColor' | 'rezizCount'>): string {
+  return [
+    translate(cableColor ? `reziz.colors.${cableColor}` : 'simplePlanning.unknownColor'),
+    rezizCount ? `${rezizCount}F` : translate('manualPlanning.unknownCapacity'),
+  ].join(' · ');
 }
 
 /** The same for a cable that may have been removed since it was chosen. */

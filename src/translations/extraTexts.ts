@@ -47,6 +47,9 @@ export const germanExtras = {
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
   },
   documents: {
+    compareFirst: 'Zuerst mit dem Projekt vergleichen',
+    finishFirst: 'Zuerst die offene Eingabe speichern oder abbrechen',
+    newestOnly: 'Nur aus der aktuellen Version wird importiert',
     pictureLeftOut:
       'Ein Bild auf dieser Seite ist für dieses Gerät zu groß oder beschädigt und fehlt deshalb hier.',
     references: {
@@ -56,20 +59,28 @@ export const germanExtras = {
       muffeId: 'Muffe',
       popId: 'PoP',
     },
+    saveFirst: 'Zuerst speichern',
   },
   editing: {
+    clearFirst: 'Zuerst klären, was oben rot steht',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+  importApplication: { noSafe: 'Keine sicheren Vorschläge offen' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
     cablePlace: 'Fotos und Kommentare gehören zu',
     cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
     enterAgain: 'Neu erfassen: {{name}}',
+    makeRoom: 'Speicher aufräumen',
   },
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
   place: { latitude: 'Breite', longitude: 'Länge' },
-  planning: { reasonFirst: 'Zuerst begründen, dann entscheiden' },
+  planning: {
+    chooseFirst: 'Zuerst oben auswählen',
+    confirmFirst: 'Zuerst oben bestätigen',
+    reasonFirst: 'Zuerst begründen, dann entscheiden',
+  },
   planningFlow: {
     arrivesDark: 'ohne Licht',
     errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
@@ -86,6 +97,7 @@ export const germanExtras = {
     unlitCount: '{{count}} ohne Licht',
   },
   popCheckbox: { restart: 'Dieses Kabel neu planen' },
+  projectAudit: { nothingPrepared: 'In diesem Fenster ist noch keins vorbereitet' },
   projectImport: {
     closed: 'Dieser Import ist beendet. Hier lässt sich nichts mehr ändern.',
     engineering: {
@@ -159,6 +171,7 @@ export const germanExtras = {
   },
   routeTrace: { notLoaded: 'Nicht auf diesem Gerät', partlyLoaded: 'Teilweise auf diesem Gerät' },
   stage322: {
+    decideAnew: 'Neu entscheiden',
     planNeeded:
       'Eine technische Änderung in Vorbereitung braucht diesen Plan. Zuerst anwenden oder verwerfen.',
   },
@@ -213,6 +226,9 @@ export const russianExtras = {
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
   },
   documents: {
+    compareFirst: 'Сначала сравните с проектом',
+    finishFirst: 'Сначала сохраните или отмените открытый ввод',
+    newestOnly: 'Импорт возможен только из текущей версии',
     pictureLeftOut:
       'Изображение на этой странице слишком велико для этого устройства или повреждено, поэтому здесь его нет.',
     references: {
@@ -222,20 +238,28 @@ export const russianExtras = {
       muffeId: 'Муфта',
       popId: 'PoP',
     },
+    saveFirst: 'Сначала сохраните',
   },
   editing: {
+    clearFirst: 'Сначала решите то, что выделено выше красным',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+  importApplication: { noSafe: 'Безопасных предложений больше нет' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
     cablePlace: 'Фото и комментарии относятся к',
     cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
     enterAgain: 'Ввести заново: {{name}}',
+    makeRoom: 'Очистить хранилище',
   },
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
-  planning: { reasonFirst: 'Сначала обоснование, затем решение' },
+  planning: {
+    chooseFirst: 'Сначала выберите выше',
+    confirmFirst: 'Сначала подтвердите выше',
+    reasonFirst: 'Сначала обоснование, затем решение',
+  },
   planningFlow: {
     arrivesDark: 'без света',
     errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
@@ -251,6 +275,7 @@ export const russianExtras = {
     unlitCount: 'без света: {{count}}',
   },
   popCheckbox: { restart: 'Спланировать кабель заново' },
+  projectAudit: { nothingPrepared: 'В этом окне пакет ещё не подготовлен' },
   projectImport: {
     closed: 'Этот импорт завершён. Изменить здесь уже ничего нельзя.',
     engineering: {
@@ -322,6 +347,7 @@ export const russianExtras = {
   },
   routeTrace: { notLoaded: 'Нет на этом устройстве', partlyLoaded: 'На устройстве частично' },
   stage322: {
+    decideAnew: 'Решить заново',
     planNeeded:
       'Этот план нужен техническому изменению, которое сейчас готовится. Сначала примените или отмените его.',
   },

@@ -1,16 +1,16 @@
-import { type ComponentProps, useId } from 'react';
+import { type ComponentProps, type ReactNode, useId } from 'react';
 import { RunButton } from './RunButton.tsx';
 
 interface Props extends Omit<ComponentProps<typeof RunButton>, 'isRunning' | 'disabled'> {
   /** Why it is off, told beside it; without a reason it can be pressed. */
-  readonly offReason: string | undefined;
+  readonly offReason: ReactNode;
   readonly isRunning?: boolean;
 }
 
 /** A button that says what it still waits for. It stands in a row, such as ".actions". */
 export function GatedButton({ offReason, isRunning = false, ...attributes }: Props) {
   const reasonId = useId();
-  const isOff = offReason !== undefined && !isRunning;
+  const isOff = Boolean(offReason) && !isRunning;
   return (
     <>
       <RunButton

@@ -82,7 +82,7 @@ function CablePanel({ cable, cables, kvzId }: CableProps) {
         {ownerId && (
           <Link
             to={`${project}/network-planning/${popId ? 'popEvs' : 'muffen'}/${ownerId}/plan?cable=${id}`}
-            className="button primary"
+            className={cables.length === 1 ? 'button primary' : 'button'}
           >
             <PenTool size={20} aria-hidden />
             {t('manualPlanning.localPlan')}

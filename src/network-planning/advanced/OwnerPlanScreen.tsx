@@ -92,8 +92,8 @@ function OwnerPlan({ projectId, id, name, pop = false, children }: PlanProps) {
           ...(pop ? [[`${owner}/evs`, 'manualPlanning.actions.evs', Server] as const] : []),
         ]}
       />
-      <DistributionPanel projectId={projectId} ownerId={id} pop={pop} />
       {children}
+      <DistributionPanel projectId={projectId} ownerId={id} pop={pop} />
       <p className="soft">{t('manualPlanning.draftOnly')}</p>
     </>
   );

@@ -2,6 +2,7 @@ import { RotateCcw } from 'lucide-react';
 import { useState } from 'react';
 import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { excludeCable } from '../../splice-plans/includeCable.ts';
@@ -36,10 +37,10 @@ export function CableRestart({ place, cable, popCable, plan }: Props) {
 
   return (
     <>
-      <button type="button" disabled={write.isPending} onClick={() => setIsAsking(true)}>
+      <RunButton isRunning={write.isPending} onClick={() => setIsAsking(true)}>
         <RotateCcw size={20} aria-hidden />
         {t('popCheckbox.restart')}
-      </button>
+      </RunButton>
       {write.isPending && <SavingNote />}
       <PlanningErrorBanner error={write.error} />
       {isAsking && (

@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { jumpToEvs } from './popDraft.ts';
@@ -6,12 +7,13 @@ import { jumpToEvs } from './popDraft.ts';
 interface Props {
   /** The highest number that an EVS can have. */
   readonly maximum: number;
-  readonly isDisabled: boolean;
+  /** Still shows what was asked for last. */
+  readonly isRunning: boolean;
   readonly onJump: (window: NonNullable<ReturnType<typeof jumpToEvs>>) => void;
 }
 
 /** Shows the splice units from a number on. */
-export function EvsJump({ maximum, isDisabled, onJump }: Props) {
+export function EvsJump({ maximum, isRunning, onJump }: Props) {
   const { t } = useTexts();
   const [typed, setTyped] = useState('');
   const [isInvalid, setIsInvalid] = useState(false);
@@ -32,9 +34,9 @@ export function EvsJump({ maximum, isDisabled, onJump }: Props) {
         aria-invalid={isInvalid}
         onChange={({ target }) => setTyped(target.value)}
       />
-      <button type="submit" disabled={isDisabled}>
+      <RunButton type="submit" isRunning={isRunning}>
         {t('popCheckbox.go')}
-      </button>
+      </RunButton>
       {isInvalid && <p role="alert">{t('popCheckbox.jumpInvalid', { maximum })}</p>}
     </form>
   );

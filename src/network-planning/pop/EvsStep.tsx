@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useCallback, useId } from 'react';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { EvsJump } from './EvsJump.tsx';
@@ -13,6 +14,7 @@ import type { ReviewProps } from './StepProps.ts';
 export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, onReview }: ReviewProps) {
   const { t } = useTexts();
   const { active, evs, evsFrom, evsPageSize } = draft;
+  const shortageId = useId();
   const query = useQuery(evsOptionsQuery(place, draft));
   const { data } = query;
   const isOtherWindow = data?.from !== evsFrom || data.pageSize !== evsPageSize;
@@ -39,7 +41,7 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
         <>
           <EvsJump
             maximum={data.maximumNumber}
-            isDisabled={isOtherWindow}
+            isRunning={isOtherWindow}
             onJump={(window) => setDraft((current) => ({ ...current, ...window }))}
           />
           <p className="soft">
@@ -67,13 +69,12 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
           </div>
           {data.nextFrom && (
             <div className="actions">
-              <button
-                type="button"
-                disabled={isOtherWindow}
+              <RunButton
+                isRunning={isOtherWindow}
                 onClick={() => setDraft((current) => ({ ...current, ...showMoreEvs(current) }))}
               >
                 {t('popCheckbox.moreEvs')}
-              </button>
+              </RunButton>
             </div>
           )}
         </>
@@ -81,7 +82,7 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
       {data && isOtherWindow && !query.error && <LoadingState />}
       <QueryState query={query} />
       {data && isShort && (
-        <p {...(evs.length > 0 ? { role: 'alert' } : { className: 'soft' })}>
+        <p id={shortageId} {...(evs.length > 0 ? { role: 'alert' } : { className: 'soft' })}>
           {t('popCheckbox.insufficient')}
         </p>
       )}
@@ -92,14 +93,15 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
         >
           {t('popCheckbox.back')}
         </button>
-        <button
-          type="button"
+        <RunButton
           className="primary"
-          disabled={isShort || isReviewing || isOtherWindow || query.isError}
+          isRunning={isReviewing}
+          disabled={isShort || isOtherWindow || query.isError}
+          aria-describedby={isShort ? shortageId : undefined}
           onClick={() => onReview()}
         >
           {t('popCheckbox.review')}
-        </button>
+        </RunButton>
       </div>
     </>
   );

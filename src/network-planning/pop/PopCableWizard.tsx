@@ -1,6 +1,7 @@
 import { useMemo, useRef } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { callTubes } from '../../core/display/nameTube.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
@@ -60,14 +61,14 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
         {step === 2 && <EvsStep {...parts} isReviewing={isReviewing} onReview={review} />}
         {step === 3 && (
           <ReviewStep {...parts} workspace={workspace} isReviewing={isReviewing} onReview={review}>
-            <button
-              type="button"
+            <RunButton
               className="primary"
+              isRunning={isReviewing}
               disabled={!placement.canSave}
               onClick={placement.savePlan}
             >
               {t('planningFlow.savePlan')}
-            </button>
+            </RunButton>
           </ReviewStep>
         )}
       </div>

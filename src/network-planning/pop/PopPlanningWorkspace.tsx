@@ -72,7 +72,7 @@ function Workspace(props: PopWorkspaceProps) {
             className="panel pop-planning"
             aria-label={cable && namePlanningCable(cable, popId, cables)}
           >
-            <div className="cable-choice">
+            <div className={cable ? 'cable-choice chosen' : 'cable-choice'}>
               {cable && <CableColorDot color={cable.cableColor} />}
               <PlanningCableSelect
                 cables={cables}

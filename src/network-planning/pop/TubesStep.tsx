@@ -1,7 +1,8 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useId, useState } from 'react';
 import { Link } from 'react-router';
 import { callTubes } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableRestart } from './CableRestart.tsx';
 import { listOpenTubes } from './popCable.ts';
@@ -19,6 +20,8 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
   const activeCount = active.length + placed.size;
   // Its cabinet has done without a chosen tube since.
   const hasLostUse = active.some((id) => !selectable.has(id));
+  const isBlocked = !isStandard || needsKvzPlan || hasLostUse;
+  const obstacleId = useId();
   const toggle = useCallback(
     (tubeId: string, isActive: boolean) =>
       setDraft((current) => {
@@ -38,12 +41,12 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           {callTubes(t('popCheckbox.active', { count: activeCount, total: tubes.length }), cable)}
         </h3>
         <div className="actions">
-          <button type="button" disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
+          <RunButton disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
             {t('popCheckbox.selectAll')}
-          </button>
-          <button type="button" disabled={active.length === 0} onClick={() => choose([])}>
+          </RunButton>
+          <RunButton disabled={active.length === 0} onClick={() => choose([])}>
             {t('popCheckbox.clearAll')}
-          </button>
+          </RunButton>
         </div>
       </div>
       <TubeCells cable={cable} popCable={popCable} active={active} onToggle={toggle} />
@@ -51,16 +54,27 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
       {plan && openCount < tubes.length && (
         <CableRestart place={place} cable={cable} popCable={popCable} plan={plan} />
       )}
-      {!isStandard && <p className="work-warning">{t('simplePlanning.nonstandard')}</p>}
+      {!isStandard && (
+        <p id={obstacleId} className="work-warning">
+          {t('simplePlanning.nonstandard')}
+        </p>
+      )}
       {isStandard && needsKvzPlan && (
         <div className="work-warning stack">
-          <p>{t('planningFlow.errors.KVZ_PLAN_REQUIRED')}</p>
-          <Link className="button" to={`/projects/${place.projectId}/splice-planning/kvz/${cable.kvzId}`}>
+          <p id={obstacleId}>{t('planningFlow.errors.KVZ_PLAN_REQUIRED')}</p>
+          <Link
+            className="button primary"
+            to={`/projects/${place.projectId}/splice-planning/kvz/${cable.kvzId}`}
+          >
             {t('planningFlow.chooseActive')}
           </Link>
         </div>
       )}
-      {hasLostUse && <p role="alert">{t('planningFlow.errors.KVZ_GROUP_RESERVED')}</p>}
+      {hasLostUse && (
+        <p id={isStandard && !needsKvzPlan ? obstacleId : undefined} role="alert">
+          {t('planningFlow.errors.KVZ_GROUP_RESERVED')}
+        </p>
+      )}
       {openCount > 0 && (
         <>
           <p className="soft">
@@ -69,8 +83,9 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           <div className="actions">
             <button
               type="button"
-              className="primary"
-              disabled={!isStandard || needsKvzPlan || hasLostUse}
+              className={isBlocked ? undefined : 'primary'}
+              disabled={isBlocked}
+              aria-describedby={isBlocked ? obstacleId : undefined}
               onClick={() => (activeCount === 0 && !confirmAllReserve ? setIsAsking(true) : goOn())}
             >
               {t('popCheckbox.toEvs')}

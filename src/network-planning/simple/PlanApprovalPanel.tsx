@@ -12,6 +12,8 @@ import {
   type SplicePlanUpdateInput,
 } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
@@ -93,13 +95,17 @@ export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
       {isBusy && <SavingNote />}
       <ErrorAlert error={check.error ?? write.error} />
       <div className="actions">
-        <button type="button" disabled={!isConfirmed || isBusy} onClick={() => check.mutate()}>
+        <GatedButton
+          offReason={isConfirmed ? undefined : t('planning.confirmFirst')}
+          isRunning={isBusy}
+          onClick={() => check.mutate()}
+        >
           {t('simplePlanning.check')}
-        </button>
+        </GatedButton>
         {validation?.valid && isPlanEditable(plan) && (
-          <button type="button" className="primary" disabled={isBusy} onClick={() => approve(validation)}>
+          <RunButton className="primary" isRunning={isBusy} onClick={() => approve(validation)}>
             {t('simplePlanning.approve')}
-          </button>
+          </RunButton>
         )}
       </div>
     </section>

@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
@@ -43,6 +44,9 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const write = useDraftWrite(plan, cable ? [keepRole(plan.cables, cable)] : []);
   useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
   useReturningFocus(form, write.isPending);
+
+  const obstacle =
+    chosen.length === 0 ? 'planning.chooseFirst' : isConfirmed ? undefined : 'planning.confirmFirst';
 
   const toggle = (id: string, isChosen: boolean) =>
     setChoice((current) => {
@@ -104,9 +108,11 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
         </label>
         {write.isPending && <SavingNote />}
         <ErrorAlert error={write.error} />
-        <button type="submit" disabled={!isConfirmed || chosen.length === 0}>
-          {t('simplePlanning.saveDraft')}
-        </button>
+        <div className="actions">
+          <GatedButton type="submit" offReason={obstacle && t(obstacle)}>
+            {t('simplePlanning.saveDraft')}
+          </GatedButton>
+        </div>
       </form>
     </CollapsibleSection>
   );

@@ -5,6 +5,7 @@ import { Link } from 'react-router';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
@@ -118,15 +119,14 @@ function FirstDraft({ kind, place: { projectId, ownerId } }: FirstDraftProps) {
       <p>{t('simplePlanning.noPlan')}</p>
       {creation.isPending && <SavingNote />}
       <ErrorAlert error={creation.error} />
-      <button
-        type="button"
+      <RunButton
         className="primary"
-        disabled={creation.isPending}
+        isRunning={creation.isPending}
         onClick={() => creation.mutate(startPlan(kind, projectId, ownerId))}
       >
         <Plus size={20} aria-hidden />
         {t('reziz.createPlan')}
-      </button>
+      </RunButton>
     </section>
   );
 }

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { memo, type Ref, useCallback, useMemo } from 'react';
+import { memo, type Ref, useCallback, useId, useMemo } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
@@ -31,6 +31,7 @@ interface Props {
 export function HkChoice(props: Props) {
   const { heading, muffeId, trunk, cables, trunkTubes, darkSources, bundles, selected, onChange } = props;
   const { t, language } = useTexts();
+  const countId = useId();
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   const blocks = useMemo(() => {
@@ -109,16 +110,21 @@ export function HkChoice(props: Props) {
           ))}
         </ul>
       )}
-      <p role="status">{t('bulkMuffe.selected', { count: chosen.length })}</p>
       {isTooMany && <p role="alert">{t('bulkMuffe.tooMany', { count: bundles.length })}</p>}
-      <button
-        type="button"
-        className="primary"
-        disabled={chosen.length === 0 || isTooMany || lost.length > 0}
-        onClick={propose}
-      >
-        {t('bulkMuffe.assign')}
-      </button>
+      <div className="actions">
+        <button
+          type="button"
+          className="primary"
+          disabled={chosen.length === 0 || isTooMany || lost.length > 0}
+          aria-describedby={countId}
+          onClick={propose}
+        >
+          {t('bulkMuffe.assign')}
+        </button>
+        <p id={countId} role="status" className="off-reason">
+          {t('bulkMuffe.selected', { count: chosen.length })}
+        </p>
+      </div>
     </>
   );
 }

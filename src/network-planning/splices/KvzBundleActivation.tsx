@@ -8,6 +8,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useDraftState } from '../../editing/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
@@ -160,9 +161,9 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         <button type="button" onClick={() => setChanges((current) => changeBundles(current, numbers, true))}>
           {t('planningFlow.allActive')}
         </button>
-        <button type="button" className="primary" disabled={isBusy} onClick={saveOrAsk}>
+        <RunButton className="primary" isRunning={isBusy} onClick={saveOrAsk}>
           {t('save')}
-        </button>
+        </RunButton>
       </div>
       {used.length > 0 && (
         <ConfirmDialog title={t('planningFlow.giveUp')} onConfirm={save} onCancel={() => setUsed([])}>

@@ -3,7 +3,7 @@ import type { Ref } from 'react';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { describeAmongTwins, nameFarEnds } from '../namePlanningCable.ts';
+import { describeCable } from '../namePlanningCable.ts';
 import { FeederProgress } from './FeederProgress.tsx';
 import { MissingFeeder } from './MissingFeeder.tsx';
 import { measureFeeders, openFeeder } from './muffePlanState.ts';
@@ -19,7 +19,7 @@ export function MuffeFeederList(props: Props) {
   const { draft, openPlace } = planning;
   const { t } = useTexts();
   const rows = measureFeeders(workspace.cables, feeder, planning.connected, tubes, light)
-    .map((measured) => ({ ...measured, name: nameFarEnds(measured.feeder, muffeId) }))
+    .map((measured) => ({ ...measured, ...describeCable(measured.feeder, muffeId, workspace.cables) }))
     .toSorted((a, b) => naturalCompare(a.name, b.name));
   const isMissing = Boolean(draft.farPoint) && !feeder;
 
@@ -40,7 +40,7 @@ export function MuffeFeederList(props: Props) {
       {isMissing && <MissingFeeder {...props} />}
       {rows.length > 0 && (
         <ul className="rows">
-          {rows.map(({ name, ...measured }) => (
+          {rows.map(({ name, details, ...measured }) => (
             <li key={measured.feeder.id}>
               <button
                 type="button"
@@ -49,7 +49,7 @@ export function MuffeFeederList(props: Props) {
               >
                 <span>
                   <b>{name}</b>
-                  <small>{describeAmongTwins(measured.feeder, workspace.cables)}</small>
+                  <small>{details}</small>
                   <FeederProgress {...measured} />
                 </span>
                 <ChevronRight size={20} aria-hidden />

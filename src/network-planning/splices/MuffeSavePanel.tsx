@@ -1,3 +1,4 @@
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
@@ -48,14 +49,14 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
       )}
       <div className="actions">
         {!isReady && (
-          <button
-            type="button"
+          <RunButton
             className={isUnsaved ? 'primary' : undefined}
-            disabled={save.isPending || faults.size > 0 || (!isUnsaved && isSaved)}
+            isRunning={save.isPending}
+            disabled={faults.size > 0 || (!isUnsaved && isSaved)}
             onClick={save.savePlan}
           >
             {t('planningFlow.savePlan')}
-          </button>
+          </RunButton>
         )}
         {remaining > 0 && (
           <button type="button" onClick={() => onAsk('reserves')}>

@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-react';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -10,15 +11,5 @@ interface Props {
 /** The way to take a saved splice out of the draft, beside it. */
 export function TakeOutButton({ name, onClick }: Props) {
   const { t } = useTexts();
-  return (
-    <button
-      type="button"
-      className="icon"
-      title={t('planningFlow.takeOut')}
-      aria-label={`${name}: ${t('planningFlow.takeOut')}`}
-      onClick={onClick}
-    >
-      <Trash2 size={20} aria-hidden />
-    </button>
-  );
+  return <IconButton icon={Trash2} label={`${name}: ${t('planningFlow.takeOut')}`} onPress={onClick} />;
 }

@@ -1,8 +1,11 @@
+import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { type AllocationInput, AllocationPreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
@@ -42,6 +45,8 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
     onDone,
   });
   const { preview, requestId } = steps;
+  const content = useRef<HTMLFieldSetElement>(null);
+  useReturningFocus(content, steps.isBusy);
   const hasReserves = view.sourceCables.length > 0;
   if (!hasReserves || view.targetCable.tubes.length === 0) {
     return (
@@ -56,13 +61,18 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
     steps.drop();
     step();
   }
+  function explainObstacle() {
+    if (pairs.length === 0) return t('planning.chooseFirst');
+    if (isTwice) return <span role="alert">{t('reserveAllocation.duplicate')}</span>;
+    return isReason(reason) ? undefined : t('planning.reasonFirst');
+  }
   function askForPreview() {
     const { projectVersion, planVersion } = view;
     steps.ask({ ...ids, projectVersion, planVersion, requestId, reason, pairs });
   }
 
   return (
-    <fieldset className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
+    <fieldset ref={content} className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
       {view.sourceCables.map((cable) => (
         <section key={cable.id} className="panel">
           <h2>{nameCable(cable)}</h2>
@@ -91,17 +101,11 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
       ))}
       <section className="panel">
         <ReasonField value={reason} onChange={(text) => change(() => setInput({ choices, reason: text }))} />
-        {isTwice && <p role="alert">{t('reserveAllocation.duplicate')}</p>}
         {!preview && (
           <div className="actions">
-            <button
-              type="button"
-              className="primary"
-              disabled={pairs.length === 0 || isTwice || !isReason(reason)}
-              onClick={askForPreview}
-            >
+            <GatedButton className="primary" offReason={explainObstacle()} onClick={askForPreview}>
               {t('reserveAllocation.preview')}
-            </button>
+            </GatedButton>
           </div>
         )}
         {preview && (

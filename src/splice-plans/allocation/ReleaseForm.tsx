@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
@@ -31,8 +33,13 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
     onDone,
   });
   const { preview, requestId } = steps;
+  const content = useRef<HTMLFieldSetElement>(null);
+  useReturningFocus(content, steps.isBusy);
   const offered = view.currentAssignments.filter(({ started, completed }) => !started && !completed);
   const assignmentId = offered.find((splice) => splice.assignmentId === chosenId)?.assignmentId ?? '';
+
+  const obstacle =
+    assignmentId === '' ? 'planning.chooseFirst' : isReason(reason) ? undefined : 'planning.reasonFirst';
 
   function askForPreview() {
     const { projectVersion, planVersion } = view;
@@ -40,7 +47,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
   }
 
   return (
-    <fieldset className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
+    <fieldset ref={content} className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
       <section className="panel">
         <h2>{t('reserveAllocation.releaseTitle')}</h2>
         <p className="soft">{t('reserveAllocation.releaseHint')}</p>
@@ -76,9 +83,9 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
         />
         {!preview && (
           <div className="actions">
-            <button type="button" disabled={assignmentId === '' || !isReason(reason)} onClick={askForPreview}>
+            <GatedButton offReason={obstacle && t(obstacle)} onClick={askForPreview}>
               {t('reserveAllocation.releasePreview')}
-            </button>
+            </GatedButton>
           </div>
         )}
         {preview && (

@@ -4,7 +4,9 @@ import { useRef, useState } from 'react';
 import type { CableTube } from '../../core/contracts/cables.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
@@ -116,9 +118,9 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       {!readOnly && (
-        <button type="button" disabled={tickedIds.length === 0 || write.isPending} onClick={reserve}>
+        <RunButton isRunning={write.isPending} disabled={tickedIds.length === 0} onClick={reserve}>
           {t('reziz.reserveSelected', { count: tickedIds.length })}
-        </button>
+        </RunButton>
       )}
     </section>
   );
@@ -139,16 +141,12 @@ function TakenTube({ name, tube, isBusy, onRelease }: TakenTubeProps) {
     <>
       <span>{text}</span>
       {onRelease && reserveId && (
-        <button
-          type="button"
-          className="icon"
-          aria-label={`${t('delete')}: ${text}`}
-          title={t('delete')}
-          disabled={isBusy}
-          onClick={() => onRelease(reserveId)}
-        >
-          <Trash2 size={20} aria-hidden />
-        </button>
+        <IconButton
+          icon={Trash2}
+          label={`${t('delete')}: ${text}`}
+          isRunning={isBusy}
+          onPress={() => onRelease(reserveId)}
+        />
       )}
     </>
   );

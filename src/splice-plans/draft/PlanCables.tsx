@@ -4,6 +4,8 @@ import { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
@@ -54,16 +56,12 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
                 <CableName cable={cable} ownerId={ownerId} />
                 <small>{t('reziz.allocationCounts', countTubes(cable))}</small>
               </div>
-              <button
-                type="button"
-                className="icon"
-                aria-label={`${t('delete')}: ${name(cable.connectionId, cable.cable.cableDesignation)}`}
-                title={t('delete')}
-                disabled={write.isPending}
-                onClick={() => (holdsWork(cable) ? setAskedId(cable.connectionId) : remove(cable))}
-              >
-                <Trash2 size={20} aria-hidden />
-              </button>
+              <IconButton
+                icon={Trash2}
+                label={`${t('delete')}: ${name(cable.connectionId, cable.cable.cableDesignation)}`}
+                isRunning={write.isPending}
+                onPress={() => (holdsWork(cable) ? setAskedId(cable.connectionId) : remove(cable))}
+              />
               {children(cable.connectionId)}
             </li>
           ))}
@@ -95,8 +93,8 @@ function CableName({
   const { nameDifference } = usePlanCableNames();
   return (
     <>
-      {role && `${t(`reziz.roles.${role}`)} · `}
       <CableLabel cable={cable} objectId={ownerId} difference={nameDifference(cable.id)} />
+      {role && ` · ${t(`reziz.roles.${role}`)}`}
     </>
   );
 }
@@ -146,9 +144,9 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
           </select>
         </label>
       )}
-      <button type="button" disabled={chosenId === '' || write.isPending} onClick={include}>
+      <RunButton isRunning={write.isPending} disabled={chosenId === ''} onClick={include}>
         {t('reziz.includeCable')}
-      </button>
+      </RunButton>
     </div>
   );
 }

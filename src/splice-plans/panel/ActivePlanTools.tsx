@@ -7,6 +7,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { PlanWithdrawInput } from '../../core/contracts/planning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -42,14 +43,14 @@ export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Prop
   return (
     <div className="stack">
       <div className="actions">
-        <button type="button" disabled={write.isPending} onClick={openRevisionDialog}>
+        <RunButton isRunning={write.isPending} onClick={openRevisionDialog}>
           <FilePlus size={20} aria-hidden />
           {t('reziz.newRevision')}
-        </button>
-        <button type="button" disabled={write.isPending} onClick={() => setIsAsking(true)}>
+        </RunButton>
+        <RunButton isRunning={write.isPending} onClick={() => setIsAsking(true)}>
           <Undo2 size={20} aria-hidden />
           {t('reziz.withdraw')}
-        </button>
+        </RunButton>
       </div>
       <WithdrawalFailure projectId={projectId} error={write.error} />
       {isAsking && (

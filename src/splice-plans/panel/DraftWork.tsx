@@ -22,12 +22,12 @@ export function DraftWork({ kind, plan, tools }: Props) {
   );
   return (
     <>
+      {tools}
       <DraftForm
         kind={kind}
         plan={plan}
         onSave={() => setApproval((current) => showValidation(current, undefined))}
       />
-      {tools}
       <PlanApproval
         kind={kind}
         plan={plan}

@@ -14,9 +14,10 @@ export function MuffeCables({ plan: { muffeId, cables } }: { readonly plan: Muff
         {cables.map(({ connectionId, role, cable, ...counts }) => (
           <li key={connectionId}>
             <div className="grow">
-              {t(`reziz.roles.${role}`)} ·{' '}
-              <CableLabel cable={cable} objectId={muffeId} difference={nameDifference(cable.id)} /> ·{' '}
-              <small>{t('reziz.allocationCounts', counts)}</small>
+              <CableLabel cable={cable} objectId={muffeId} difference={nameDifference(cable.id)} />
+              <p className="soft">
+                {t(`reziz.roles.${role}`)} · {t('reziz.allocationCounts', counts)}
+              </p>
             </div>
           </li>
         ))}

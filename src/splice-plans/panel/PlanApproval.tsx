@@ -4,15 +4,17 @@ import type { Dispatch, SetStateAction } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { type PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
+import { PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
 import type { PlanKindEntry } from '../planKinds.ts';
-import { type Approval, prepareApproval, showValidation } from './planApproval.ts';
+import { type Approval, findObstacle, prepareApproval, showValidation } from './planApproval.ts';
 import type { SplicePlan } from './planParts.ts';
 import { ValidationReport } from './ValidationReport.tsx';
 
@@ -45,14 +47,16 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
     projectId: plan.projectId,
     planId: plan.id,
   } as const;
-  const input = prepareApproval(plan, approval);
+  const obstacle = findObstacle(plan, approval);
 
   function validate() {
     write.reset();
     review.mutate();
   }
 
-  function approve(body: PlanApprovalInput) {
+  function approve() {
+    const body = prepareApproval(plan, approval);
+    if (!body) return;
     write.mutate(approvePlan(kind, plan, body), {
       onStored: onApproved,
       // Its token is dead.
@@ -74,25 +78,24 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error ?? review.error} />
       <div className="actions">
-        <button
-          type="button"
+        <RunButton
           className={validation?.valid ? undefined : 'primary'}
-          disabled={isBusy}
+          isRunning={isBusy}
           onClick={validate}
         >
           <ListChecks size={20} aria-hidden />
           {t('reziz.validate')}
-        </button>
+        </RunButton>
         {validation && (
-          <button
-            type="button"
+          <GatedButton
             className={validation.valid ? 'primary' : undefined}
-            disabled={isBusy || !input}
-            onClick={() => input && approve(input)}
+            isRunning={isBusy}
+            offReason={obstacle && t(obstacle)}
+            onClick={approve}
           >
             <BadgeCheck size={20} aria-hidden />
             {t('reziz.approve')}
-          </button>
+          </GatedButton>
         )}
       </div>
     </section>

@@ -6,6 +6,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useManualPlanning } from '../manualPlanning.ts';
 import { PlanCableNames } from '../PlanCableNames.tsx';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import { ActivePlanTools } from './ActivePlanTools.tsx';
@@ -25,6 +26,7 @@ export interface PlanDetailProps<Plan> {
 export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>) {
   const { kind, projectId, planId, user, parts } = props;
   const { t } = useTexts();
+  const isPlanning = useManualPlanning();
   const query = useQuery({ ...planQuery(kind, projectId, planId), ...steadyPoll });
   const plan = useShownRecord(query);
   if (!plan) return <QueryState query={query} />;
@@ -32,10 +34,18 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   const isAdmin = user.role === 'ADMIN';
   const isDraft = plan.status === 'DRAFT';
   const { technicalChangeId } = plan;
+  // Who plans comes to a plan in force for its next revision, everybody else for its splices.
+  const isRevised = isPlanning && plan.active;
+  const tools = (
+    <div className="plan-tools">
+      <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
+      {isAdmin && plan.active && <ActivePlanTools kind={kind} plan={plan} />}
+    </div>
+  );
   return (
     <PlanCableNames plan={plan}>
       <QueryState query={query} />
-      <PlanSummary kind={kind} plan={plan} isEdited={isAdmin && isDraft} />
+      <PlanSummary showsNote={kind.showsNote} plan={plan} isEdited={isAdmin && isDraft} />
       {technicalChangeId && (
         <Link
           className="work-warning"
@@ -44,18 +54,17 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
           {t('stage322.coordinated')}
         </Link>
       )}
-      <div className="plan-tools">
-        <ObjectEditTools projectId={projectId} kind="SplicePlan" id={planId} canEdit={isAdmin} withoutNote />
-        {isAdmin && plan.active && <ActivePlanTools kind={kind} plan={plan} />}
-      </div>
+      {isRevised && tools}
       {isAdmin && isDraft && (
         <>
           {parts.proposals(plan)}
           <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} />
         </>
       )}
-      {!isDraft && parts.cables(plan)}
       {parts.assignments(plan)}
+      {!isRevised && tools}
+      {!isDraft && parts.cables(plan)}
+      {kind.hint && <p className="soft">{t(kind.hint)}</p>}
     </PlanCableNames>
   );
 }

@@ -1,24 +1,26 @@
+import { useEffect, useRef } from 'react';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { PlanState } from '../../editing/PlanState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { PlanKindEntry } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';
 
 interface Props {
-  readonly kind: PlanKindEntry<SplicePlan>;
+  readonly showsNote: boolean;
   readonly plan: SplicePlan;
   /** The note then stands in its field. */
   readonly isEdited: boolean;
 }
 
 /** How a revision stands, before anything that one could do with it. */
-export function PlanSummary({ kind, plan, isEdited }: Props) {
+export function PlanSummary({ showsNote, plan, isEdited }: Props) {
   const { t } = useTexts();
   const { status, revision, active, required, completed, note } = plan;
+  const heading = useFocusAfterChange(status);
   return (
     <section className="panel plan-summary">
       <div className="heading">
         <div className="v-progress">
-          <h3>
+          <h3 ref={heading} tabIndex={-1}>
             {t('reziz.splicingProgress')} · {completed} / {required}
           </h3>
           <progress value={completed} max={Math.max(1, required)} aria-label={t('reziz.splicingProgress')} />
@@ -29,8 +31,18 @@ export function PlanSummary({ kind, plan, isEdited }: Props) {
       </div>
       <PlanState plan={plan} withoutCounts />
       {active && required === 0 && <p className="soft">{t('pop.reserveOnlyHint')}</p>}
-      {kind.hint && <p className="soft">{t(kind.hint)}</p>}
-      {kind.showsNote && !isEdited && note && <p className="written">{note}</p>}
+      {showsNote && !isEdited && note && <p className="written">{note}</p>}
     </section>
   );
+}
+
+/** With a draft that is approved goes the button that was pressed. */
+function useFocusAfterChange(status: SplicePlan['status']) {
+  const heading = useRef<HTMLHeadingElement>(null);
+  const lastStatus = useRef(status);
+  useEffect(() => {
+    if (lastStatus.current !== status) takeLostFocus(heading.current);
+    lastStatus.current = status;
+  }, [status]);
+  return heading;
 }

@@ -6,6 +6,7 @@ import { createPatientPoll } from '../../core/api/polls.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
@@ -55,15 +56,14 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
       <div className="heading">
         <h2>{t(kind.heading)}</h2>
         {canStartPlan({ role: user.role, page, revisions: items }) && (
-          <button
-            type="button"
+          <RunButton
             className="primary"
-            disabled={creation.isPending}
+            isRunning={creation.isPending}
             onClick={() => creation.mutate(startPlan(kind, projectId, ownerId))}
           >
             <Plus size={20} aria-hidden />
             {t('reziz.createPlan')}
-          </button>
+          </RunButton>
         )}
         {items && planId && (
           <RevisionSelect

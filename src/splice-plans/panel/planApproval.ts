@@ -1,5 +1,6 @@
 import type { PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { isReason } from '../../editing/isReason.ts';
+import type { TextKey } from '../../translations/translate.ts';
 
 /** What the office has been shown of a draft, and what it has agreed to. */
 export interface Approval {
@@ -50,14 +51,22 @@ interface DraftPlan {
   readonly technicalChangeId?: string | null | undefined;
 }
 
+/** The text that says what still stands in the way of approval. */
+export function findObstacle({ technicalChangeId }: DraftPlan, approval: Approval): TextKey | undefined {
+  const { validation, confirmsReplacement, acknowledgesReset, carriesUnchanged, carryReason } = approval;
+  // Such a draft is approved together with its technical change.
+  if (technicalChangeId) return 'stage322.coordinated';
+  if (!validation?.valid) return 'errors.PLAN_INVALID';
+  if (validation.replacement && !confirmsReplacement) return 'planning.confirmFirst';
+  if (validation.completedResetCount > 0 && !acknowledgesReset) return 'planning.confirmFirst';
+  if (carriesUnchanged && !isReason(carryReason)) return 'planning.reasonFirst';
+  return undefined;
+}
+
 /** What approval sends; nothing while something still stands in its way. */
 export function prepareApproval(plan: DraftPlan, approval: Approval): PlanApprovalInput | undefined {
   const { validation, confirmsReplacement, acknowledgesReset, carriesUnchanged, carryReason } = approval;
-  // Such a draft is approved together with its technical change.
-  if (plan.technicalChangeId || !validation?.valid) return undefined;
-  if (validation.replacement && !confirmsReplacement) return undefined;
-  if (validation.completedResetCount > 0 && !acknowledgesReset) return undefined;
-  if (carriesUnchanged && !isReason(carryReason)) return undefined;
+  if (!validation || findObstacle(plan, approval)) return undefined;
   return {
     version: plan.version,
     validationToken: validation.validationToken,

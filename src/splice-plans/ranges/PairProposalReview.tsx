@@ -9,7 +9,9 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { isReason, SHORTEST_REASON } from '../../editing/isReason.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
@@ -18,6 +20,7 @@ import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import './ranges.css';
 
 interface Props {
   readonly projectId: string;
@@ -47,7 +50,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   if (!proposals.data?.total && !proposals.error) return null;
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
-  const canDecide = !write.isPending && isReason(reason);
+  const isExplained = isReason(reason);
 
   function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
@@ -65,45 +68,51 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   return (
     <section ref={section} tabIndex={-1} className="proposals" aria-labelledby={`${planId}-pairs`}>
       <h2 id={`${planId}-pairs`}>{t('importApplication.pairTitle')}</h2>
-      {hasOpen && (
-        <label>
-          {t('topology.comment')}
-          <textarea
-            value={reason}
-            onChange={({ target }) => setReason({ reason: target.value, usedReason })}
-            rows={2}
-            minLength={SHORTEST_REASON}
-            maxLength={4000}
-          />
-        </label>
-      )}
-      {write.isPending && <SavingNote />}
-      <ErrorAlert error={write.error} />
-      <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
-        {(rows) => (
-          <div className="panel">
-            {rows.map((proposal) => (
-              <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
-                <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
-                {proposal.state === 'OPEN' && (
-                  <div className="actions">
-                    <button
-                      type="button"
-                      disabled={!canDecide || proposal.conflicts.length > 0}
-                      onClick={() => decide(proposal, 'CONFIRM')}
-                    >
-                      {t('importApplication.resolvePair')}
-                    </button>
-                    <button type="button" disabled={!canDecide} onClick={() => decide(proposal, 'DISMISS')}>
-                      {t('reference.reject')}
-                    </button>
-                  </div>
-                )}
-              </ProposalCard>
-            ))}
-          </div>
+      <div className="pair-decisions">
+        {hasOpen && (
+          <label>
+            {t('topology.comment')}
+            <textarea
+              value={reason}
+              onChange={({ target }) => setReason({ reason: target.value, usedReason })}
+              rows={1}
+              minLength={SHORTEST_REASON}
+              maxLength={4000}
+            />
+          </label>
         )}
-      </PagedList>
+        {write.isPending && <SavingNote />}
+        <ErrorAlert error={write.error} />
+        <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
+          {(rows) => (
+            <div className="panel">
+              {rows.map((proposal) => (
+                <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
+                  <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
+                  {proposal.state === 'OPEN' && (
+                    <div className="actions">
+                      <RunButton
+                        isRunning={write.isPending}
+                        disabled={!isExplained || proposal.conflicts.length > 0}
+                        onClick={() => decide(proposal, 'CONFIRM')}
+                      >
+                        {t('importApplication.resolvePair')}
+                      </RunButton>
+                      <GatedButton
+                        isRunning={write.isPending}
+                        offReason={isExplained ? undefined : t('planning.reasonFirst')}
+                        onClick={() => decide(proposal, 'DISMISS')}
+                      >
+                        {t('reference.reject')}
+                      </GatedButton>
+                    </div>
+                  )}
+                </ProposalCard>
+              ))}
+            </div>
+          )}
+        </PagedList>
+      </div>
       <p className="soft">{t('importApplication.pairHint')}</p>
     </section>
   );
