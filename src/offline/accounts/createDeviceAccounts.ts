@@ -143,7 +143,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
       revision: 1,
       sequence: 0,
     };
-    const record = await sealRecord(session, header, JSON.stringify(identity));
+    const record = await sealRecord(session, header, identity);
     access.assertVaultKey(session);
     await database.runVaultTransaction(['accounts', 'records', 'meta'], 'readwrite', async (transaction) => {
       access.assertVaultKey(session);

@@ -157,7 +157,7 @@ export function createVault(surroundings: Surroundings): Vault {
       const session = access.requireVault();
       const { userId } = session;
       const header = { key: recordKey(kind, userId, id), userId, kind, revision, sequence };
-      const record = await sealRecord(session, header, JSON.stringify(value));
+      const record = await sealRecord(session, header, value);
       access.assertVaultKey(session);
       return record;
     },

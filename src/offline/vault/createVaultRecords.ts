@@ -284,7 +284,7 @@ async function seal(session: VaultSession, write: RecordWrite): Promise<SealedWr
   if (write.value === undefined) return { write, key };
   const { basedOn, sequence = 0, value } = write;
   const header = { key, userId, kind, revision: basedOn + 1, sequence };
-  return { write, key, record: await sealRecord(session, header, JSON.stringify(value)) };
+  return { write, key, record: await sealRecord(session, header, value) };
 }
 
 /** All keys that begin with the kind and the user. */

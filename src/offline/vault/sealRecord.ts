@@ -2,6 +2,7 @@ import { offlineError } from '../offlineError.ts';
 import type { VaultKind, VaultRecord, VaultSession } from '../offlineTypes.ts';
 import { decodeBase64, encodeBase64 } from './base64.ts';
 import { PHOTO_RECORD_MAX_BYTES, VAULT_DATA_QUOTA_BYTES } from './vaultSpace.ts';
+import { writeJson } from './writeJson.ts';
 
 /** Everything of a record but its content. It is authenticated with the content, so nobody can swap two records. */
 export type RecordHeader = Pick<VaultRecord, 'key' | 'userId' | 'kind' | 'revision' | 'sequence'>;
@@ -29,15 +30,15 @@ export function isPhotoKind(kind: VaultKind): boolean {
   return kind === 'photo' || kind === 'photoThumb';
 }
 
-/** Encrypts a record's text under the session's key. */
+/** Encrypts a record's value under the session's key. */
 export async function sealRecord(
   session: VaultSession,
   header: RecordHeader,
-  text: string,
+  value: object,
 ): Promise<VaultRecord> {
   const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES));
   const algorithm = { name: 'AES-GCM', iv, additionalData: authenticatedData(header) };
-  const cipher = new Uint8Array(await crypto.subtle.encrypt(algorithm, session.key, encoder.encode(text)));
+  const cipher = new Uint8Array(await crypto.subtle.encrypt(algorithm, session.key, writeJson(value)));
   return { ...header, iv: encodeBase64(iv), cipher: encodeBase64(cipher), bytes: cipher.length };
 }
 

@@ -1,0 +1,40 @@
+const encoder = new TextEncoder();
+const comma = encoder.encode(',');
+const writtenEntries = new WeakMap<object, Uint8Array>();
+
+/**
+ * The JSON of a record, in UTF-8. An entry of its lists that nobody can change any more is written out only once: what a
+ * change in a large record costs follows the change.
+ */
+export function writeJson(value: object): Uint8Array<ArrayBuffer> {
+  const members = Object.entries(value).filter(([, member]) => member !== undefined);
+  const parts = members.flatMap(([name, member], index) => {
+    const start = `${index === 0 ? '' : ','}${JSON.stringify(name)}:`;
+    return Array.isArray(member)
+      ? [encoder.encode(`${start}[`), ...writeEntries(member), encoder.encode(']')]
+      : encoder.encode(start + JSON.stringify(member));
+  });
+  return join([encoder.encode('{'), ...parts, encoder.encode('}')]);
+}
+
+function writeEntries(entries: readonly unknown[]): Uint8Array[] {
+  return entries.flatMap((entry, index) => (index === 0 ? writeEntry(entry) : [comma, writeEntry(entry)]));
+}
+
+function writeEntry(entry: unknown): Uint8Array {
+  const isFixed = typeof entry === 'object' && entry !== null && Object.isFrozen(entry);
+  const known = isFixed ? writtenEntries.get(entry) : undefined;
+  const written = known ?? encoder.encode(JSON.stringify(entry) ?? 'null');
+  if (isFixed) writtenEntries.set(entry, written);
+  return written;
+}
+
+function join(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
+  const joined = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
+  let at = 0;
+  for (const part of parts) {
+    joined.set(part, at);
+    at += part.length;
+  }
+  return joined;
+}
