@@ -3,9 +3,10 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import type { ApplicationApplyInput, ApplicationPreview } from '../../core/contracts/importApplication.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { isApplicable } from './importSteps.ts';
 import { type ImportWork, WRITE_NAME } from './useImportWork.ts';
 
 interface Props {
@@ -34,20 +35,22 @@ export function ConfirmStep({ work, preview }: Props) {
         <input
           type="checkbox"
           checked={isAcknowledged}
-          disabled={isWriting}
           onChange={({ target }) => work.acknowledge(target.checked)}
+          {...heldWhile(isWriting)}
         />
         <span>{t('importApplication.acknowledge', { count })}</span>
       </label>
       <ErrorAlert error={write.error} />
-      <button
-        type="button"
-        className="primary"
-        disabled={isWriting || !isAcknowledged || !isApplicable(preview)}
-        onClick={() => write.mutate(applying, { onSuccess: () => work.goTo(6) })}
-      >
-        {t('importApplication.apply')}
-      </button>
+      <div className="actions">
+        <GatedButton
+          className="primary"
+          isRunning={isWriting}
+          offReason={isAcknowledged ? undefined : t('planning.confirmFirst')}
+          onClick={() => write.mutate(applying, { onSuccess: () => work.goTo(6) })}
+        >
+          {t('importApplication.apply')}
+        </GatedButton>
+      </div>
     </>
   );
 }

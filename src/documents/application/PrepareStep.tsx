@@ -6,6 +6,7 @@ import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -35,6 +36,11 @@ export function PrepareStep({ work, document }: Props) {
     });
   }
 
+  function missingStep() {
+    if (!document.isCurrent) return t('documents.newestOnly');
+    return runId === '' ? t('planning.chooseFirst') : undefined;
+  }
+
   return (
     <div className="stack">
       <PagedSelect
@@ -51,14 +57,11 @@ export function PrepareStep({ work, document }: Props) {
         isDisabled={isWriting}
       />
       <ErrorAlert error={write.error} />
-      <button
-        type="button"
-        className="primary"
-        disabled={isWriting || runId === '' || !document.isCurrent}
-        onClick={prepare}
-      >
-        {t('importApplication.prepare')}
-      </button>
+      <div className="actions">
+        <GatedButton className="primary" isRunning={isWriting} offReason={missingStep()} onClick={prepare}>
+          {t('importApplication.prepare')}
+        </GatedButton>
+      </div>
     </div>
   );
 }

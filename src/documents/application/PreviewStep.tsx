@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ApplicationPreview } from '../../core/contracts/importApplication.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
@@ -20,6 +21,7 @@ export function PreviewStep({ work, preview, focus }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const { selectedCount: selected, blocked, skipped } = preview;
+  const missing = t(blocked > 0 ? 'importApplication.errors.IMPORT_BLOCKED' : 'planning.chooseFirst');
   const query = {
     data: cutPage(preview.items, page),
     error: null,
@@ -39,14 +41,16 @@ export function PreviewStep({ work, preview, focus }: Props) {
           </div>
         )}
       </PagedList>
-      <button
-        type="button"
-        className="primary"
-        disabled={work.isWriting || !isApplicable(preview)}
-        onClick={() => work.goTo(5)}
-      >
-        {t('importApplication.steps.5')}
-      </button>
+      <div className="actions">
+        <GatedButton
+          className="primary"
+          isRunning={work.isWriting}
+          offReason={isApplicable(preview) ? undefined : missing}
+          onClick={() => work.goTo(5)}
+        >
+          {t('importApplication.steps.5')}
+        </GatedButton>
+      </div>
     </>
   );
 }

@@ -12,10 +12,11 @@ import {
 } from '../../core/contracts/importApplication.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { SharedReasonField } from '../SharedReasonField.tsx';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
 import { confirmInSlices, confirmItems, itemQuery } from './changeItems.ts';
@@ -40,6 +41,14 @@ export function ReviewStep({ work, data, focus }: Props) {
   const last = useLastReviewed(work, items);
   const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item ?? last);
   const preview = useServerWrite('importApplication');
+
+  /** What the preview waits for. */
+  function missingStep() {
+    if (!isDraft) return t(`importApplication.states.${status}`);
+    if (data.stale) return t('importApplication.errors.IMPORT_SOURCE_STALE');
+    return reviewed ? t('documents.finishFirst') : undefined;
+  }
+
   return (
     <>
       <ItemFilter work={work} />
@@ -55,25 +64,27 @@ export function ReviewStep({ work, data, focus }: Props) {
       </PagedList>
       {isDraft && <p className="soft">{t('importApplication.bulkHint')}</p>}
       <ErrorAlert error={preview.error} />
-      <button
-        type="button"
-        className="primary"
-        disabled={work.isWriting || reviewed !== null || !isDraft || data.stale}
-        onClick={() =>
-          preview.mutate(
-            serverWrite<VersionInput>(
-              'POST',
-              joinPaths(path, apiPath`/preview`),
-              { version },
-              'repeatable',
-              LONG_WORK_MS,
-            ),
-            { onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)) },
-          )
-        }
-      >
-        {t('importApplication.preview')}
-      </button>
+      <div className="actions">
+        <GatedButton
+          className="primary"
+          isRunning={work.isWriting}
+          offReason={missingStep()}
+          onClick={() =>
+            preview.mutate(
+              serverWrite<VersionInput>(
+                'POST',
+                joinPaths(path, apiPath`/preview`),
+                { version },
+                'repeatable',
+                LONG_WORK_MS,
+              ),
+              { onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)) },
+            )
+          }
+        >
+          {t('importApplication.preview')}
+        </GatedButton>
+      </div>
     </>
   );
 }
@@ -132,27 +143,23 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
     write.mutate(confirmItems(work, { version: application.version, ids, reason: reason.text }));
   }
 
+  function missingStep() {
+    if (reviewed) return t('documents.finishFirst');
+    if (data.safeKeys.length === 0) return t('importApplication.noSafe');
+    return reason.isMissing ? t('planning.reasonFirst') : undefined;
+  }
+
   return (
-    <div className="safe-review">
-      <label>
-        {t('topology.comment')}
-        <textarea
-          value={reason.text}
-          placeholder={t('planning.reasonFirst')}
-          rows={1}
-          maxLength={4000}
-          disabled={reviewed !== null}
-          onChange={({ target }) => reason.type(target.value)}
-        />
-      </label>
-      <button
-        type="button"
-        disabled={work.isWriting || reviewed !== null || !isReason(reason.text) || data.safeKeys.length === 0}
-        onClick={confirmSafe}
-      >
-        {t('importApplication.confirmSafe')}
-      </button>
+    <>
+      <div className="decision-tools">
+        <SharedReasonField reason={reason} label={t('topology.comment')} isDisabled={reviewed !== null} />
+      </div>
+      <div className="actions">
+        <GatedButton isRunning={work.isWriting} offReason={missingStep()} onClick={confirmSafe}>
+          {t('importApplication.confirmSafe')}
+        </GatedButton>
+      </div>
       <ErrorAlert error={write.error} />
-    </div>
+    </>
   );
 }

@@ -13,13 +13,15 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
-import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { SharedReasonField } from '../planning/SharedReasonField.tsx';
+import { DecisionButton } from '../DecisionButton.tsx';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
+import { SharedReasonField } from '../SharedReasonField.tsx';
 import type { Reason } from '../useReason.ts';
 import { auditPath, nameItem } from './auditPaths.ts';
 import type { ShownBatch } from './useAuditBatch.ts';
@@ -39,15 +41,9 @@ export function BatchGeneration({ projectId, batch, reason }: Props) {
   const [objectId, setObjectId] = useState('');
   const { isReady, isBusy } = batch;
   const isScopeChosen = kind === 'Project' || objectId !== '';
-  const canPrepare = source.id !== '' && isScopeChosen && isReason(reason.text) && !isBusy && !isReady;
   return (
     <section className="panel">
-      <div className="heading">
-        <h3>{t('projectAudit.generate')}</h3>
-        <button type="button" disabled={isBusy || !batch.canResume} onClick={batch.resume}>
-          {t('projectAudit.resume')}
-        </button>
-      </div>
+      <h3>{t('projectAudit.generate')}</h3>
       {batch.batch && <BatchProgress projectId={projectId} batch={batch.batch} shown={batch} />}
       {batch.batch && <QueryState query={batch.query} />}
       <ErrorAlert error={batch.error} />
@@ -81,10 +77,11 @@ export function BatchGeneration({ projectId, batch, reason }: Props) {
           )}
           <SharedReasonField reason={reason} />
           <div className="actions">
-            <button
-              type="button"
+            <DecisionButton
               className="primary"
-              disabled={!canPrepare}
+              reason={reason}
+              isRunning={isBusy}
+              disabled={source.id === '' || !isScopeChosen}
               onClick={() =>
                 batch.prepare(
                   {
@@ -97,10 +94,18 @@ export function BatchGeneration({ projectId, batch, reason }: Props) {
               }
             >
               {t('projectAudit.prepare')}
-            </button>
+            </DecisionButton>
           </div>
         </>
       )}
+      <div className="actions">
+        <GatedButton
+          offReason={batch.canResume ? undefined : t('projectAudit.nothingPrepared')}
+          onClick={batch.resume}
+        >
+          {t('projectAudit.resume')}
+        </GatedButton>
+      </div>
     </section>
   );
 }
@@ -158,17 +163,17 @@ function BatchProgress({ projectId, batch, shown }: ProgressProps) {
       {next && <NextOwner projectId={projectId} next={next} />}
       {status === 'READY' && (
         <div className="actions">
-          <button
-            type="button"
+          <RunButton
             className="primary"
-            disabled={shown.isBusy || stale}
+            isRunning={shown.isBusy}
+            disabled={stale}
             onClick={() => shown.step('APPLY_NEXT')}
           >
             {t('projectAudit.nextBatch')}
-          </button>
-          <button type="button" disabled={shown.isBusy} onClick={() => shown.step('CANCEL')}>
+          </RunButton>
+          <RunButton disabled={shown.isBusy} onClick={() => shown.step('CANCEL')}>
             {t('projectAudit.cancel')}
-          </button>
+          </RunButton>
         </div>
       )}
     </>

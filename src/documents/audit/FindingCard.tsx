@@ -5,8 +5,10 @@ import type { AuditFinding } from '../../core/contracts/projectAudit.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
 import { topologyLink } from '../documentPaths.ts';
 import { joinNames } from '../planning/names.ts';
+import type { Reason } from '../useReason.ts';
 import { formatSourceValue } from '../workspace/sourceFields.ts';
 
 export type Variant = 'TEXT' | 'GRAPHIC';
@@ -14,19 +16,21 @@ export type Variant = 'TEXT' | 'GRAPHIC';
 interface Props {
   readonly projectId: string;
   readonly finding: AuditFinding;
-  /** Whether there is a reason, and nothing else going on. */
-  readonly canDecide: boolean;
+  readonly reason: Reason;
+  readonly isBusy: boolean;
   /** Without a variant it is only commented. */
   readonly onDecide: (variant?: Variant) => void;
 }
 
 /** Something that the document doesn't prove, or says in two ways. */
-export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) {
+export function FindingCard({ projectId, finding, reason, isBusy, onDecide }: Props) {
   const { t, tFirst, locale } = useTexts();
   const [variant, setVariant] = useState<Variant | ''>('');
   const { type, priority, category, status, evidenceClass, fields, missing, documentId } = finding;
   const { resolution, sourceCable, targetCable, conflictEvidence, sources } = finding;
   const isContradiction = type === 'SOURCE_CONTRADICTION';
+  // It stays open once it has been decided: whoever did that is in it.
+  const [isDue] = useState(isContradiction && status !== 'CONFIRMED' && status !== 'REJECTED');
   const nameType = tFirst([`topology.kinds.${type}`]) ?? String(type);
   const title = [fields.cableDesignation, fields.kvzNumber, fields.ownerDesignation].find(Boolean);
   const readings = [
@@ -83,49 +87,52 @@ export function FindingCard({ projectId, finding, canDecide, onDecide }: Props) 
             .join(' · ')}
         </p>
       )}
-      <CollapsibleSection title={t('planning.sources')} open={isContradiction}>
-        <div className="finding-places">
-          {[...places].map(([link, name]) => (
-            <Link key={link} className="plan-link" to={link}>
-              <FileText size={18} aria-hidden />
-              {name}
+      <div className="finding-folds">
+        <CollapsibleSection title={t('planning.sources')} open={isContradiction}>
+          <div className="finding-places">
+            {[...places].map(([link, name]) => (
+              <Link key={link} className="plan-link" to={link}>
+                <FileText size={18} aria-hidden />
+                {name}
+              </Link>
+            ))}
+            <Link className="plan-link" to={topologyLink(projectId, documentId)}>
+              <Waypoints size={18} aria-hidden />
+              {t('projectAudit.editTopology')}
             </Link>
-          ))}
-          <Link className="plan-link" to={topologyLink(projectId, documentId)}>
-            <Waypoints size={18} aria-hidden />
-            {t('projectAudit.editTopology')}
-          </Link>
-        </div>
-      </CollapsibleSection>
-      {isContradiction && (
-        <label>
-          {t('projectAudit.variant')}
-          <select
-            value={variant}
-            onChange={({ target: { value } }) =>
-              setVariant(value === 'TEXT' || value === 'GRAPHIC' ? value : '')
-            }
-          >
-            <option value="">{t('topology.choose')}</option>
-            <option value="TEXT">{t('projectAudit.valueA')}</option>
-            <option value="GRAPHIC">{t('projectAudit.valueB')}</option>
-          </select>
-        </label>
-      )}
-      <div className="actions">
-        {isContradiction && (
-          <button
-            type="button"
-            className="primary"
-            disabled={!canDecide || variant === ''}
-            onClick={() => variant !== '' && onDecide(variant)}
-          >
-            {t('projectAudit.confirmVariant')}
-          </button>
-        )}
-        <button type="button" disabled={!canDecide} onClick={() => onDecide()}>
-          {t('projectAudit.comment')}
-        </button>
+          </div>
+        </CollapsibleSection>
+        <CollapsibleSection title={t('topology.manualReview')} open={isDue}>
+          {isContradiction && (
+            <label>
+              {t('projectAudit.variant')}
+              <select
+                value={variant}
+                onChange={({ target: { value } }) =>
+                  setVariant(value === 'TEXT' || value === 'GRAPHIC' ? value : '')
+                }
+              >
+                <option value="">{t('topology.choose')}</option>
+                <option value="TEXT">{t('projectAudit.valueA')}</option>
+                <option value="GRAPHIC">{t('projectAudit.valueB')}</option>
+              </select>
+            </label>
+          )}
+          <div className="actions">
+            {isContradiction && (
+              <DecisionButton
+                reason={reason}
+                disabled={isBusy || variant === ''}
+                onClick={() => variant !== '' && onDecide(variant)}
+              >
+                {t('projectAudit.confirmVariant')}
+              </DecisionButton>
+            )}
+            <DecisionButton reason={reason} disabled={isBusy} onClick={() => onDecide()}>
+              {t('projectAudit.comment')}
+            </DecisionButton>
+          </div>
+        </CollapsibleSection>
       </div>
     </li>
   );

@@ -9,11 +9,10 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { SharedReasonField } from '../planning/SharedReasonField.tsx';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
+import { SharedReasonField } from '../SharedReasonField.tsx';
 import { searchDecision, topologyItemQuery } from '../topology/searchDecision.ts';
 import type { Reason } from '../useReason.ts';
 import { auditPath } from './auditPaths.ts';
@@ -63,7 +62,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
 
   return (
     <>
-      <div className="planning-tools">
+      <div className="decision-tools">
         <SourceSelect
           projectId={projectId}
           value={source.id}
@@ -88,7 +87,8 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
                   key={finding.id}
                   projectId={projectId}
                   finding={finding}
-                  canDecide={!write.isPending && isReason(reason.text)}
+                  isBusy={write.isPending}
+                  reason={reason}
                   onDecide={(variant) => decide(finding, variant)}
                 />
               ))}

@@ -11,6 +11,8 @@ import type { VersionInput } from '../../core/contracts/fields.ts';
 import { EntryComparison, type EntryReviewInput, ImportEntry } from '../../core/contracts/importEntries.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { isReason } from '../../editing/isReason.ts';
@@ -101,7 +103,14 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const comparison =
     !form.isEdited && compared?.entry.version === held?.version ? compared?.comparison : undefined;
   const isOutdated = isStaleWrite(decide.error);
-  const canDecide = !isBusy && !form.isEdited && !isOutdated && isReason(reason);
+  const canDecide = !form.isEdited && !isOutdated && isReason(reason);
+
+  /** What the confirmation still waits for. */
+  function missingStep() {
+    if (form.isEdited) return t('documents.saveFirst');
+    if (!comparison) return t('documents.compareFirst');
+    return canDecide ? undefined : t('planning.reasonFirst');
+  }
 
   /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
   function hold(answer: ImportEntry) {
@@ -241,14 +250,16 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       </VersionedForm>
       {held && (
         <>
-          <button
-            type="button"
-            className={comparison || form.isEdited ? undefined : 'primary'}
-            disabled={isBusy || form.isEdited}
-            onClick={() => startComparison(held)}
-          >
-            {t('documents.compareProject')}
-          </button>
+          <div className="actions">
+            <GatedButton
+              className={comparison || form.isEdited ? undefined : 'primary'}
+              isRunning={isBusy}
+              offReason={form.isEdited ? t('documents.saveFirst') : undefined}
+              onClick={() => startComparison(held)}
+            >
+              {t('documents.compareProject')}
+            </GatedButton>
+          </div>
           <SavingBar isSaving={compare.isPending || decide.isPending} />
           <ErrorAlert error={compare.error} />
           {comparison && (
@@ -264,6 +275,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
             {t('editing.reason')}
             <textarea
               value={reason}
+              placeholder={t('planning.reasonFirst')}
               rows={2}
               maxLength={4000}
               onChange={({ target }) => setReason(target.value)}
@@ -276,19 +288,23 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
                 {t('editing.reload')}
               </button>
             )}
-            <button
-              type="button"
-              className={comparison && 'primary'}
-              disabled={!canDecide || !comparison}
+            <GatedButton
+              className={comparison && !isOutdated ? 'primary' : undefined}
+              isRunning={isBusy}
+              offReason={missingStep()}
               onClick={() =>
                 comparison && review(held, { status: 'CONFIRMED', comparisonToken: comparison.token })
               }
             >
               {t('documents.confirmEntry')}
-            </button>
-            <button type="button" disabled={!canDecide} onClick={() => review(held, { status: 'REJECTED' })}>
+            </GatedButton>
+            <RunButton
+              isRunning={isBusy}
+              disabled={!canDecide}
+              onClick={() => review(held, { status: 'REJECTED' })}
+            >
               {t('documents.rejectEntry')}
-            </button>
+            </RunButton>
           </div>
           <CollapsibleSection title={t('documents.entryHistory')} onDemand>
             <ActivityHistory projectId={projectId} entityId={held.id} />

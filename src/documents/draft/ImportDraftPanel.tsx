@@ -11,8 +11,10 @@ import { IMPORT_ENTRY_STATES } from '../../core/contracts/enumerations.ts';
 import { ImportDraftAnswer, type ImportEntry } from '../../core/contracts/importEntries.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -66,9 +68,9 @@ export function ImportDraftPanel({ projectId, documentId }: Props) {
             {t('documents.newEntry')}
           </button>
         ) : (
-          <button type="button" className="primary" disabled={write.isPending} onClick={create}>
+          <RunButton className="primary" isRunning={write.isPending} onClick={create}>
             {t('documents.createDraft')}
-          </button>
+          </RunButton>
         )}
       </div>
       <SavingBar isSaving={write.isPending} />
@@ -170,10 +172,7 @@ function EntryRow({ projectId, documentId, entry, onOpen }: EntryRowProps) {
   return (
     <div className="entry-row">
       <b>{titleEntry(entry)}</b>
-      <button type="button" aria-label={t('documents.reviewEntry')} onClick={onOpen}>
-        <span className="v-desktop-only">{t('documents.reviewEntry')}</span>
-        <ChevronRight size={20} aria-hidden />
-      </button>
+      <IconButton icon={ChevronRight} label={t('documents.reviewEntry')} onPress={onOpen} />
       <p className="entry-state">
         <StatusBadge status={status} label={t(`documents.entryStatuses.${status}`)} />
         <small>{t(`documents.actions.${proposedAction}`)}</small>

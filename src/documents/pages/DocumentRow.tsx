@@ -32,14 +32,14 @@ export function DocumentRow({ projectId, document, office }: Props) {
             <IconButton
               icon={Star}
               label={t('manualPlanning.setPrimary')}
-              disabled={office.isBusy}
+              isRunning={office.isBusy}
               onPress={office.onPrimary}
             />
           )}
           <IconButton
             icon={Archive}
             label={t('manualPlanning.archivePdf')}
-            disabled={office.isBusy}
+            isRunning={office.isBusy}
             onPress={office.onWithdraw}
           />
         </div>

@@ -1,10 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
+import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { SELECTION_TYPES, type SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
@@ -165,9 +168,9 @@ export function RegionEditor(props: Props) {
         </RepeatableForm>
         {region && (
           <div className="actions">
-            <button type="button" disabled={write.isPending} onClick={onRedraw}>
+            <RunButton isRunning={write.isPending} onClick={onRedraw}>
               {t('documents.redraw')}
-            </button>
+            </RunButton>
             <DeleteRegion
               isBusy={write.isPending}
               onConfirm={() =>
@@ -210,9 +213,7 @@ function DeleteRegion({ isBusy, onConfirm }: DeleteProps) {
   const [isAsking, setIsAsking] = useState(false);
   return (
     <>
-      <button type="button" className="danger" disabled={isBusy} onClick={() => setIsAsking(true)}>
-        {t('delete')}
-      </button>
+      <IconButton icon={Trash2} label={t('delete')} isRunning={isBusy} onPress={() => setIsAsking(true)} />
       {isAsking && (
         <ConfirmDialog
           title={t('delete')}

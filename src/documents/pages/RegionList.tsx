@@ -68,8 +68,8 @@ function RegionName({ projectId, region, textIn }: NameProps) {
   const { t } = useTexts();
   const { id, pageNumber, note, selectionType, origin } = region;
   const words = note ? nameNote(note) : t(`documents.selectionTypes.${selectionType}`);
-  const printed = isNameless(region) ? textIn?.(region) : '';
-  const name = origin ? <OriginName projectId={projectId} origin={origin} /> : printed || words;
+  if (origin) return <OriginName projectId={projectId} origin={origin} words={words} />;
+  const name = (isNameless(region) && textIn?.(region)) || words;
   return (
     <>
       <b>{name}</b>
@@ -83,12 +83,19 @@ function RegionName({ projectId, region, textIn }: NameProps) {
 interface OriginProps {
   readonly projectId: string;
   readonly origin: NonNullable<SourceRegion['origin']>;
+  readonly words: string;
 }
 
-function OriginName({ projectId, origin: { objectType, objectId } }: OriginProps) {
+function OriginName({ projectId, origin: { objectType, objectId }, words }: OriginProps) {
   const { tFirst } = useTexts();
   const { data, isPending } = useQuery(chosenObjectQuery(projectId, objectType, objectId));
   const kind = tFirst([`editing.objects.${objectType}`]) ?? objectType;
-  if (isPending) return kind;
-  return joinKind(kind, cleanLabel(data?.selected?.label, shortenUuid(objectId).primary));
+  const name = isPending ? kind : cleanLabel(data?.selected?.label, shortenUuid(objectId).primary);
+  return (
+    <>
+      <b>{name}</b>
+      {/* Many names begin with the kind. */}
+      <small>{joinKind(kind, name) === name ? words : `${kind} · ${words}`}</small>
+    </>
+  );
 }

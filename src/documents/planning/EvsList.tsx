@@ -11,9 +11,9 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import type { TurnPage } from '../../core/ui/Pagination.tsx';
-import { isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
 import type { Reason } from '../useReason.ts';
 import { nameTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
@@ -83,13 +83,9 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
                   ))}
                 </ul>
                 <div className="actions">
-                  <button
-                    type="button"
-                    disabled={write.isPending || !isReason(reason.text)}
-                    onClick={() => confirm(evs)}
-                  >
+                  <DecisionButton reason={reason} disabled={write.isPending} onClick={() => confirm(evs)}>
                     {t('planning.confirmOccupancy')}
-                  </button>
+                  </DecisionButton>
                   <PlanLink to={`${objectPath(projectId, 'Pop', evs.popId)}/evs/${evs.id}`} />
                 </div>
               </li>

@@ -9,7 +9,7 @@ import {
   type PlanningPreviewInput,
 } from '../../core/contracts/documentPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { isReason } from '../../editing/isReason.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -89,16 +89,21 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
         />
       </div>
       <div className="actions">
-        <button type="button" disabled={isBusy || !chosen || applicationId === ''} onClick={look}>
+        <RunButton
+          isRunning={preview.isPending}
+          disabled={write.isPending || !chosen || applicationId === ''}
+          onClick={look}
+        >
           {t(isStaleWrite(write.error) ? 'editing.reload' : 'planning.preview')}
-        </button>
+        </RunButton>
       </div>
       <ErrorAlert error={preview.error ?? write.error} />
       {previewed && chosen && (
         <PreviewCard
           projectId={projectId}
           preview={previewed.preview}
-          canGenerate={!isBusy && isReason(reason.text)}
+          reason={reason}
+          isBusy={isBusy}
           onGenerate={() => generate(previewed)}
         />
       )}

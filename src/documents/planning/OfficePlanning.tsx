@@ -4,11 +4,11 @@ import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { SharedReasonField } from '../SharedReasonField.tsx';
 import { TabRow } from '../TabRow.tsx';
 import { useReason } from '../useReason.ts';
 import { OwnerTab } from './OwnerTab.tsx';
 import { ProposalList } from './ProposalList.tsx';
-import { SharedReasonField } from './SharedReasonField.tsx';
 import { TaskList } from './TaskList.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
 
@@ -39,7 +39,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
         isDisabled={isBusy}
       />
       {tab !== 'Tasks' && tab !== 'Verlauf' && (
-        <div className="planning-tools">
+        <div className="decision-tools">
           <SettledSearchField key={tab} value={search} onChange={setSearch} />
           <SharedReasonField reason={reason} />
         </div>

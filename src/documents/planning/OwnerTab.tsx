@@ -7,6 +7,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { PlanningOwners } from '../../core/contracts/documentPlanning.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -46,15 +47,15 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
       <GenerateProposals projectId={projectId} owners={owners} reason={reason} onGenerated={onGenerated} />
       {(page > 1 || owners?.hasNext) && (
         <div className="pagination">
-          <button type="button" disabled={page <= 1} onClick={() => setPage(page - 1)}>
+          <RunButton disabled={page <= 1} onClick={() => setPage(page - 1)}>
             <ChevronLeft size={20} aria-hidden />
             {t('planning.previousPage')}
-          </button>
+          </RunButton>
           <span>{t('documents.pageNumber', { page })}</span>
-          <button type="button" disabled={!owners?.hasNext} onClick={() => setPage(page + 1)}>
+          <RunButton disabled={!owners?.hasNext} onClick={() => setPage(page + 1)}>
             {t('planning.nextPage')}
             <ChevronRight size={20} aria-hidden />
-          </button>
+          </RunButton>
         </div>
       )}
       <QueryState query={query} />

@@ -4,18 +4,20 @@ import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
+import type { Reason } from '../useReason.ts';
 import { nameKind } from './names.ts';
 
 interface Props {
   readonly projectId: string;
   readonly preview: PlanningPreview;
-  /** Whether there is a reason, and nothing else going on. */
-  readonly canGenerate: boolean;
+  readonly reason: Reason;
+  readonly isBusy: boolean;
   readonly onGenerate: () => void;
 }
 
 /** What an import would propose, before it does. */
-export function PreviewCard({ projectId, preview, canGenerate, onGenerate }: Props) {
+export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: Props) {
   const { t, tFirst } = useTexts();
   const { sourceDocumentId, candidates, diagnostics, requiresRevision } = preview;
   return (
@@ -48,14 +50,15 @@ export function PreviewCard({ projectId, preview, canGenerate, onGenerate }: Pro
       </ul>
       {requiresRevision && <p role="alert">{t('planning.requiresRevision')}</p>}
       <div className="actions">
-        <button
-          type="button"
+        <DecisionButton
           className="primary"
-          disabled={!canGenerate || requiresRevision || candidates.length === 0}
+          reason={reason}
+          isRunning={isBusy}
+          disabled={requiresRevision || candidates.length === 0}
           onClick={onGenerate}
         >
           {t('planning.generate')}
-        </button>
+        </DecisionButton>
       </div>
     </div>
   );

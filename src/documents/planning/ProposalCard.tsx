@@ -1,7 +1,10 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
+import type { Reason } from '../useReason.ts';
 import { nameKind, nameOwner, nameTube } from './names.ts';
 import { PlanSources } from './PlanSources.tsx';
 
@@ -15,8 +18,7 @@ interface Props {
   /** For one that can be accepted together with others. */
   readonly tick: { readonly isSet: boolean; readonly onChange: () => void } | undefined;
   readonly isBusy: boolean;
-  /** Whether there is a reason. */
-  readonly canDecide: boolean;
+  readonly reason: Reason;
   readonly onReview: () => void;
   readonly onDecide: (action: 'REJECT' | 'SUPERSEDE') => void;
   readonly onSiteReview: () => void;
@@ -26,12 +28,13 @@ const looks = { PROPOSED: 'active', REVIEW: 'active', CONFLICT: 'blocked' } as c
 
 /** A proposed splice or reserve, and what can be decided about it. */
 export function ProposalCard(props: Props) {
-  const { projectId, proposal, state, isWorked, tick, isBusy, onReview, onDecide, onSiteReview } = props;
+  const { projectId, proposal, state, isWorked, tick, isBusy, reason, onReview, onDecide, onSiteReview } =
+    props;
   const { t } = useTexts();
   const { id, proposalKind, reviewCategory, plan, planningContext } = proposal;
   const isOpen = state === 'OPEN';
   const isDue = isOpen && plan.status === 'DRAFT';
-  const canDecide = isDue && props.canDecide;
+  const waiting = { reason, disabled: isBusy || !isDue };
   const isConflict = isOpen && reviewCategory === 'CONFLICT';
   const plannedEvs = planningContext?.plannedEvsNumber;
   const ownerPath = plan.pop
@@ -70,18 +73,18 @@ export function ProposalCard(props: Props) {
       {planningContext?.reserveContinuityRequired && <p>{t('planning.continuityHint')}</p>}
       {isWorked && (
         <div className="actions">
-          <button type="button" disabled={isBusy || !isDue} onClick={onReview}>
+          <RunButton disabled={isBusy || !isDue} onClick={onReview}>
             {t('planning.review')}
-          </button>
-          <button type="button" disabled={!canDecide} onClick={() => onDecide('REJECT')}>
+          </RunButton>
+          <DecisionButton {...waiting} onClick={() => onDecide('REJECT')}>
             {t('reference.reject')}
-          </button>
-          <button type="button" disabled={!canDecide} onClick={() => onDecide('SUPERSEDE')}>
+          </DecisionButton>
+          <DecisionButton {...waiting} onClick={() => onDecide('SUPERSEDE')}>
             {t('planning.supersede')}
-          </button>
-          <button type="button" disabled={!canDecide} onClick={onSiteReview}>
+          </DecisionButton>
+          <DecisionButton {...waiting} onClick={onSiteReview}>
             {t('projectAudit.siteReview')}
-          </button>
+          </DecisionButton>
         </div>
       )}
       <PlanSources projectId={projectId} kind="SpliceProposal" id={id} ownerPath={ownerPath} />

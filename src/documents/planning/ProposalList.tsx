@@ -12,9 +12,9 @@ import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
-import { isReason } from '../../editing/isReason.ts';
 import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
 import type { Reason } from '../useReason.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
@@ -62,7 +62,6 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   // It stays open when a decision of somebody else takes it out of the list.
   const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;
   const chosen = rows.filter((proposal) => isSafePair(proposal) && tickedIds.includes(proposal.id));
-  const canDecide = !write.isPending && isReason(reason.text);
 
   function tick(id: string) {
     const others = tickedIds.filter((other) => other !== id);
@@ -115,7 +114,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
                     : undefined
                 }
                 isBusy={write.isPending}
-                canDecide={canDecide}
+                reason={reason}
                 onReview={() => {
                   write.reset();
                   setOpened(proposal);
@@ -129,14 +128,14 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
       </PagedList>
       {rows.some(isSafePair) && (
         <div className="bulk-review">
-          <button
-            type="button"
-            disabled={!canDecide || chosen.length === 0}
+          <DecisionButton
+            reason={reason}
+            disabled={write.isPending || chosen.length === 0}
             onClick={() => decide(chosen, { action: 'ACCEPT', reason: reason.text }, then)}
           >
             <CheckCheck size={20} aria-hidden />
             {t('projectAudit.acceptSelected')}
-          </button>
+          </DecisionButton>
           <p className="soft">{t('planning.bulkHint')}</p>
         </div>
       )}

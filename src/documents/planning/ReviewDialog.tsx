@@ -13,10 +13,10 @@ import { type AfterWrite, type FormWrite, useVersionedForm } from '../../editing
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { namePlanCable, planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { ReasonField } from '../ReasonField.tsx';
 import type { Reason } from '../useReason.ts';
 import { nameOwner } from './names.ts';
 import { PositionChoice } from './PositionChoice.tsx';
-import { ReasonField } from './ReasonField.tsx';
 import type { Review } from './useProposalWrites.ts';
 
 interface Props {

@@ -8,6 +8,7 @@ import { type SpliceTask, SpliceTaskPage } from '../../core/contracts/spliceTask
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
@@ -119,23 +120,17 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
       </p>
       {isWorked && (
         <div className="actions">
-          <button
-            type="button"
+          <RunButton
             disabled={work.isBusy(task) || progress.completed || progress.startedAt !== null}
             onClick={() => work.start(task)}
           >
             <Play size={20} aria-hidden />
             {t('planning.start')}
-          </button>
-          <button
-            type="button"
-            className="primary"
-            disabled={work.isBusy(task) || progress.completed}
-            onClick={() => work.complete(task)}
-          >
+          </RunButton>
+          <RunButton disabled={work.isBusy(task) || progress.completed} onClick={() => work.complete(task)}>
             <Check size={20} aria-hidden />
             {t('planning.complete')}
-          </button>
+          </RunButton>
         </div>
       )}
       {work.isBusy(task) && <SavingNote />}

@@ -43,7 +43,8 @@ export default function RecognitionUI({ projectId, document }: Props) {
           projectId={projectId}
           document={document}
           write={write}
-          isDisabled={write.isPending || isEditing || runs.some(isJobActive)}
+          isDisabled={isEditing || runs.some(isJobActive)}
+          isFirst={!runId}
           onStarted={(started) => {
             choice.turnTo(1);
             choice.choose(started);

@@ -8,6 +8,7 @@ import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { analysisPath, analysisQuery } from '../workspace/analysisPath.ts';
@@ -62,9 +63,9 @@ export function RunStatus({ projectId, document, run, write, children }: Props) 
         <section className="panel" role="status">
           <ProgressBar value={progress} label={`${stageLabel} · ${processedPages} / ${document.pageCount}`} />
           <div className="actions">
-            <button type="button" disabled={cancelRequested || write.isPending} onClick={cancel}>
+            <RunButton isRunning={cancelRequested || write.isPending} onClick={cancel}>
               {t(cancelRequested ? 'recognition.cancelling' : 'recognition.cancel')}
-            </button>
+            </RunButton>
           </div>
         </section>
       </>

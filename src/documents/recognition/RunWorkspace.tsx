@@ -7,6 +7,7 @@ import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
@@ -133,9 +134,13 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
           )}
           {run.state === 'REVIEW_REQUIRED' && (
             <div className="actions">
-              <button type="button" disabled={write.isPending || isEditing} onClick={complete}>
+              <GatedButton
+                isRunning={write.isPending}
+                offReason={isEditing ? t('documents.finishFirst') : undefined}
+                onClick={complete}
+              >
                 {t('recognition.completeReview')}
-              </button>
+              </GatedButton>
             </div>
           )}
           {merged && (

@@ -8,6 +8,7 @@ import {
   type ReferenceRecord,
 } from '../../core/contracts/referenceData.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -181,14 +182,9 @@ export function ReferenceEditor(props: Props) {
       {decisions.length > 0 && (
         <div className="actions">
           {decisions.map(([text, status]) => (
-            <button
-              key={status}
-              type="button"
-              disabled={write.isPending}
-              onClick={() => form.submitWith({ status })}
-            >
+            <RunButton key={status} isRunning={write.isPending} onClick={() => form.submitWith({ status })}>
               {t(text)}
-            </button>
+            </RunButton>
           ))}
         </div>
       )}

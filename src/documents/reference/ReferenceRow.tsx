@@ -1,5 +1,7 @@
+import { Pencil } from 'lucide-react';
 import type { QualityReport, ReferenceRecord } from '../../core/contracts/referenceData.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
@@ -26,6 +28,7 @@ export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps)
         <div className="heading">
           <h2>{designation || kind}</h2>
           <span className="badge">{tFirst([`reference.states.${status}`]) ?? status}</span>
+          <IconButton icon={Pencil} label={t('reference.edit')} disabled={!canEdit} onPress={onEdit} />
         </div>
         {designation && !designation.startsWith(kind) && <p>{kind}</p>}
         {[rawValue, note, reason, correction].filter(Boolean).map((text) => (
@@ -34,18 +37,15 @@ export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps)
           </p>
         ))}
         <FieldList values={record.normalized ?? {}} />
-        {author && (
-          <small>
-            {[author.name, formatDateTime(updatedAt, locale), t('reference.version', { version })].join(
-              ' · ',
-            )}
-          </small>
-        )}
-        <div className="actions">
+        <div className="record-row">
+          {author && (
+            <small className="grow">
+              {[author.name, formatDateTime(updatedAt, locale), t('reference.version', { version })].join(
+                ' · ',
+              )}
+            </small>
+          )}
           <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
-          <button type="button" disabled={!canEdit} onClick={onEdit}>
-            {t('reference.edit')}
-          </button>
         </div>
       </div>
     </li>
@@ -71,11 +71,15 @@ export function QualityRow({ item, onSource }: ItemProps) {
             {t(`reference.states.${kind}`)}
           </span>
         </div>
-        <FieldList
-          values={reference?.normalized ?? candidate?.normalized ?? {}}
-          found={kind === 'CONFLICT' ? candidate?.normalized : undefined}
-        />
-        {region && <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />}
+        <div className="record-row">
+          <div className="grow">
+            <FieldList
+              values={reference?.normalized ?? candidate?.normalized ?? {}}
+              found={kind === 'CONFLICT' ? candidate?.normalized : undefined}
+            />
+          </div>
+          {region && <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />}
+        </div>
       </div>
     </li>
   );

@@ -7,6 +7,7 @@ import {
   type TopologyItem,
 } from '../../core/contracts/recognition.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -76,12 +77,12 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
         saveLabel={t('reference.confirm')}
         otherActions={
           <>
-            <button type="button" disabled={form.isSaving || !form.canSend} onClick={submitAs('REJECT')}>
+            <RunButton isRunning={form.isSaving} disabled={!form.canSend} onClick={submitAs('REJECT')}>
               {t('reference.reject')}
-            </button>
-            <button type="button" disabled={form.isSaving || !form.canSend} onClick={submitAs('EDIT')}>
+            </RunButton>
+            <RunButton isRunning={form.isSaving} disabled={!form.canSend} onClick={submitAs('EDIT')}>
               {t('save')}
-            </button>
+            </RunButton>
           </>
         }
         onCancel={onCancel}

@@ -1,0 +1,18 @@
+import type { ComponentProps } from 'react';
+import { SHORTEST_REASON } from '../editing/isReason.ts';
+import { useTexts } from '../translations/useTexts.ts';
+
+interface Props extends ComponentProps<'textarea'> {
+  readonly label?: string;
+}
+
+/** Why something is decided as it is. */
+export function ReasonField({ label, ...attributes }: Props) {
+  const { t } = useTexts();
+  return (
+    <label className="short-note">
+      {label ?? t('planning.reason')}
+      <textarea rows={1} minLength={SHORTEST_REASON} maxLength={4000} {...attributes} />
+    </label>
+  );
+}
