@@ -3,22 +3,31 @@ import type { PackageCable } from '../contracts/offlinePackage.ts';
 import { nameCable, nameTwin, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
-/** Names one of the cables for somebody who stands at its end: where it leads, then what is written on it. */
+/** Names one of the cables for somebody who stands at its end: what is written on it, then where it leads. */
 export function cableLabelFromObject(
   cable: PackageCable | undefined,
   objectId: string,
   cables: readonly PackageCable[],
 ): string {
-  const otherEnd = cable?.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
+  const parts = [cleanLabel(cable?.label, ''), cable ? describeCableFromObject(cable, objectId, cables) : ''];
+  return parts.filter((part) => part !== '').join(' · ') || translate('reziz.physicalCable');
+}
+
+/** What there is to say of it beside its name. */
+export function describeCableFromObject(
+  cable: PackageCable,
+  objectId: string,
+  cables: readonly PackageCable[],
+): string {
+  const otherEnd = cable.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
   const parts = [
     cleanLabel(otherEnd?.label, ''),
     cleanLabel(otherEnd?.address, ''),
-    cleanLabel(cable?.label, ''),
-    cable ? nameTwin(cable, cables) : '',
-    cable?.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
-    cable?.rezizCount ? `${cable.rezizCount}F` : '',
+    nameTwin(cable, cables),
+    cable.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
+    cable.rezizCount ? `${cable.rezizCount}F` : '',
   ];
-  return parts.filter((part) => part !== '').join(' · ') || translate('reziz.physicalCable');
+  return parts.filter((part) => part !== '').join(' · ');
 }
 
 /** The same in short: a cable that has a name needs no more. */

@@ -56,3 +56,12 @@ it('numbers a cable also where its own record is a newer one than the list', () 
   const cables = [lay('1'), lay('2')];
   expect(twinNumber(lay('2'), cables)).toBe(2);
 });
+
+it('calls a cable that nobody has named by where it lies', () => {
+  const endpoints = [
+    { id: 'm1', label: 'S1 · M1' },
+    { id: 'k1', label: 'KVz 3' },
+  ];
+  const cable = { id: idOf('1'), label: idOf('f1'), ends: [], endpoints };
+  expect(nameCable(cable, [cable])).toBe('Physisches Kabel · S1 · M1 – KVz 3');
+});

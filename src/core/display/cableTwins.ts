@@ -3,6 +3,11 @@ import type { ColorCode } from '../contracts/enumerations.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { groupBy } from './groupBy.ts';
 
+interface CablePoint {
+  readonly id: string;
+  readonly label?: string | null | undefined;
+}
+
 /** A cable as the server's records or a stored package tell of it. */
 export interface KnownCable {
   readonly id: string;
@@ -11,8 +16,8 @@ export interface KnownCable {
   /** In a package: its name, else its line. */
   readonly label?: string | null | undefined;
   readonly cableColor?: ColorCode | null | undefined;
-  readonly ends: readonly { readonly side: string; readonly endpoint?: { readonly id: string } }[];
-  readonly endpoints?: readonly ({ readonly id: string } | null)[] | undefined;
+  readonly ends: readonly { readonly side: string; readonly endpoint?: CablePoint }[];
+  readonly endpoints?: readonly (CablePoint | null)[] | undefined;
   readonly kvzId?: string | null | undefined;
   readonly muffeAId?: string | null | undefined;
   readonly muffeBId?: string | null | undefined;
@@ -39,11 +44,20 @@ export function nameDifference(cable: KnownCable, cables: readonly KnownCable[])
   return color ? translate(`reziz.colors.${color}`) : nameTwin(cable, cables);
 }
 
-/** What people call a cable among these. */
+/** What people call a cable among these: one that nobody has named goes by where it lies. */
 export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): string {
   const isNumbered = twinNumber(cable, cables) !== undefined;
-  const name = readCableName(cable) || (isNumbered ? '' : translate('reziz.physicalCable'));
-  return [name, nameDifference(cable, cables)].filter(Boolean).join(' · ');
+  const name = readCableName(cable);
+  const kind = name || isNumbered ? '' : translate('reziz.physicalCable');
+  return [name || kind, nameDifference(cable, cables), name ? '' : nameRun(cable)]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+function nameRun({ ends, endpoints = [] }: KnownCable): string {
+  const points = [...endpoints, ...ends.map(({ endpoint }) => endpoint)];
+  const labels = points.map((point) => cleanLabel(point?.label, '')).filter(Boolean);
+  return [...new Set(labels)].join(' – ');
 }
 
 /** Empty for a cable that nobody has named. */

@@ -1,5 +1,6 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { describeCableFromObject, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { readCableName } from '../../core/display/cableTwins.ts';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cableEnds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -15,31 +16,31 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
     <section className="panel" id="field-cables">
       <h2>{t('ui339.categories.cables')}</h2>
       {cables.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
-      {cables.map(({ id, ends, endpoints = [], rezizCount, cableDrumId, ...rest }) => (
-        <CableMeterField<PackageCableEnd>
-          key={id}
-          name={cableLabelFromObject(
-            { id, ends, endpoints, rezizCount, ...rest },
-            object.id,
-            remaining.cables,
-          )}
-          ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
-          showMarkers={object.kind === 'Kvz'}
-          disabled={isBusy}
-          drums={stored.cableDrums}
-          rezizCount={rezizCount ?? null}
-          currentDrumId={cableDrumId ?? null}
-          onSave={(end, marker, physicalLabelInstalled, drumId) =>
-            writes.queueFromDialog(
-              markerRequest(end, {
-                marker,
-                physicalLabelInstalled,
-                ...(drumId !== undefined && { cableDrumId: drumId }),
-              }),
-            )
-          }
-        />
-      ))}
+      {cables.map((each) => {
+        const { id, ends, endpoints = [], rezizCount, cableDrumId } = each;
+        return (
+          <CableMeterField<PackageCableEnd>
+            key={id}
+            name={nameCableFromObject(each, object.id, remaining.cables)}
+            about={readCableName(each) && describeCableFromObject(each, object.id, remaining.cables)}
+            ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
+            showMarkers={object.kind === 'Kvz'}
+            disabled={isBusy}
+            drums={stored.cableDrums}
+            rezizCount={rezizCount ?? null}
+            currentDrumId={cableDrumId ?? null}
+            onSave={(end, marker, physicalLabelInstalled, drumId) =>
+              writes.queueFromDialog(
+                markerRequest(end, {
+                  marker,
+                  physicalLabelInstalled,
+                  ...(drumId !== undefined && { cableDrumId: drumId }),
+                }),
+              )
+            }
+          />
+        );
+      })}
     </section>
   );
 }

@@ -47,7 +47,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
     <li className={isFolded ? 'folded' : undefined}>
       <CompletedFold completed={isFolded} label={label}>
         <div className="check-row">
-          <label className="check">
+          <label className={chooseLook(props)}>
             <input
               type="checkbox"
               checked={completed}
@@ -74,6 +74,12 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
     </li>
   );
 });
+
+/** A tick is green once the server has it. */
+function chooseLook({ isPending, refusal }: RecordState): string {
+  if (refusal) return 'check refused';
+  return isPending ? 'check waiting' : 'check';
+}
 
 interface Evidence {
   readonly photo?:

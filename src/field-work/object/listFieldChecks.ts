@@ -1,7 +1,8 @@
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { OperationObjectType, OperationType } from '../../core/contracts/operations.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { cableLabelFromObject, describeCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { nameCable, readCableName } from '../../core/display/cableTwins.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
@@ -71,11 +72,13 @@ export function listDirections(
 ): FieldCheck[] {
   return works.map(({ id, connectionId, prepared, version }) => {
     const cable = cables.find((candidate) => candidate.id === connectionId);
+    const task = translate('offlineField.direction');
+    const hasName = cable !== undefined && readCableName(cable) !== '';
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
-      label: cableLabelFromObject(cable, muffeId, cables),
-      task: translate('offlineField.direction'),
+      label: hasName ? nameCable(cable, cables) : cableLabelFromObject(cable, muffeId, cables),
+      task: hasName ? `${task} · ${describeCableFromObject(cable, muffeId, cables)}` : task,
       isDone: prepared,
       version,
     };

@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
 import {
@@ -29,8 +30,9 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
   const { t, tFirst, locale } = useTexts();
   const { wire, syncStatus, lastError, retryCount } = operation;
   const isLegacyReady = wire.operationType === 'KVZ_READY';
+  const isOnItsWay = deliveries[syncStatus] === 'waiting' && !isLegacyReady;
   return (
-    <article className="panel queue-item">
+    <article className={isOnItsWay ? 'panel queue-item on-its-way' : 'panel queue-item'}>
       <div className="heading">
         <h2>{queuedObjectLabel(operation, packages)}</h2>
         <DeliveryBadge delivery={deliveries[syncStatus]}>
@@ -119,15 +121,14 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   return (
     <div className={isDue ? 'actions' : 'actions quiet'}>
       {canKeepPhoto && (
-        <button
-          type="button"
+        <RunButton
           className="primary"
           disabled={isBusy || !isOnline}
           onClick={() => void runFieldAction(sendAgain)}
         >
           <Upload size={20} aria-hidden />
           {t('retry')}
-        </button>
+        </RunButton>
       )}
       {entryAgain && (
         <Link className="button primary" to={entryAgain.to}>
@@ -135,8 +136,7 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
           {t('offlineField.enterAgain', { name: entryAgain.name })}
         </Link>
       )}
-      <button
-        type="button"
+      <RunButton
         className={isDue ? undefined : 'icon'}
         title={isDue ? undefined : t('offlineField.refreshServer')}
         disabled={isBusy || !isOnline}
@@ -146,9 +146,8 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
       >
         <Download size={20} aria-hidden />
         <span className="text">{t('offlineField.refreshServer')}</span>
-      </button>
-      <button
-        type="button"
+      </RunButton>
+      <RunButton
         className={isConflict ? 'primary danger' : isDue ? undefined : 'icon'}
         title={isDue ? undefined : t('offlineField.keepServer')}
         disabled={isBusy || isArchivedCancelled(operation)}
@@ -156,7 +155,7 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
       >
         <Trash2 size={20} aria-hidden />
         <span className="text">{t('offlineField.keepServer')}</span>
-      </button>
+      </RunButton>
       {isDiscarding && (
         <ConfirmDialog
           title={t('offlineField.keepServer')}
@@ -175,13 +174,12 @@ function LegacyReadyActions({ operation, isBusy, runFieldAction }: ActionsProps)
   const layer = useOfflineLayer();
   return (
     <div className="actions">
-      <button
-        type="button"
+      <RunButton
         disabled={isBusy || isArchivedLegacy(operation)}
         onClick={() => void runFieldAction(() => layer.retireLegacyReady(operation.wire.operationId))}
       >
         {t('offlineField.dismissLegacyKvzReady')}
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -7,11 +7,13 @@ export function CompactWorkWarnings({ work }: { readonly work: WarnedWork }) {
   const { blocking, others, cables } = groupWarnings(work);
   return (
     <>
-      {blocking.map((text) => (
-        <p key={text} className="work-warning">
-          {text}
-        </p>
-      ))}
+      {blocking.length > 0 && (
+        <div className="work-warning">
+          {blocking.map((text) => (
+            <p key={text}>{text}</p>
+          ))}
+        </div>
+      )}
       {others.map((text) => (
         <small key={text}>{text}</small>
       ))}

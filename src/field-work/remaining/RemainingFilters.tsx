@@ -1,5 +1,5 @@
 import { ListTodo, type LucideIcon, SlidersHorizontal, X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, type ToggleEvent, useState } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
@@ -19,6 +19,7 @@ const noFilter = Object.fromEntries(
 export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
   const { t } = useTexts();
   const { parameters, change } = useListParameters();
+  const [isOpen, setIsOpen] = useState(false);
   const chosen = readCategories(parameters, kind);
   const advancedCount = advanced.filter((name) => parameters.get(name)).length;
 
@@ -27,11 +28,15 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
     change({ rw: (isWanted ? [...others, category] : others).join(',') });
   }
 
+  function noteOpen({ currentTarget }: ToggleEvent<HTMLElement>) {
+    setIsOpen(currentTarget.parentElement?.querySelector(':scope > [open]') != null);
+  }
+
   return (
     <div className="remaining-filters">
       <SearchField value={parameters.get('search') ?? ''} onChange={(search) => change({ search })} />
-      <div className="chips">
-        <details className="panel fold">
+      <div className={isOpen ? 'chips open' : 'chips'}>
+        <details className="panel fold" onToggle={noteOpen}>
           <Summary icon={ListTodo} count={chosen.length}>
             {t('remaining.filter')}
             {chosen.length > 0 && ` · ${t('remaining.selectedCount', { count: chosen.length })}`}
@@ -65,7 +70,7 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
           />
           {t('remaining.attention')}
         </label>
-        <details className="panel fold">
+        <details className="panel fold" onToggle={noteOpen}>
           <Summary icon={SlidersHorizontal} count={advancedCount}>
             {t('remaining.advanced')}
             {advancedCount > 0 && ` · ${advancedCount}`}

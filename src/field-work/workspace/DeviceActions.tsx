@@ -2,6 +2,7 @@ import { RefreshCw } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
@@ -35,40 +36,41 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
       t(isPersistent ? 'offlineField.persistGranted' : 'offlineField.persistNotGranted'),
   ];
 
+  const isHeld = isBusy || isSyncing;
   return (
-    <section className="panel">
+    <>
       <p role="status">{counters.filter(Boolean).join(' · ')}</p>
       <div className="actions">
-        <button
-          type="button"
-          className="primary"
-          disabled={isBusy || isSyncing || !isOnline}
+        <RunButton
+          className={pending > 0 ? 'primary' : undefined}
+          isRunning={isSyncing}
+          disabled={isBusy || !isOnline}
           // The run shows in the header; nobody has to wait for its end.
           onClick={() => void runFieldAction(async () => void layer.runSync(true).catch(() => undefined))}
         >
           <RefreshCw size={20} className={isSyncing ? 'spinning' : undefined} aria-hidden />
           {t(isSyncing ? 'offlineField.syncing' : 'offlineField.syncNow')}
-        </button>
-        <button
-          type="button"
-          disabled={isBusy || isSyncing}
+        </RunButton>
+        <RunButton
+          disabled={isHeld}
           onClick={() =>
             void runFieldAction(async () => setIsPersistent(await layer.requestPersistentStorage()))
           }
         >
           {t('offlineField.persist')}
-        </button>
-        <button type="button" disabled={isBusy || isSyncing} onClick={() => setIsClearing(true)}>
-          {t('offlineField.clearSnapshots')}
-        </button>
-        <button
-          type="button"
-          disabled={isBusy || isSyncing}
-          onClick={() => void runFieldAction(layer.purgeSyncedOperations)}
-        >
-          {t('offlineField.clearAcknowledged')}
-        </button>
+        </RunButton>
       </div>
+      <details className="fold">
+        <summary>{t('offlineField.makeRoom')}</summary>
+        <div className="actions">
+          <RunButton disabled={isHeld} onClick={() => setIsClearing(true)}>
+            {t('offlineField.clearSnapshots')}
+          </RunButton>
+          <RunButton disabled={isHeld} onClick={() => void runFieldAction(layer.purgeSyncedOperations)}>
+            {t('offlineField.clearAcknowledged')}
+          </RunButton>
+        </div>
+      </details>
       {isClearing && (
         <ConfirmDialog
           title={t('offlineField.clearSnapshots')}
@@ -81,7 +83,7 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
           <p>{t('offlineField.clearSnapshotsConfirm')}</p>
         </ConfirmDialog>
       )}
-    </section>
+    </>
   );
 }
 

@@ -6,7 +6,8 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectWorkView } from '../object/ObjectWorkView.tsx';
 import { QueueTab } from '../queue/QueueTab.tsx';
 import { DeviceActions } from './DeviceActions.tsx';
-import { DeviceOverview } from './DeviceOverview.tsx';
+import { DeviceFacts } from './DeviceFacts.tsx';
+import { DeviceLinks } from './DeviceLinks.tsx';
 import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
 import { PackagesTab } from './PackagesTab.tsx';
 import { FIELD_TABS, type FieldAddress } from './useFieldAddress.ts';
@@ -22,18 +23,14 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   const { projectId, objectId, cableId, assignmentId, tab } = address;
   const isAtObject = tab === 'packages' && Boolean(objectId ?? cableId ?? assignmentId);
   const isTrashed = packages.some(({ project, deleted }) => project.id === projectId && deleted);
-  const deviceActions = <DeviceActions operations={operations} {...actions} />;
+  const ofDevice = (
+    <>
+      <DeviceActions operations={operations} {...actions} />
+      <DeviceFacts identity={identity} />
+    </>
+  );
   return (
     <>
-      {isDeviceFolded(address) ? (
-        <CollapsibleSection title={t('offlineNav.storage')}>
-          <DeviceOverview identity={identity} />
-          {deviceActions}
-          <p className="work-warning">{t('offlineField.storageRisk')}</p>
-        </CollapsibleSection>
-      ) : (
-        deviceActions
-      )}
       <FilterTabs
         items={FIELD_TABS.map((value) => ({ value, label: t(`offlineField.tabs.${value}`) }))}
         value={tab}
@@ -60,6 +57,16 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
             {(props) => <ObjectWorkView {...props} identity={identity} section={undefined} isRoute={false} />}
           </OpenWorkspace>
         </>
+      )}
+      {isDeviceFolded(address) ? (
+        <CollapsibleSection title={t('offlineNav.storage')}>
+          <div className="actions">
+            <DeviceLinks identity={identity} />
+          </div>
+          {ofDevice}
+        </CollapsibleSection>
+      ) : (
+        <section className="panel">{ofDevice}</section>
       )}
     </>
   );

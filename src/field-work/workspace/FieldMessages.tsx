@@ -10,28 +10,34 @@ interface Props {
   readonly result: ActionResult;
   /** What else is wrong, while neither failed. */
   readonly errorCode?: string | null;
-  /** Beside work nothing may move the line under the thumb: good news floats and goes by itself. */
-  readonly isFleeting: boolean;
+  /** Beside the work itself, the control that was pressed tells already: good news is only read out, and goes by itself. */
+  readonly isAtObject: boolean;
+  /** Nothing is waiting for delivery any more. */
+  readonly isDelivered: boolean;
 }
 
 /** What came of the last action or entry. */
-export function FieldMessages({ result, errorCode, isFleeting }: Props) {
+export function FieldMessages({ result, errorCode, isAtObject, isDelivered }: Props) {
   const { t, tFirst } = useTexts();
+  const { successKey } = result;
   const hasFailed = result.error !== undefined;
   const code = hasFailed ? fieldErrorCode(result.error) : errorCode;
-  const hasPassed = useHasPassed(result, isFleeting);
+  const hasPassed = useHasPassed(result, isAtObject);
+  const isTrue = successKey !== 'offlineField.saved' || !isDelivered;
+  const news = successKey && isTrue && !hasPassed && t(successKey);
   return (
     <>
       {code && (
-        <p role="alert" className={hasFailed ? 'field-error' : 'work-warning'}>
+        <p role="alert" className={hasFailed ? 'field-error sticky' : 'work-warning'}>
           {tFirst([`errors.${code}`, `photos.errors.${code}`]) ?? t('offlineField.failed')}
         </p>
       )}
-      <div role="status" className={isFleeting ? 'field-notice' : 'field-status'}>
-        {result.successKey && !hasPassed && (
+      <div role="status" className={isAtObject ? 'read-out' : 'field-notice'}>
+        {news && isAtObject && news}
+        {news && !isAtObject && (
           <p className="done-note">
             <Check size={20} aria-hidden />
-            {t(result.successKey)}
+            {news}
           </p>
         )}
       </div>
@@ -39,7 +45,7 @@ export function FieldMessages({ result, errorCode, isFleeting }: Props) {
   );
 }
 
-/** Whether the news has been shown for long enough. Each new one begins anew. */
+/** Whether the news has stood for long enough. Each new one begins anew. */
 function useHasPassed(result: ActionResult, isFleeting: boolean): boolean {
   const [passed, setPassed] = useState<ActionResult>();
   useEffect(() => {

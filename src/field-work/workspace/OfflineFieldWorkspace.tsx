@@ -1,11 +1,14 @@
 import { useEffect } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
+import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
+import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DeviceOverview } from './DeviceOverview.tsx';
+import { DeviceFacts } from './DeviceFacts.tsx';
+import { DeviceLinks } from './DeviceLinks.tsx';
 import { DeviceScreen, isDeviceFolded } from './DeviceScreen.tsx';
 import { FieldMessages } from './FieldMessages.tsx';
 import './fieldWork.css';
@@ -39,16 +42,19 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   const open = identity && { identity, device, actions };
   return (
     <>
-      {isDevicePage && <DeviceOverview identity={identity} />}
+      {isDevicePage && (
+        <PageHeader title={t('offlineNav.storage')} actions={<DeviceLinks identity={identity} />} />
+      )}
       <FieldMessages
         result={actions.result}
         errorCode={errorCode ?? (route ? null : syncError)}
-        isFleeting={isAtObject}
+        isAtObject={isAtObject}
+        isDelivered={summarizeQueue(device.operations).pending === 0}
       />
       {!open && <UnlockPanel {...actions} />}
       {open && route && <ObjectPages {...open} route={route} role={user?.role ?? open.identity.role} />}
       {open && !route && <DeviceScreen {...open} address={address} />}
-      {isDevicePage && <p className="work-warning">{t('offlineField.storageRisk')}</p>}
+      {isDevicePage && !open && <DeviceFacts />}
     </>
   );
 }

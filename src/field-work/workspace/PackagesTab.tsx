@@ -44,15 +44,27 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
   );
   const others = packages.filter((stored) => !stored.deleted && stored !== selected);
   const otherCards = <div className="package-cards">{others.map(drawCard)}</div>;
+  const preparation = (
+    <PreparationPanel
+      userId={userId}
+      packages={packages}
+      address={address}
+      isTrashed={Boolean(selected?.deleted)}
+      {...actions}
+    />
+  );
+  // Whoever comes without a project wants to see what he has.
+  if (projectId === undefined) {
+    return (
+      <>
+        {others.length > 0 && otherCards}
+        {preparation}
+      </>
+    );
+  }
   return (
     <>
-      <PreparationPanel
-        userId={userId}
-        packages={packages}
-        address={address}
-        isTrashed={Boolean(selected?.deleted)}
-        {...actions}
-      />
+      {preparation}
       {selected && !selected.deleted && drawCard(selected)}
       {open && category === 'cables' && <CableLinks stored={open} />}
       {open && category === 'splices' && <SpliceLinks stored={open} />}
@@ -79,10 +91,8 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
           />
         </div>
       )}
-      {selected && others.length > 0 ? (
+      {others.length > 0 && (
         <CollapsibleSection title={t('offlineField.tabs.packages')}>{otherCards}</CollapsibleSection>
-      ) : (
-        otherCards
       )}
     </>
   );

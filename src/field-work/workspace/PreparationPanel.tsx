@@ -1,10 +1,12 @@
 import { Download } from 'lucide-react';
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -36,6 +38,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   const [selection, setSelection] = useState<Selection>({ ids: [] });
   const chosenIds = selection.projectId === projectId ? selection.ids : [];
   const canDownload = !isBusy && isOnline && projectId !== undefined;
+  const whyId = useId();
 
   function download(objectIds?: readonly string[]) {
     return runFieldAction(() => layer.refreshPackage(projectId ?? '', objectIds), 'offlineField.downloaded');
@@ -51,7 +54,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   }
 
   return (
-    <section className="panel">
+    <section className="panel preparation">
       <Heading>{t('offlineField.prepare')}</Heading>
       <label>
         {t('projects')}
@@ -66,21 +69,26 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
       </label>
       {listed.error && <QueryState query={listed} />}
       <div className="actions">
-        <button type="button" className="primary" disabled={!canDownload} onClick={() => void download()}>
+        <RunButton
+          className={projectId === undefined ? undefined : 'primary'}
+          disabled={!canDownload}
+          aria-describedby={whyId}
+          onClick={() => void download()}
+        >
           <Download size={20} aria-hidden />
           {t('offlineField.downloadAll')}
-        </button>
-        <button
-          type="button"
-          disabled={!canDownload || chosenIds.length === 0}
-          onClick={() => void download(chosenIds)}
-        >
-          {t('offlineField.downloadSelected')}
-        </button>
+        </RunButton>
+        {!isOnline && <small id={whyId}>{t('offlineNav.connectionRequired')}</small>}
       </div>
       {tasks.error && <QueryState query={tasks} />}
       {tasks.data && tasks.data.length > 0 && (
         <CollapsibleSection title={t('offlineField.chooseTasks')}>
+          <RunButton
+            disabled={!canDownload || chosenIds.length === 0}
+            onClick={() => void download(chosenIds)}
+          >
+            {t('offlineField.downloadSelected')}
+          </RunButton>
           <ul className="rows">
             {tasks.data.map(({ id, kind, label, address: place }) => (
               <li key={id}>
@@ -94,16 +102,12 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
                     {[nameObject({ label, kind }), cleanLabel(place, '')].filter(Boolean).join(' · ')}
                   </span>
                 </label>
-                <button
-                  type="button"
-                  className="icon"
-                  aria-label={`${t('offlineField.downloadOne')}: ${nameObject({ label, kind })}`}
-                  title={t('offlineField.downloadOne')}
+                <IconButton
+                  icon={Download}
+                  label={`${t('offlineField.downloadOne')}: ${nameObject({ label, kind })}`}
                   disabled={!canDownload}
-                  onClick={() => void downloadOne(id)}
-                >
-                  <Download size={22} aria-hidden />
-                </button>
+                  onPress={() => void downloadOne(id)}
+                />
               </li>
             ))}
           </ul>

@@ -154,8 +154,8 @@ it('lets nobody take one nameless cable for another', () => {
   const trunks = ['t', 'u'].map((name) => ({ ...toMuffe(name), ...nameless }));
   const splices = [splice('t 1 > a 1'), splice('u 1 > b 1')];
   const rows = build({ cables: [...toA, ...trunks], splices }).allAssignments;
-  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['t · Physisches Kabel', 'u · Physisches Kabel']);
-  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel Nr. 1', 'Kabel Nr. 2']);
+  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['Physisches Kabel · t', 'Physisches Kabel · u']);
+  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel Nr. 1 · a', 'Kabel Nr. 2 · a']);
 });
 
 describe('how a splice stands', () => {

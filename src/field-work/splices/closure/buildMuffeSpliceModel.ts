@@ -102,7 +102,7 @@ function describeRow(
     id,
     sourceCableId: assignment.sourceCableId ?? undefined,
     targetCableId: assignment.targetCableId ?? undefined,
-    sourceCableLabel: source ? nameSource(source) : cleanLabel(assignment.sourceCable, fallbackCableLabel),
+    sourceCableLabel: source?.label ?? cleanLabel(assignment.sourceCable, fallbackCableLabel),
     targetCableLabel: target?.label ?? cleanLabel(assignment.targetCable, fallbackCableLabel),
     sourceCableColor: source?.color,
     targetCableColor: target?.color,
@@ -115,11 +115,6 @@ function describeRow(
     ...readSpliceState(assignment),
     raw: assignment,
   };
-}
-
-/** Nothing else on a card says where its source comes from, by which one knows a cable without a name. */
-function nameSource({ isNamed, peerLabel, label }: SpliceCable): string {
-  return isNamed || !peerLabel ? label : `${peerLabel} · ${label}`;
 }
 
 function describeDestinations(
@@ -212,6 +207,8 @@ function groupReserves(
     );
 }
 
-function nameReserveCable({ peerLabel, label, rezizCount }: SpliceCable): string {
-  return [peerLabel, label, rezizCount ? `${rezizCount}F` : ''].filter((part) => part !== '').join(' · ');
+function nameReserveCable({ isNamed, peerLabel, label, rezizCount }: SpliceCable): string {
+  return [label, isNamed ? peerLabel : '', rezizCount ? `${rezizCount}F` : '']
+    .filter((part) => part !== '')
+    .join(' · ');
 }
