@@ -25,7 +25,7 @@ export async function measureTicks(
   for (let sample = 0; sample < samples; sample += 1) {
     const box = boxes[sample % boxes.length];
     if (!box) throw new Error('There is nothing to tap');
-    await box.and(page.locator(':enabled')).waitFor();
+    await box.and(page.locator(':enabled:not([aria-disabled="true"])')).waitFor();
     const centre = await bringIntoReach(box);
     // Nobody in gloves ticks faster than that.
     await page.waitForTimeout(500);

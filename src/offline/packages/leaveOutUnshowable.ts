@@ -1,6 +1,7 @@
 import { z } from 'zod';
-import { WorkObjectKind } from '../../core/contracts/work.ts';
+import { type WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
+import { oncePerObject } from './oncePerObject.ts';
 
 /** What every list of objects relies on. */
 const ShowableObject = z.object({
@@ -9,6 +10,9 @@ const ShowableObject = z.object({
   status: z.string(),
   progress: z.object({}),
 });
+
+/** Each renewal lays a few objects beside many that were looked at before. */
+const isShowable = oncePerObject((object: WorkObject) => ShowableObject.safeParse(object).success);
 
 /**
  * The package without the objects that would take every list off the screen: the server may know more kinds than this
@@ -19,7 +23,7 @@ export function leaveOutUnshowable(stored: StoredPackage): StoredPackage {
     ? stored
     : { ...stored, progress: { percent: null }, expiresAt: stored.issuedAt };
   const { snapshots, objectCount, preparation } = whole;
-  const objects = whole.objects.filter((object) => ShowableObject.safeParse(object).success);
+  const objects = whole.objects.filter(isShowable);
   const leftOut = whole.objects.length - objects.length;
   if (leftOut === 0) return whole;
   const shownIds = new Set(objects.map(({ id }) => id));

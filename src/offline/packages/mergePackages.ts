@@ -1,6 +1,6 @@
 import type { ObjectSnapshot, OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
-import { writeJson } from '../vault/writeJson.ts';
+import { measureJson } from '../vault/writeJson.ts';
 import { cableObjectIds } from './cableObjectIds.ts';
 
 export interface PackageAnswer {
@@ -144,7 +144,7 @@ function complete(merged: StoredPackage, totalObjects: number): StoredPackage {
 }
 
 function measure(merged: StoredPackage): StoredPackage {
-  return { ...merged, bytes: writeJson({ ...merged, bytes: 0 }).length };
+  return { ...merged, bytes: measureJson({ ...merged, bytes: 0 }) };
 }
 
 function earliest(times: readonly (string | undefined)[]): string | undefined {

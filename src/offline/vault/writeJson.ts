@@ -7,6 +7,26 @@ const writtenEntries = new WeakMap<object, Uint8Array>();
  * change in a large record costs follows the change.
  */
 export function writeJson(value: object): Uint8Array<ArrayBuffer> {
+  const parts = writeParts(value);
+  const whole = new Uint8Array(sumBytes(parts));
+  let at = 0;
+  for (const part of parts) {
+    whole.set(part, at);
+    at += part.length;
+  }
+  return whole;
+}
+
+/** How many bytes `writeJson` gives. */
+export function measureJson(value: object): number {
+  return sumBytes(writeParts(value));
+}
+
+function sumBytes(parts: readonly Uint8Array[]): number {
+  return parts.reduce((sum, { length }) => sum + length, 0);
+}
+
+function writeParts(value: object): readonly Uint8Array[] {
   const members = Object.entries(value).filter(([, member]) => member !== undefined);
   const parts = members.flatMap(([name, member], index) => {
     const start = `${index === 0 ? '' : ','}${JSON.stringify(name)}:`;
@@ -14,7 +34,7 @@ export function writeJson(value: object): Uint8Array<ArrayBuffer> {
       ? [encoder.encode(`${start}[`), ...writeEntries(member), encoder.encode(']')]
       : encoder.encode(start + JSON.stringify(member));
   });
-  return join([encoder.encode('{'), ...parts, encoder.encode('}')]);
+  return [encoder.encode('{'), ...parts, encoder.encode('}')];
 }
 
 function writeEntries(entries: readonly unknown[]): Uint8Array[] {
@@ -27,14 +47,4 @@ function writeEntry(entry: unknown): Uint8Array {
   const written = known ?? encoder.encode(JSON.stringify(entry) ?? 'null');
   if (isFixed) writtenEntries.set(entry, written);
   return written;
-}
-
-function join(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const joined = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0));
-  let at = 0;
-  for (const part of parts) {
-    joined.set(part, at);
-    at += part.length;
-  }
-  return joined;
 }
