@@ -8,10 +8,10 @@ const cable = makeCable({
 });
 
 it.each([
-  [undefined, '12×7 Nord · 3 · Blau · 7 mm · 96F → 12A07 · Lindenallee 14 · HK-12A07'],
+  [undefined, 'HK-12A07 · 96F → 12A07 · Lindenallee 14 · 12×7 Nord · 3 · Blau · 7 mm'],
   [
     cable.ends[1]?.endpoint.id,
-    'Verband nicht zugeordnet · Nicht angegeben · 96F → M1 · Hauptstraße 3 · HK-12A07',
+    'HK-12A07 · 96F → M1 · Hauptstraße 3 · Verband nicht zugeordnet · Nicht angegeben',
   ],
 ])('reads away from the object that it is seen from', async (objectId, text) => {
   showForTest(

@@ -1,35 +1,45 @@
 import type { CableConnection } from '../core/contracts/cables.ts';
+import { readCableName } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 
 interface Props {
-  readonly cable: Pick<CableConnection, 'ends' | 'rezizCount' | 'cableDesignation'>;
+  readonly cable: Pick<CableConnection, 'id' | 'ends' | 'rezizCount' | 'cableDesignation' | 'lineIdentifier'>;
   /** From whose side it is seen; without one from the first end. */
   readonly objectId?: string;
   /** What tells it from others between the same points, where they are called alike. */
   readonly difference?: string;
+  /** Where it stands below the cable's name. */
+  readonly withoutName?: boolean;
   /** Where it stands below the name of the other end. */
   readonly withoutTarget?: boolean;
 }
 
-/** A cable in one line: its duct on this side, its fibres, and where it leads. */
-export function CableLabel({ cable, objectId, difference, withoutTarget = false }: Props) {
-  const { ends, rezizCount, cableDesignation } = cable;
+/** A cable in one line: its name, its fibres, where it leads, and its duct on this side. */
+export function CableLabel(props: Props) {
+  const { cable, objectId, difference, withoutName = false, withoutTarget = false } = props;
+  const { ends, rezizCount } = cable;
   const { t } = useTexts();
   const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
   const otherEnd = ends.find((end) => end !== thisEnd)?.endpoint;
+  const target = otherEnd && [
+    nameObject({ label: otherEnd.label, kind: otherEnd.type }),
+    cleanLabel(otherEnd.address, ''),
+  ];
   return (
     <span>
+      {!withoutName && (
+        <>
+          <b>{readCableName(cable) || t('reziz.physicalCable')}</b>
+          {difference && ` · ${difference}`} ·{' '}
+        </>
+      )}
+      {rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}
+      {target && !withoutTarget && ` → ${target.filter(Boolean).join(' · ')}`} ·{' '}
       {thisEnd?.bundle?.designation ?? t('reziz.unbound')} ·{' '}
-      {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')} ·{' '}
-      <b>{rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}</b>
-      {otherEnd &&
-        !withoutTarget &&
-        ` → ${nameObject({ label: otherEnd.label, kind: otherEnd.type })} · ${cleanLabel(otherEnd.address, '')}`}
-      {cableDesignation && ` · ${cableDesignation}`}
-      {difference && ` · ${difference}`}
+      {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')}
     </span>
   );
 }

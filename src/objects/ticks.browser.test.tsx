@@ -48,6 +48,7 @@ it.each([
     await expect.poll(() => sent).toHaveLength(1);
     await expect.element(box).toBeEnabled();
     await expect.element(box).toBeChecked();
+    await expect.element(box).toHaveFocus();
     await box.click();
     await expect.poll(() => sent.map(({ body }) => Object(body).version)).toEqual([3, 4]);
     await expect.element(box).toBeEnabled();

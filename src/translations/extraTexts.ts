@@ -42,6 +42,7 @@ export const germanExtras = {
     state: 'Status',
     title: 'Titel',
   },
+  cloudStorage: { enableFirst: 'Zuerst einen Anbieter einschalten und speichern' },
   deviceOffline: {
     notLoaded:
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
@@ -66,6 +67,11 @@ export const germanExtras = {
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+  home: {
+    activeObjects: 'Objekte in Bearbeitung',
+    completedObjects: 'Abgeschlossene Objekte',
+    furtherProjects: 'Weitere Projekte ({{count}})',
+  },
   importApplication: { noSafe: 'Keine sicheren Vorschläge offen' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
@@ -84,6 +90,11 @@ export const germanExtras = {
   planningFlow: {
     arrivesDark: 'ohne Licht',
     errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+  home: {
+    activeObjects: 'Objekte in Bearbeitung',
+    completedObjects: 'Abgeschlossene Objekte',
+    furtherProjects: 'Weitere Projekte ({{count}})',
+  },
     giveUp: 'Belegte Bd am KVz aufgeben?',
     givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
     isTrunk:
@@ -221,6 +232,7 @@ export const russianExtras = {
     state: 'Статус',
     title: 'Название',
   },
+  cloudStorage: { enableFirst: 'Сначала включите облако и сохраните' },
   deviceOffline: {
     notLoaded:
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
@@ -245,6 +257,11 @@ export const russianExtras = {
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+  home: {
+    activeObjects: 'Объекты в работе',
+    completedObjects: 'Завершённые объекты',
+    furtherProjects: 'Другие проекты ({{count}})',
+  },
   importApplication: { noSafe: 'Безопасных предложений больше нет' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
@@ -263,6 +280,11 @@ export const russianExtras = {
   planningFlow: {
     arrivesDark: 'без света',
     errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+  home: {
+    activeObjects: 'Объекты в работе',
+    completedObjects: 'Завершённые объекты',
+    furtherProjects: 'Другие проекты ({{count}})',
+  },
     giveUp: 'Отказаться от занятых Bd в KVz?',
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',

@@ -1,5 +1,5 @@
 import { useIsMutating, useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -7,7 +7,6 @@ import type { CableConnectionWithDrum, CableDrumInput } from '../../core/contrac
 import { formatReading } from '../../core/display/decimals.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { CableDrumSelect } from '../../editing/CableDrumSelect.tsx';
 import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
 import { cablePath } from '../../editing/cablePath.ts';
@@ -24,8 +23,6 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
   const write = useRezizMutation();
   const [chosenId, setChosenId] = useState<string>();
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0;
-  const panel = useRef<HTMLElement>(null);
-  useReturningFocus(panel, isBusy);
 
   function choose(drumId: string) {
     setChosenId(drumId);
@@ -37,27 +34,29 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
   }
 
   return (
-    <section ref={panel} className="panel">
-      <h2>
-        {t('reziz.calculatedLength')}:{' '}
-        {calculatedLength === null
-          ? t('reziz.unknownLength')
-          : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`}
-      </h2>
-      <CableDrumSelect
-        drums={drums.data ?? []}
-        rezizCount={rezizCount}
-        currentDrumId={cableDrumId}
-        currentDrum={cableDrum}
-        value={chosenId ?? cableDrumId ?? ''}
-        onChange={choose}
-        disabled={isBusy}
-      />
+    <section className="panel">
+      <div className="cable-length">
+        <h2>
+          {t('reziz.calculatedLength')}:{' '}
+          {calculatedLength === null
+            ? t('reziz.unknownLength')
+            : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`}
+        </h2>
+        <CableDrumSelect
+          drums={drums.data ?? []}
+          rezizCount={rezizCount}
+          currentDrumId={cableDrumId}
+          currentDrum={cableDrum}
+          value={chosenId ?? cableDrumId ?? ''}
+          onChange={choose}
+          disabled={isBusy}
+        />
+        <p className="soft">
+          {write.isPending ? <SavingNote>{t('reziz.scaleHint')}</SavingNote> : t('reziz.scaleHint')}
+        </p>
+      </div>
       <ErrorAlert error={write.error} />
       {drums.error && <QueryState query={drums} />}
-      <p className="soft">
-        {write.isPending ? <SavingNote>{t('reziz.scaleHint')}</SavingNote> : t('reziz.scaleHint')}
-      </p>
     </section>
   );
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Link, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -49,8 +49,9 @@ export function CableScreen({ user }: { readonly user: User }) {
     <>
       <BackLink to={`/projects/${projectId}?tab=muffen`} label="backToProject" />
       <ObjectHeader
-        title={t('reziz.physicalCable')}
-        subtitle={<CableLabel cable={cable} difference={nameDifference(cable, beside)} />}
+        eyebrow={t('reziz.physicalCable')}
+        title={nameCable(cable, beside)}
+        subtitle={<CableLabel cable={cable} withoutName />}
       >
         {formerLine && (
           <p className="soft">

@@ -3,6 +3,7 @@ import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzLengthForm } from './KvzLengthForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
@@ -15,13 +16,20 @@ export function KvzCableLength({ kvz }: { readonly kvz: KvzDetail }) {
   const close = () => setIsOpen(false);
   return (
     <>
-      <div className="record-row">
-        <p className="grow">
+      <div className="cable-meter">
+        <p>
           {t('cableLength')}: <b>{formatReading(kvz.cableLength, locale) || t('notSpecified')}</b>
         </p>
-        <button type="button" aria-expanded={isOpen} disabled={isBusy} onClick={() => setIsOpen(!isOpen)}>
-          <Ruler size={20} aria-hidden />
-          {t('editLength')}
+        <button
+          type="button"
+          className="icon"
+          title={t('editLength')}
+          aria-label={t('editLength')}
+          aria-expanded={isOpen}
+          onClick={() => setIsOpen(!isOpen)}
+          {...heldWhile(isBusy)}
+        >
+          <Ruler size={22} aria-hidden />
         </button>
       </div>
       {isOpen && <KvzLengthForm kvz={kvz} onSaved={close} onCancel={close} />}

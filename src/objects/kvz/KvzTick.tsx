@@ -1,5 +1,5 @@
-import { type ReactNode, useRef } from 'react';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import type { ReactNode } from 'react';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import type { KvzTicks, Tickable } from './useKvzTicks.ts';
 
@@ -12,16 +12,14 @@ interface Props {
 }
 
 export function KvzTick({ ticks, what, label, children }: Props) {
-  const tick = useRef<HTMLLabelElement>(null);
   const isSaving = ticks.isSaving(what);
-  useReturningFocus(tick, isSaving);
   return (
-    <label ref={tick} className="check">
+    <label className="check">
       <input
         type="checkbox"
         checked={ticks.isTicked(what)}
-        disabled={isSaving}
         onChange={({ target }) => ticks.tick(what, target.checked)}
+        {...heldWhile(isSaving)}
       />
       <span>
         {label}

@@ -1,10 +1,8 @@
-import { useRef } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { MuffeCassettesInput, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import {
   MuffeCassetteChoice,
   type MuffeCassetteCount,
@@ -23,8 +21,6 @@ export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
     write,
     muffe.cassettesVersion ?? 0,
   );
-  const content = useRef<HTMLDivElement>(null);
-  useReturningFocus(content, write.isPending);
 
   function choose(count: MuffeCassetteCount | null) {
     sent.remember({ count });
@@ -37,7 +33,7 @@ export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
   }
 
   return (
-    <div ref={content}>
+    <div>
       <MuffeCassetteChoice
         chosen={sent.choice ? sent.choice.count : readMuffeCassetteCount(muffe.installedCassettes)}
         disabled={write.isPending}

@@ -2,7 +2,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import type { DirectionsConfirmationInput, MuffeDetail } from '../../core/contracts/muffe.ts';
+import type { DirectionsConfirmationInput, MuffeCableWork, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { nameDifference } from '../../core/display/cableTwins.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
@@ -48,6 +48,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
         <PagedList query={works} page={page} onPage={(next) => shownCards.askBefore(() => onPage(next))}>
           {(rows) => (
             <DirtyFlagContext value={shownCards.report}>
+              <DirectionHeads works={rows} />
               <ul className="rows directions">
                 {rows.map((work) => (
                   <DirectionCard
@@ -65,6 +66,22 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
         <p className="soft">{t('network.independentSideHint')}</p>
       </section>
     </>
+  );
+}
+
+/** On a desktop the words of the rows stand once, above their columns; each row still tells them to whoever listens. */
+function DirectionHeads({ works }: { readonly works: readonly MuffeCableWork[] }) {
+  const { t } = useTexts();
+  const isPlanned = works.every(({ splicingSource }) => splicingSource === 'PLAN');
+  return (
+    <div className="direction-heads" aria-hidden>
+      <span className="ticks">
+        <span>{t('network.prepared')}</span>
+        <span>{t(isPlanned ? 'pop.directionPlanReady' : 'network.spliced')}</span>
+        <span>{t('cableLabelInstalled')}</span>
+      </span>
+      <span>{t('cableLength')}</span>
+    </div>
   );
 }
 

@@ -1,12 +1,10 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
-import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
-import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { MapLinks } from '../MapLinks.tsx';
-import { RefreshButton } from '../RefreshButton.tsx';
+import { PlacedHeader } from '../PlacedHeader.tsx';
 import { nameMuffe } from './nameMuffe.ts';
 import { useMuffeTiles } from './useMuffeTiles.ts';
 import { useMuffeWorks } from './useMuffeWorks.ts';
@@ -29,7 +27,7 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
   const { isHouseDistribution, spliceCompleted, spliceRequired } = muffe;
   return (
     <>
-      <ObjectHeader
+      <PlacedHeader
         testId="muffe-header-card"
         eyebrow={
           isHouseDistribution
@@ -40,17 +38,13 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
         status={muffe.status}
         progress={muffe.workProgress}
         progressLabel={t('workProgress')}
-      >
-        <MapLinks place={muffe.schacht}>
-          <RefreshButton
-            query={{
-              isFetching: query.isFetching || works.isFetching,
-              refetch: () => Promise.all([query.refetch(), works.refetch()]),
-            }}
-          />
-        </MapLinks>
-        <QueryState query={query} />
-      </ObjectHeader>
+        place={muffe.schacht}
+        query={query}
+        refresh={{
+          isFetching: query.isFetching || works.isFetching,
+          refetch: () => Promise.all([query.refetch(), works.refetch()]),
+        }}
+      />
       <MenuGrid items={tiles} testId="muffe-menu-grid" />
       <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit={isAdmin} />
     </>

@@ -5,7 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableConnection } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
 import { CableLabel } from '../../editing/CableLabel.tsx';
@@ -37,7 +37,8 @@ export function PopCableList({ pop }: { readonly pop: PopPlace }) {
           items={rows.map((cable) => ({
             id: cable.id,
             to: `/projects/${pop.projectId}/cables/${cable.id}`,
-            title: <CableLabel cable={cable} objectId={pop.id} difference={nameDifference(cable, atPop)} />,
+            title: nameCable(cable, atPop),
+            description: <CableLabel cable={cable} objectId={pop.id} withoutName />,
           }))}
         />
       )}

@@ -2,11 +2,10 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
-import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
-import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
+import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { GpsCoordinateButton } from '../../views/map/GpsCoordinateButton.tsx';
+import { PlacedHeader } from '../PlacedHeader.tsx';
 import { readPopPercent, readPopStatus } from './popProgress.ts';
 import { usePopTiles } from './usePopTiles.ts';
 
@@ -24,20 +23,19 @@ export function PopOverview({ pop, user, query }: Props) {
   const name = cleanLabel(pop.designation, 'PoP');
   return (
     <>
-      <ObjectHeader
+      <PlacedHeader
         testId="pop-header-card"
         eyebrow={pop.physicalType === 'MFG' ? 'MFG' : t('pop.title')}
         title={name}
-        subtitle={pop.address}
+        place={pop}
+        measured={{ projectId, kind: 'Pop', objectId: id, label: name, version }}
         status={readPopStatus(pop)}
         statusLabel={t(`pop.statuses.${pop.spliceStatus}`)}
         progress={readPopPercent(pop)}
         progressLabel={`${t('reziz.splicingProgress')}: ${completed}/${required}`}
-      >
-        <QueryState query={query} />
-      </ObjectHeader>
+        query={query}
+      />
       <MenuGrid items={usePopTiles(pop, user)} testId="pop-menu-grid" />
-      <GpsCoordinateButton projectId={projectId} kind="Pop" objectId={id} label={name} version={version} />
       <ObjectEditTools projectId={projectId} kind="Pop" id={id} canEdit={user.role === 'ADMIN'} />
     </>
   );

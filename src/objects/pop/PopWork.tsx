@@ -52,8 +52,9 @@ function SectionContent({ section, pop, user }: Props) {
     case 'splice-plan':
       return (
         <>
-          <PopSpliceProgress pop={pop} />
+          {pop.missingCables > 0 && <PopSpliceProgress pop={pop} />}
           <PopPlan pop={pop} user={user} />
+          {pop.missingCables === 0 && <PopSpliceProgress pop={pop} />}
         </>
       );
     case 'cables':

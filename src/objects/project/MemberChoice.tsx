@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
-import { PagedList } from '../../core/ui/PagedList.tsx';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useUserList } from './useUserList.ts';
 
@@ -12,51 +13,42 @@ interface Props {
   readonly onAdd: (user: ProjectMember) => void;
 }
 
-/** Picks one of the company's employees. */
+/** Picks one of the company's employees. Whoever is chosen stays in sight on every page: nobody is given access unseen. */
 export function MemberChoice({ isBusy, onAdd }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const [chosen, setChosen] = useState<ProjectMember>();
   const users = useUserList(queryKeys.users(page), apiPath`/users`, page);
+  const employees = users.data?.items.filter(({ role }) => role === 'EMPLOYEE') ?? [];
 
-  /** Whoever is chosen stays in sight on every page: nobody is given access unseen. */
-  function listOffered(users: readonly ProjectMember[]): readonly ProjectMember[] {
-    const employees = users.filter(({ role }) => role === 'EMPLOYEE');
-    const isListed = employees.some(({ id }) => id === chosen?.id);
-    return chosen && !isListed ? [chosen, ...employees] : employees;
+  function choose(id: string) {
+    setChosen(id === chosen?.id ? chosen : employees.find((employee) => employee.id === id));
   }
 
   return (
-    <>
-      <PagedList query={users} page={page} onPage={setPage}>
-        {(rows) => (
-          <label>
-            {t('assignEmployee')}
-            <select
-              value={chosen?.id ?? ''}
-              onChange={({ target }) => setChosen(listOffered(rows).find(({ id }) => id === target.value))}
-            >
-              <option value="">{t('chooseEmployee')}</option>
-              {listOffered(rows).map(({ id, name, email, blocked }) => (
-                <option key={id} value={id}>
-                  {[name, email, blocked && t('blocked')].filter(Boolean).join(' · ')}
-                </option>
-              ))}
-            </select>
-          </label>
-        )}
-      </PagedList>
-      <div className="actions">
-        <button
-          type="button"
-          className="primary"
-          disabled={!chosen || isBusy}
-          onClick={() => chosen && onAdd(chosen)}
-        >
-          <UserPlus size={20} aria-hidden />
-          {t('addMember')}
-        </button>
-      </div>
-    </>
+    <div className="member-choice">
+      <PagedSelect
+        label={t('assignEmployee')}
+        noneLabel={t('chooseEmployee')}
+        query={{ ...users, data: users.data && { ...users.data, items: employees } }}
+        page={page}
+        onPage={setPage}
+        value={chosen?.id ?? ''}
+        onChange={choose}
+        describe={({ name, email, blocked }) =>
+          [name, email, blocked && t('blocked')].filter(Boolean).join(' · ')
+        }
+        isOptional
+      />
+      <RunButton
+        className="primary"
+        disabled={!chosen}
+        isRunning={isBusy}
+        onClick={() => chosen && onAdd(chosen)}
+      >
+        <UserPlus size={20} aria-hidden />
+        {t('addMember')}
+      </RunButton>
+    </div>
   );
 }

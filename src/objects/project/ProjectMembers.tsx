@@ -1,5 +1,5 @@
 import { UserMinus } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -7,6 +7,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -22,6 +23,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   const path = apiPath`/projects/${projectId}/members`;
   const members = useUserList(queryKeys.members(projectId, page), path, page);
   const access = useServerWrite('project');
+  const list = useRef<HTMLUListElement>(null);
 
   const pathOf = ({ id }: ProjectMember) => joinPaths(path, apiPath`/${id}`);
 
@@ -31,7 +33,14 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
       everybody,
       (now) => now.some(({ id }) => id === member.id) === (method === 'PUT'),
     );
-    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome));
+    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome), {
+      onSuccess() {
+        // The button that was pressed goes with its row.
+        const { activeElement } = document;
+        const isLeaving = activeElement === document.body || list.current?.contains(activeElement);
+        if (isLeaving) list.current?.focus({ preventScroll: true });
+      },
+    });
   }
 
   function remove(member: ProjectMember) {
@@ -56,7 +65,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
         empty={<p className="soft">{t('noMembers')}</p>}
       >
         {(rows) => (
-          <ul className="rows members">
+          <ul className="rows" ref={list} tabIndex={-1}>
             {rows.map((member) => (
               <li key={member.id}>
                 <span className="grow">
@@ -64,15 +73,12 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
                   <br />
                   <small>{member.email}</small>
                 </span>
-                <button
-                  type="button"
-                  aria-label={`${t('removeMember')} · ${member.name}`}
-                  disabled={access.isRunning(pathOf(member))}
-                  onClick={() => remove(member)}
-                >
-                  <UserMinus size={20} aria-hidden />
-                  <span className="text">{t('removeMember')}</span>
-                </button>
+                <IconButton
+                  icon={UserMinus}
+                  label={`${t('removeMember')} · ${member.name}`}
+                  isRunning={access.isRunning(pathOf(member))}
+                  onPress={() => remove(member)}
+                />
               </li>
             ))}
           </ul>

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
-import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { FormToggle } from '../../editing/FormToggle.tsx';
@@ -10,9 +9,7 @@ import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { GpsCoordinateButton } from '../../views/map/GpsCoordinateButton.tsx';
-import { MapLinks } from '../MapLinks.tsx';
-import { RefreshButton } from '../RefreshButton.tsx';
+import { PlacedHeader } from '../PlacedHeader.tsx';
 import { NewMuffeForm } from './NewMuffeForm.tsx';
 import { nameSchacht } from './nameSchacht.ts';
 import { SchachtBackLink } from './SchachtBackLink.tsx';
@@ -36,15 +33,16 @@ export function SchachtScreen({ user }: { readonly user: User }) {
   return (
     <>
       <SchachtBackLink projectId={projectId} />
-      <ObjectHeader
+      <PlacedHeader
         eyebrow={`${t('schachts')} · ${t('network.muffeCount', { count: schacht.muffeCount })}`}
         title={nameSchacht(schacht)}
-      >
-        <MapLinks place={schacht}>
-          <RefreshButton query={query} />
-        </MapLinks>
-        <QueryState query={query} />
-      </ObjectHeader>
+        place={schacht}
+        measured={{
+          ...{ projectId, kind: 'Schacht', objectId: schacht.id, version: schacht.version },
+          label: nameObject({ label: schacht.number, address: schacht.address }),
+        }}
+        query={query}
+      />
       {schacht.note && (
         <section className="panel">
           <h2>{t('network.schachtNote')}</h2>
@@ -59,13 +57,6 @@ export function SchachtScreen({ user }: { readonly user: User }) {
         <h2>{t('muffen')}</h2>
       )}
       <RemainingWorkList projectId={projectId} kind="Muffe" schachtId={schachtId} />
-      <GpsCoordinateButton
-        projectId={projectId}
-        kind="Schacht"
-        objectId={schacht.id}
-        label={nameObject({ label: schacht.number, address: schacht.address })}
-        version={schacht.version}
-      />
       <ObjectEditTools projectId={projectId} kind="Schacht" id={schacht.id} canEdit={isAdmin} withoutNote />
       <HistoryPanel projectId={projectId} schachtId={schacht.id} />
     </>

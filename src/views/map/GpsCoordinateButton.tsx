@@ -4,6 +4,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { measurePosition } from '../../core/platform/measurePosition.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -57,20 +58,21 @@ export function GpsCoordinateButton(props: Props) {
   }
 
   const failure = write.error && <ErrorState error={write.error} />;
+  const action = t(state === 'measuring' ? 'projectMap.gettingGps' : 'projectMap.refineGps');
   return (
     <div className="stack">
       <div className="actions">
         <button
           type="button"
           className={isQuiet ? 'icon' : undefined}
-          disabled={disabled || state === 'measuring' || write.isPending}
+          title={isQuiet ? action : undefined}
+          disabled={disabled}
           onClick={() => void measure()}
           data-testid={`${object.kind.toLowerCase()}-gps-refine-btn`}
+          {...heldWhile(state === 'measuring' || write.isPending)}
         >
           <LocateFixed size={20} className={state === 'measuring' ? 'spinning' : undefined} aria-hidden />
-          <span className="text">
-            {t(state === 'measuring' ? 'projectMap.gettingGps' : 'projectMap.refineGps')}
-          </span>
+          <span className="text">{action}</span>
         </button>
       </div>
       {state === 'unsupported' && <p role="alert">{t('projectMap.gpsUnsupported')}</p>}

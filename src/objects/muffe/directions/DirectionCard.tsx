@@ -80,7 +80,8 @@ export const DirectionCard = memo(function DirectionCard({ work, difference, pag
       <DirectionTicks labelledBy={nameId} work={work} page={page} />
       <div className="known soft">
         <p>
-          {t('cableLength')}: <b>{formatReading(work.cableLength, locale) || t('notSpecified')}</b>
+          <span className="of">{t('cableLength')}: </span>
+          <b>{formatReading(work.cableLength, locale) || t('notSpecified')}</b>
         </p>
         <ChangedByLine person={work.updatedBy} date={work.updatedAt} />
       </div>

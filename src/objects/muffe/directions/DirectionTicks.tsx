@@ -1,7 +1,6 @@
-import { useRef } from 'react';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
-import { useReturningFocus } from '../../../core/ui/useReturningFocus.ts';
+import { heldWhile } from '../../../core/ui/heldWhile.ts';
 import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
@@ -18,8 +17,6 @@ interface Props {
 export function DirectionTicks({ work, page, labelledBy }: Props) {
   const { t } = useTexts();
   const ticks = useDirectionTicks(work, page);
-  const boxes = useRef<HTMLFieldSetElement>(null);
-  useReturningFocus(boxes, ticks.isBusy);
   const isPlanned = work.splicingSource === 'PLAN';
   const labels: Readonly<Record<DirectionFlag, string>> = {
     prepared: t('network.prepared'),
@@ -27,14 +24,19 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
     cableLabelInstalled: t('cableLabelInstalled'),
   };
   return (
-    <fieldset ref={boxes} className="ticks" aria-labelledby={labelledBy}>
+    <fieldset className="ticks" aria-labelledby={labelledBy}>
       {(['prepared', 'spliced', 'cableLabelInstalled'] as const).map((flag) => (
-        <label key={flag} className="check">
+        <label
+          key={flag}
+          className="check"
+          title={flag === 'spliced' && isPlanned ? labels.spliced : undefined}
+        >
           <input
             type="checkbox"
             checked={ticks.isTicked(flag)}
-            disabled={ticks.isBusy || (flag === 'spliced' && isPlanned)}
+            disabled={flag === 'spliced' && isPlanned}
             onChange={({ target }) => ticks.tick(flag, target.checked)}
+            {...heldWhile(ticks.isBusy)}
           />
           <span>{labels[flag]}</span>
         </label>

@@ -63,6 +63,14 @@ it('asks for a reason of three characters, but not to begin with, and keeps it w
     ]);
 });
 
+it('asks for no decision where one was taken, but can take another', async () => {
+  showReports([makeReport('A', 1, 'REJECTED')]);
+  await expect.poll(() => stateOf('A')).toBe('Abgelehnt');
+  expect(reasonOf('A').elements()).toEqual([]);
+  await page.getByText('Neu entscheiden').click();
+  await expect.element(button('A', 'In Prüfung')).toBeVisible();
+});
+
 function showReports(reports: ErrorReport[]) {
   const server = { reports };
   const dirty = new Set<string>();

@@ -1,27 +1,20 @@
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { Link } from 'react-router';
 import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
-import { isReason } from '../../../editing/isReason.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
 import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
+import { ReportReview, type Review } from './ReportReview.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly report: ErrorReport;
   /** Of an administrator. */
   readonly review?: Review | undefined;
-}
-
-interface Review {
-  readonly reason: string;
-  readonly isBusy: boolean;
-  readonly onReason: (reason: string) => void;
-  readonly onReview: (status: ErrorReportStatus) => void;
 }
 
 /** The colours that work in these states has elsewhere. */
@@ -32,15 +25,13 @@ const badges = {
   REJECTED: 'ARCHIVED',
 } as const satisfies Record<ErrorReportStatus, string>;
 
-/** What comes next. A report that is settled asks for nothing. */
-const nextStatus: Partial<Readonly<Record<ErrorReportStatus, ErrorReportStatus>>> = {
-  OPEN: 'REVIEWING',
-  REVIEWING: 'DONE',
-};
-
 export function ErrorReportRow({ projectId, report, review }: Props) {
   const { t, tFirst, locale } = useTexts();
   const headingId = useId();
+  // What was due when it came stays open under the finger.
+  const [isDue] = useState(
+    report.status === 'OPEN' || report.status === 'REVIEWING' || Boolean(review?.reason),
+  );
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;
   const kind = tFirst([`editing.objects.${entityType}`]) ?? entityType;
   const label = cleanLabel(object.label, kind);
@@ -65,35 +56,15 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
         </p>
         {changes.comment && <p className="written">{changes.comment}</p>}
         <p className="written status-note">{review?.isBusy ? <SavingNote>{note}</SavingNote> : note}</p>
-        {review && (
-          <div className="review">
-            <label>
-              {t('editing.reason')}
-              <textarea
-                rows={1}
-                maxLength={4000}
-                value={review.reason}
-                onChange={({ target }) => review.onReason(target.value)}
-              />
-            </label>
-            <div className="actions">
-              <Link to={route} className="button">
-                {t('stage322.startCorrection')}
-              </Link>
-              {(['REVIEWING', 'DONE', 'REJECTED'] as const).map((next) => (
-                <button
-                  key={next}
-                  type="button"
-                  className={next === nextStatus[status] ? 'primary' : undefined}
-                  disabled={review.isBusy || (next !== 'REVIEWING' && !isReason(review.reason))}
-                  onClick={() => review.onReview(next)}
-                >
-                  {t(`stage322.reportStatus.${next}`)}
-                </button>
-              ))}
-            </div>
-          </div>
-        )}
+        {review &&
+          (isDue ? (
+            <ReportReview route={route} {...review} />
+          ) : (
+            <details>
+              <summary>{t('stage322.decideAnew')}</summary>
+              <ReportReview route={route} {...review} />
+            </details>
+          ))}
       </article>
     </li>
   );

@@ -1,0 +1,78 @@
+import { Map as MapIcon, MapPin, Route } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import { buildMapLink, type MapPlace } from '../core/contracts/mapLink.ts';
+import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { formatReading } from '../core/display/decimals.ts';
+import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
+import { QueryState, type ShownQuery } from '../core/ui/QueryState.tsx';
+import { useTexts } from '../translations/useTexts.ts';
+import { GpsCoordinateButton } from '../views/map/GpsCoordinateButton.tsx';
+import './objects.css';
+import { RefreshButton } from './RefreshButton.tsx';
+
+interface Props extends Omit<ComponentProps<typeof ObjectHeader>, 'subtitle' | 'actions'> {
+  readonly place: Omit<MapPlace, 'address'> & { readonly address: string | null };
+  /** The object whose position can be taken here; a closure lies in its manhole. */
+  readonly measured?: ComponentProps<typeof GpsCoordinateButton>;
+  /** What brings the object. */
+  readonly query: ShownQuery;
+  /** What else is read anew with it. */
+  readonly refresh?: ComponentProps<typeof RefreshButton>['query'];
+}
+
+const outside = { target: '_blank', rel: 'noreferrer' };
+
+/** The head of an object's page: where it is, the way there and its position stand in the same spots for every kind. */
+export function PlacedHeader({ place, measured, query, refresh = query, children, ...head }: Props) {
+  const { t } = useTexts();
+  const address = cleanLabel(place.address, '');
+  const target = address !== '' && { ...place, address };
+  return (
+    <ObjectHeader
+      {...head}
+      subtitle={
+        target && (
+          <a href={buildMapLink('search', target)} {...outside} className="map-link">
+            <MapPin size={18} aria-hidden />
+            <span>
+              {address} <Position {...place} />
+            </span>
+          </a>
+        )
+      }
+      actions={
+        <>
+          {target && (
+            <>
+              <a href={buildMapLink('search', target)} {...outside} className="button map-search">
+                <MapIcon size={20} aria-hidden />
+                {t('network.openMaps')}
+              </a>
+              <a href={buildMapLink('route', target)} {...outside} className="button">
+                <Route size={20} aria-hidden />
+                {t('route')}
+              </a>
+            </>
+          )}
+          {measured && <GpsCoordinateButton {...measured} isQuiet />}
+          <RefreshButton query={refresh} />
+        </>
+      }
+    >
+      {children}
+      <QueryState query={query} />
+    </ObjectHeader>
+  );
+}
+
+function Position({ latitude, longitude }: Pick<MapPlace, 'latitude' | 'longitude'>) {
+  const { t, locale } = useTexts();
+  if (typeof latitude !== 'number' || typeof longitude !== 'number') return null;
+  // To the decimetre.
+  const format = (degrees: number) => formatReading(Number(degrees.toFixed(6)), locale);
+  return (
+    <small>
+      {t('place.latitude')}: {format(latitude)} · {t('place.longitude')}: {format(longitude)}
+    </small>
+  );
+}
