@@ -90,11 +90,6 @@ export const germanExtras = {
   planningFlow: {
     arrivesDark: 'ohne Licht',
     errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
-  home: {
-    activeObjects: 'Objekte in Bearbeitung',
-    completedObjects: 'Abgeschlossene Objekte',
-    furtherProjects: 'Weitere Projekte ({{count}})',
-  },
     giveUp: 'Belegte Bd am KVz aufgeben?',
     givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
     isTrunk:
@@ -280,11 +275,6 @@ export const russianExtras = {
   planningFlow: {
     arrivesDark: 'без света',
     errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
-  home: {
-    activeObjects: 'Объекты в работе',
-    completedObjects: 'Завершённые объекты',
-    furtherProjects: 'Другие проекты ({{count}})',
-  },
     giveUp: 'Отказаться от занятых Bd в KVz?',
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',
