@@ -27,7 +27,7 @@ interface Props extends FieldCheck, RecordState {
 
 /** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { id, operationType, recordId, code, label, task, completed, version, isPending, refusal } = props;
+  const { id, operationType, recordId, code, label, about, completed, version, isPending, refusal } = props;
   const { isFolded, onHold, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
 
   function write(isNowDone: boolean) {
@@ -56,7 +56,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
             />
             <span>
               {label}
-              {task && <small>{task}</small>}
+              {about && <small>{about}</small>}
               <RecordBadge isPending={isPending} refusal={refusal} />
             </span>
           </label>

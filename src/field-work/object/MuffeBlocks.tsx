@@ -53,7 +53,7 @@ export function MuffeDirections(props: BlockProps) {
     <>
       <section className="panel">
         <h2>{t('screenNav.muffeTiles.works')}</h2>
-        {checks.length === 0 && <p className="soft">{t('ui339.empty')}</p>}
+        <p className="soft">{t(checks.length === 0 ? 'ui339.empty' : 'offlineField.direction')}</p>
         <FieldChecks {...props} checks={checks} />
       </section>
       <CableMeters {...props} />

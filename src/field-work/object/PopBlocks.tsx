@@ -1,6 +1,10 @@
 import { Link } from 'react-router';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
+import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
+import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
+import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { countSplices } from './countSplices.ts';
 import { FieldChecks } from './FieldChecks.tsx';
@@ -25,6 +29,11 @@ export function EvsList(props: BlockProps) {
   const { t } = useTexts();
   const { object, stored, latest } = props.work;
   const assignmentsByEvs = groupByEvs(object.assignments ?? []);
+  const lines = (object.assignments ?? []).map(({ id, progress }) => ({
+    id,
+    completed: progress.completed || latest('SPLICE_COMPLETE', id) !== undefined,
+  }));
+  const { isOpen } = useOpenLines(lines, object.id);
   return (
     <section className="panel">
       <h2>{t('screenNav.popTiles.evs')}</h2>
@@ -41,6 +50,7 @@ export function EvsList(props: BlockProps) {
                 key={cassette}
                 {...props}
                 cassette={cassette}
+                isOpen={isOpen}
                 assignments={assignments.filter((assignment) => assignment.cassette === cassette)}
               />
             ))}
@@ -57,6 +67,8 @@ export function EvsList(props: BlockProps) {
 interface CassetteProps extends BlockProps {
   readonly cassette: number;
   readonly assignments: readonly WorkAssignment[];
+  /** What was done before is folded away. */
+  readonly isOpen: (splice: WorkAssignment) => boolean;
 }
 
 const positions = [
@@ -64,8 +76,11 @@ const positions = [
   { code: 'B', name: 'B · 13–24' },
 ] as const;
 
-function Cassette({ cassette, assignments, ...props }: CassetteProps) {
+function Cassette({ cassette, assignments, isOpen, ...props }: CassetteProps) {
   const { t } = useTexts();
+  const { cables } = props.work.stored;
+  const nameSplice = (assignment: WorkAssignment) =>
+    `${nameSplicedCable(assignment, 'source', cables)} · ${nameSplicedTube(assignment, 'source', cables)}`;
   return (
     <section className="evs-cassette">
       <h3>
@@ -80,7 +95,13 @@ function Cassette({ cassette, assignments, ...props }: CassetteProps) {
               {here.length === 0 && ` · ${t('pop.notAssigned')}`}
             </p>
             {here.map((assignment) => (
-              <SpliceWorkCard key={assignment.id} {...props} assignment={assignment} />
+              <CompletedFold
+                key={assignment.id}
+                completed={!isOpen(assignment)}
+                label={nameSplice(assignment)}
+              >
+                <SpliceWorkCard {...props} assignment={assignment} />
+              </CompletedFold>
             ))}
           </div>
         );

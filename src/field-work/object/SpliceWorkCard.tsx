@@ -2,6 +2,7 @@ import { Check, Play } from 'lucide-react';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
 import { nameState } from '../../core/display/nameState.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { readSpliceState } from '../splices/closure/readSpliceState.ts';
 import type { BlockProps } from './ObjectWork.ts';
@@ -30,7 +31,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
       <p>
         <b>{describeSplice(assignment, object.id, stored.cables)}</b>
       </p>
-      <div className="heading">
+      <div className="heading with-way-back">
         <p className="soft">
           {[progress.updatedBy?.name, nameState(state)].filter(Boolean).join(' · ')}
           {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
@@ -38,22 +39,20 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
         <TakeBackLink to={isDone ? findWayBack(id, waitingEntryId) : undefined} />
       </div>
       <div className="actions">
-        <button
-          type="button"
+        <RunButton
           disabled={isBusy || isDone || isStarted}
           onClick={() => queueSplice(writes, 'SPLICE_START', assignment)}
         >
           <Play size={20} aria-hidden />
           {t('planning.start')}
-        </button>
-        <button
-          type="button"
+        </RunButton>
+        <RunButton
           disabled={isBusy || isDone}
           onClick={() => queueSplice(writes, 'SPLICE_COMPLETE', assignment)}
         >
           <Check size={20} aria-hidden />
           {t('offlineField.weldComplete')}
-        </button>
+        </RunButton>
         <SplicePhotoButtons
           assignment={assignment}
           projectId={stored.project.id}

@@ -26,8 +26,8 @@ export interface FieldCheck {
   /** Of a checklist item. */
   readonly code?: string;
   readonly label: string;
-  /** What is done there, where the label only says where. */
-  readonly task?: string;
+  /** What else helps to find it. */
+  readonly about?: string | undefined;
   readonly isDone: boolean;
   readonly version: number;
 }
@@ -72,13 +72,12 @@ export function listDirections(
 ): FieldCheck[] {
   return works.map(({ id, connectionId, prepared, version }) => {
     const cable = cables.find((candidate) => candidate.id === connectionId);
-    const task = translate('offlineField.direction');
     const hasName = cable !== undefined && readCableName(cable) !== '';
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
       label: hasName ? nameCable(cable, cables) : cableLabelFromObject(cable, muffeId, cables),
-      task: hasName ? `${task} · ${describeCableFromObject(cable, muffeId, cables)}` : task,
+      about: hasName ? describeCableFromObject(cable, muffeId, cables) : undefined,
       isDone: prepared,
       version,
     };

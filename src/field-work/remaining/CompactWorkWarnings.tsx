@@ -7,11 +7,14 @@ export function CompactWorkWarnings({ work }: { readonly work: WarnedWork }) {
   const { blocking, others, cables } = groupWarnings(work);
   return (
     <>
-      {blocking.length > 0 && (
+      {blocking.length === 1 && <p className="work-warning">{blocking[0]}</p>}
+      {blocking.length > 1 && (
         <div className="work-warning">
-          {blocking.map((text) => (
-            <p key={text}>{text}</p>
-          ))}
+          <ul>
+            {blocking.map((text) => (
+              <li key={text}>{text}</li>
+            ))}
+          </ul>
         </div>
       )}
       {others.map((text) => (

@@ -4,6 +4,7 @@ import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { SyncErrorNote } from './SyncErrorNote.tsx';
 
 /** Whose data is on the device, whether network, server and application are at hand, and what can still be lost. */
 export function DeviceFacts({ identity }: { readonly identity?: OfflineIdentity }) {
@@ -21,6 +22,7 @@ export function DeviceFacts({ identity }: { readonly identity?: OfflineIdentity 
       <p role="status" className="soft">
         {state.filter(Boolean).join(' · ')}
       </p>
+      <SyncErrorNote />
       <p className={isShellReady ? 'soft' : 'work-warning'}>
         {t(isShellReady ? 'offlineField.shellReady' : 'offlineField.shellPending')}
       </p>

@@ -13,6 +13,7 @@ import { DeviceScreen, isDeviceFolded } from './DeviceScreen.tsx';
 import { FieldMessages } from './FieldMessages.tsx';
 import './fieldWork.css';
 import { type FieldRoute, ObjectPages } from './ObjectPages.tsx';
+import { isPassing } from './SyncErrorNote.tsx';
 import { UnlockPanel } from './UnlockPanel.tsx';
 import { useFieldActions } from './useFieldActions.ts';
 import { useFieldAddress } from './useFieldAddress.ts';
@@ -39,6 +40,8 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   const { identity, errorCode } = device;
   const isAtObject = Boolean(route ?? address.objectId ?? address.cableId ?? address.assignmentId);
   const isDevicePage = !route && !isDeviceFolded(address);
+  // What passes by itself is told at the end, beside the other facts about the device.
+  const dueSyncError = route || !syncError || isPassing(syncError) ? null : syncError;
   const open = identity && { identity, device, actions };
   return (
     <>
@@ -47,7 +50,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
       )}
       <FieldMessages
         result={actions.result}
-        errorCode={errorCode ?? (route ? null : syncError)}
+        errorCode={errorCode ?? dueSyncError}
         isAtObject={isAtObject}
         isDelivered={summarizeQueue(device.operations).pending === 0}
       />

@@ -74,7 +74,7 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
                 <OutgoingCard key={card.id} card={card} {...drawing} />
               ))}
               {unmapped.length > 0 && (
-                <section className="diagram-card">
+                <section className={cardLook(unmapped, focusedId)}>
                   <div className="heading destination">
                     <h3>{t('muffePlan.outgoingHeading')}</h3>
                     <CountDone rows={unmapped} />
@@ -96,6 +96,10 @@ interface DrawingProps extends SpliceControls {
   readonly focusedId: string | undefined;
 }
 
+function cardLook(rows: readonly SpliceRow[], focusedId: string | undefined): string {
+  return rows.some(({ id }) => id === focusedId) ? 'diagram-card picked' : 'diagram-card';
+}
+
 const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly group: CableGroup }) {
   const { group, shown, focusedId } = props;
   const { t } = useTexts();
@@ -103,7 +107,7 @@ const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly
   const rows = group.assignments.filter(shown.isShown);
   const about = [cable.peerLabel, cable.color && t(`reziz.colors.${cable.color.code}`)];
   return (
-    <section id={`muffe-incoming-${cable.id}`} className="diagram-card">
+    <section id={`muffe-incoming-${cable.id}`} className={cardLook(rows, focusedId)}>
       <div className="heading destination">
         <h3>
           <CableColorDot color={cable.color?.code} /> <ShortName text={cable.label} />
@@ -131,7 +135,10 @@ const OutgoingCard = memo(function OutgoingCard(props: DrawingProps & { readonly
   if (!hasRows(card.assignments)) return null;
   const [only, ...others] = card.cables;
   return (
-    <section id={`field-direction-${card.primaryCable.id}`} className="diagram-card">
+    <section
+      id={`field-direction-${card.primaryCable.id}`}
+      className={cardLook(card.assignments, drawing.focusedId)}
+    >
       <DestinationHeading card={card} level="h3" />
       {only && others.length === 0 ? (
         <SourceGroups groups={only.sourceGroups} {...drawing} />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { nameState } from '../../../core/display/nameState.ts';
 import { nextPaint } from '../../../core/platform/nextPaint.ts';
+import { heldWhile } from '../../../core/ui/heldWhile.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { describeBlock } from './describeBlock.ts';
@@ -84,9 +85,10 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
       type="button"
       className={`splice-action ${isDone ? (localPending ? 'pending' : 'done') : ''}`}
       aria-pressed={isDone}
-      disabled={isBusy || isSaving || isDone || isBlocked || isReadOnly}
+      disabled={isBusy || isBlocked || isReadOnly}
       title={isReadOnly ? t('muffeSplice.readOnlyHint') : isBlocked ? describeBlock(row) : undefined}
       onClick={complete}
+      {...heldWhile(isSaving || isDone)}
     >
       {describe()}
     </button>

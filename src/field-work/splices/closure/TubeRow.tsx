@@ -31,11 +31,13 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
   const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
   const wayBack = row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined;
+  const isBlocked = row.state === 'BLOCKED';
+  const look = isBlocked ? 'tube-row blocked' : 'tube-row with-way-back';
   return (
     <li
       id={`muffe-assignment-${row.id}`}
       data-target={row.id}
-      className={isFocused ? 'tube-row focused' : 'tube-row'}
+      className={isFocused ? `${look} focused` : look}
     >
       <button type="button" className="tube" data-row={row.id} aria-pressed={isFocused}>
         <span>
@@ -52,7 +54,7 @@ export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) 
       </button>
       {renderPhotoButton(row)}
       <SpliceAction row={row} idleKey="muffeSplice.markSpliceShort" {...controls} />
-      {row.state === 'BLOCKED' ? <BlockNote row={row} /> : isFocused && <TakeBackLink to={wayBack} />}
+      {isBlocked ? <BlockNote row={row} /> : isFocused && <TakeBackLink to={wayBack} />}
     </li>
   );
 });
