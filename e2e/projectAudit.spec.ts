@@ -22,6 +22,7 @@ test('a contradiction in a plan is seen at its place and decided, and splices ar
   await page.goBack();
   await page.getByLabel('Prüfkommentar / Begründung').fill(reason);
   await variant.selectOption({ label: 'Grafikquelle' });
+  await expect(page.getByLabel('Prüfkommentar / Begründung')).toBeInViewport({ ratio: 1 });
   await page.getByRole('button', { name: 'Belegten Wert ausdrücklich bestätigen' }).click();
   await expect(contradiction).toHaveCount(0);
   const decided = [...project.analyses.values()]

@@ -16,6 +16,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DecisionButton } from '../DecisionButton.tsx';
 import { SharedReasonField } from '../SharedReasonField.tsx';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';
@@ -145,8 +146,7 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
 
   function missingStep() {
     if (reviewed) return t('documents.finishFirst');
-    if (data.safeKeys.length === 0) return t('importApplication.noSafe');
-    return reason.isMissing ? t('planning.reasonFirst') : undefined;
+    return data.safeKeys.length === 0 ? t('importApplication.noSafe') : undefined;
   }
 
   return (
@@ -155,9 +155,14 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
         <SharedReasonField reason={reason} label={t('topology.comment')} isDisabled={reviewed !== null} />
       </div>
       <div className="actions">
-        <GatedButton isRunning={work.isWriting} offReason={missingStep()} onClick={confirmSafe}>
+        <DecisionButton
+          reason={reason}
+          isRunning={work.isWriting}
+          offReason={missingStep()}
+          onClick={confirmSafe}
+        >
           {t('importApplication.confirmSafe')}
-        </GatedButton>
+        </DecisionButton>
       </div>
       <ErrorAlert error={write.error} />
     </>

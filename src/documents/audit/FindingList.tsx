@@ -1,4 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -9,6 +10,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
@@ -31,6 +33,7 @@ interface Props {
 /** What in a document's run waits for somebody's decision. */
 export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
   const { t } = useTexts();
+  const list = useRef<HTMLElement>(null);
   const source = useAuditSource();
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();
@@ -57,7 +60,10 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
     };
     const findingPath = apiPath`/projects/${projectId}/analyses/${jobId}/topology/${id}`;
     const search = searchDecision(topologyItemQuery(projectId, jobId, id), input);
-    write.mutate(serverWrite<TopologyDecisionInput>('PATCH', findingPath, input, search));
+    write.mutate(serverWrite<TopologyDecisionInput>('PATCH', findingPath, input, search), {
+      // What is decided leaves the list.
+      onSuccess: () => takeLostFocus(list.current),
+    });
   }
 
   return (
@@ -79,22 +85,34 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
       {source.runId === '' ? (
         <p className="soft">{t('projectAudit.selectSource')}</p>
       ) : (
-        <PagedList query={query} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
-          {(findings) => (
-            <ul className="plan-cards">
-              {findings.map((finding) => (
-                <FindingCard
-                  key={finding.id}
-                  projectId={projectId}
-                  finding={finding}
-                  isBusy={write.isPending}
-                  reason={reason}
-                  onDecide={(variant) => decide(finding, variant)}
-                />
-              ))}
-            </ul>
-          )}
-        </PagedList>
+        <section
+          ref={list}
+          className="proposal-list"
+          tabIndex={-1}
+          aria-label={t(`projectAudit.tabs.${kind}`)}
+        >
+          <PagedList
+            query={query}
+            page={page}
+            onPage={setPage}
+            search={{ value: search, onChange: setSearch }}
+          >
+            {(findings) => (
+              <ul className="plan-cards">
+                {findings.map((finding) => (
+                  <FindingCard
+                    key={finding.id}
+                    projectId={projectId}
+                    finding={finding}
+                    isBusy={write.isPending}
+                    reason={reason}
+                    onDecide={(variant) => decide(finding, variant)}
+                  />
+                ))}
+              </ul>
+            )}
+          </PagedList>
+        </section>
       )}
     </>
   );

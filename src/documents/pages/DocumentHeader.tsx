@@ -37,19 +37,21 @@ export function DocumentHeader({ projectId, document, user }: Props) {
                 <button
                   type="button"
                   aria-label={t('documents.editMetadata')}
+                  title={t('documents.editMetadata')}
                   onClick={() => setOpen('data')}
                 >
                   <Pencil size={20} aria-hidden />
-                  <span className="v-desktop-only">{t('documents.editMetadata')}</span>
+                  <span>{t('documents.editMetadata')}</span>
                 </button>
                 {document.isCurrent && (
                   <button
                     type="button"
                     aria-label={t('documents.uploadVersion')}
+                    title={t('documents.uploadVersion')}
                     onClick={() => setOpen('upload')}
                   >
                     <FilePlus2 size={20} aria-hidden />
-                    <span className="v-desktop-only">{t('documents.uploadVersion')}</span>
+                    <span>{t('documents.uploadVersion')}</span>
                   </button>
                 )}
               </>

@@ -73,11 +73,13 @@ it('keeps the place of a proposal that its rejection takes out of the list', asy
     proposals.shift();
     return 200;
   });
-  await reason.fill('Falscher Plan');
   const pressed = card('M1').getByRole('button', { name: 'Ablehnen' });
+  await expect.element(pressed).toHaveAccessibleDescription('Zuerst begründen, dann entscheiden');
+  await reason.fill('Falscher Plan');
   await pressed.click();
   await expect.element(card('M1')).toHaveTextContent('Abgelehnt');
-  await expect.element(pressed).toBeDisabled();
+  await expect.element(pressed).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(pressed).toHaveFocus();
   await expect.element(card('M2').getByRole('button', { name: 'Ablehnen' })).toBeEnabled();
   expect(server.sent).toHaveLength(1);
 });
