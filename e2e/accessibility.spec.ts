@@ -112,7 +112,7 @@ test('nobody is kept out of the steps of planning a closure', { tag: '@network-p
   const address = '/projects/Birkenpark/splice-planning/muffen/draft';
   await signIn(page, 'office');
   await page.goto(fillAddress({ address }, server.store.records));
-  await page.getByRole('button', { name: /^KVz 103/ }).click();
+  await page.getByRole('button', { name: /KVz 103/ }).click();
   await press('Aktive Bd des KVz auswählen');
   await page.getByRole('checkbox', { name: 'Bd 1' }).check();
   await check(page, 'active Bd');

@@ -12,13 +12,13 @@ interface Props {
 
 /** A cable in a list: its name, and below it where it leads to. */
 export function CableName({ cable, cables, hereId = '' }: Props) {
-  const { name, details } = describeCable(cable, hereId, cables);
+  const { name, place, look } = describeCable(cable, hereId, cables);
   return (
     <span className="cable-name">
       <CableColorDot color={cable.cableColor} />
       <span>
         {name}
-        <small>{details}</small>
+        <small>{[place, look].filter(Boolean).join(' · ')}</small>
       </span>
     </span>
   );

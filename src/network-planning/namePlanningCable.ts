@@ -14,16 +14,14 @@ export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: strin
 }
 
 /**
- * What a cable is called, and below it where it leads to and what it looks like. Cables without a name differ only in where
- * they lead to. `cables` are all at one of its ends, here and below.
+ * What a cable is called, where it leads to, and what it looks like. Cables without a name differ only in where they lead to.
+ * `cables` are all at one of its ends, here and below.
  */
 export function describeCable(cable: PlanningCable, hereId: string, cables: readonly PlanningCable[]) {
   const name = [readCableName(cable), nameTwin(cable, cables)].filter(Boolean).join(' · ');
-  const farEnds = nameFarEnds(cable, hereId);
+  const place = nameFarEnds(cable, hereId);
   const look = formatCableLook(cable);
-  return name
-    ? { name, details: [farEnds, look].filter(Boolean).join(' · ') }
-    : { name: farEnds || translate('reziz.physicalCable'), details: look };
+  return name ? { name, place, look } : { name: place || translate('reziz.physicalCable'), place: '', look };
 }
 
 /** The same in one line, for a cable that is chosen or stands in a sentence. */
@@ -33,6 +31,6 @@ export function namePlanningCable(
   cables: readonly PlanningCable[],
 ): string {
   if (!cable) return formatOptionalCableSummary(cable);
-  const { name, details } = describeCable(cable, hereId, cables);
-  return `${name} · ${details}`;
+  const { name, place, look } = describeCable(cable, hereId, cables);
+  return [name, place, look].filter(Boolean).join(' · ');
 }

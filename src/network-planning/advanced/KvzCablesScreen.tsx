@@ -12,7 +12,7 @@ import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { DistributionPanel } from './DistributionPanel.tsx';
-import { PointHead } from './PointHead.tsx';
+import { PointPage } from './PointPage.tsx';
 
 /** The cables of a cabinet, with the plans at their far ends. */
 export function KvzCablesScreen() {
@@ -25,23 +25,18 @@ export function KvzCablesScreen() {
   return (
     <>
       {kvz && (
-        <>
-          <PointHead
-            back={`${project}/network-planning/kvz`}
-            title={cleanLabel(kvz.number, 'KVz')}
-            description={[cleanLabel(kvz.address, ''), `${t('plannedCassettes')}: ${kvz.plannedCassettes}`]
-              .filter(Boolean)
-              .join(' · ')}
-            links={[
-              [`${project}/splice-planning/kvz/${kvzId}`, 'simplePlanning.title', Split],
-              [
-                `${project}/network-planning/cables/new?kvz=${kvzId}`,
-                'manualPlanning.actions.newCable',
-                Plus,
-              ],
-              [objectPath(projectId, 'Kvz', kvzId), 'manualPlanning.openWorkPage', ExternalLink],
-            ]}
-          />
+        <PointPage
+          back={`${project}/network-planning/kvz`}
+          title={cleanLabel(kvz.number, 'KVz')}
+          description={[cleanLabel(kvz.address, ''), `${t('plannedCassettes')}: ${kvz.plannedCassettes}`]
+            .filter(Boolean)
+            .join(' · ')}
+          links={[
+            [`${project}/splice-planning/kvz/${kvzId}`, 'simplePlanning.title', Split],
+            [`${project}/network-planning/cables/new?kvz=${kvzId}`, 'manualPlanning.actions.newCable', Plus],
+            [objectPath(projectId, 'Kvz', kvzId), 'manualPlanning.openWorkPage', ExternalLink],
+          ]}
+        >
           {cables.data?.length === 0 && <EmptyState />}
           {cables.data?.map((cable) => (
             <CablePanel key={cable.id} cable={cable} cables={cables.data} kvzId={kvzId} />
@@ -54,7 +49,7 @@ export function KvzCablesScreen() {
               <ArrowRight size={20} aria-hidden />
             </Link>
           </div>
-        </>
+        </PointPage>
       )}
       <QueryState query={query} />
     </>

@@ -13,7 +13,7 @@ import { ManualPlanningContext } from '../../splice-plans/manualPlanning.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { DistributionPanel } from './DistributionPanel.tsx';
-import { PointHead } from './PointHead.tsx';
+import { PointPage } from './PointPage.tsx';
 
 interface Props {
   readonly user: User;
@@ -81,20 +81,19 @@ function OwnerPlan({ projectId, id, name, pop = false, children }: PlanProps) {
   const planning = `/projects/${projectId}/network-planning`;
   const owner = objectPath(projectId, pop ? 'Pop' : 'Muffe', id);
   return (
-    <>
-      <PointHead
-        back={`${planning}/${pop ? 'popEvs' : 'muffen'}`}
-        title={t('manualPlanning.title')}
-        description={name}
-        links={[
-          [owner, 'manualPlanning.openWorkPage', ExternalLink],
-          [`${planning}/cables/new?${pop ? 'pop' : 'muffe'}=${id}`, 'manualPlanning.actions.newCable', Plus],
-          ...(pop ? [[`${owner}/evs`, 'manualPlanning.actions.evs', Server] as const] : []),
-        ]}
-      />
+    <PointPage
+      back={`${planning}/${pop ? 'popEvs' : 'muffen'}`}
+      title={t('manualPlanning.title')}
+      description={name}
+      links={[
+        [owner, 'manualPlanning.openWorkPage', ExternalLink],
+        [`${planning}/cables/new?${pop ? 'pop' : 'muffe'}=${id}`, 'manualPlanning.actions.newCable', Plus],
+        ...(pop ? [[`${owner}/evs`, 'manualPlanning.actions.evs', Server] as const] : []),
+      ]}
+    >
       {children}
       <DistributionPanel projectId={projectId} ownerId={id} pop={pop} />
       <p className="soft">{t('manualPlanning.draftOnly')}</p>
-    </>
+    </PointPage>
   );
 }

@@ -40,7 +40,7 @@ export function MuffeFeederList(props: Props) {
       {isMissing && <MissingFeeder {...props} />}
       {rows.length > 0 && (
         <ul className="rows">
-          {rows.map(({ name, details, ...measured }) => (
+          {rows.map(({ name, place, look, ...measured }) => (
             <li key={measured.feeder.id}>
               <button
                 type="button"
@@ -48,8 +48,8 @@ export function MuffeFeederList(props: Props) {
                 onClick={() => openPlace(openFeeder(measured.feeder, muffeId))}
               >
                 <span>
-                  <b>{name}</b>
-                  <small>{details}</small>
+                  <b>{[name, place].filter(Boolean).join(' → ')}</b>
+                  <small>{look}</small>
                   <FeederProgress {...measured} />
                 </span>
                 <ChevronRight size={20} aria-hidden />

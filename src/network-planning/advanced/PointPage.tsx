@@ -1,4 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
@@ -11,15 +12,19 @@ interface Props {
   readonly description: string;
   /** Where else one can go from here. */
   readonly links: readonly (readonly [to: string, label: TextKey, icon: LucideIcon])[];
+  readonly children: ReactNode;
 }
 
-/** Stands above the advanced screens of one cabinet, closure or POP. */
-export function PointHead({ back, title, description, links }: Props) {
+/** The frame of the advanced screens of one cabinet, closure or POP. */
+export function PointPage({ back, title, description, links, children }: Props) {
   const { t } = useTexts();
   return (
-    <div className="planning-head">
-      <BackLink to={back} label="screenNav.back" />
-      <PageHeader title={title} description={description} />
+    <>
+      <div className="planning-head">
+        <BackLink to={back} label="screenNav.back" />
+        <PageHeader title={title} description={description} />
+      </div>
+      {children}
       <div className="quiet-links">
         {links.map(([to, label, Icon]) => (
           <Link key={to} to={to}>
@@ -28,6 +33,6 @@ export function PointHead({ back, title, description, links }: Props) {
           </Link>
         ))}
       </div>
-    </div>
+    </>
   );
 }
