@@ -103,7 +103,10 @@ export const germanExtras = {
     unlitCount: '{{count}} ohne Licht',
   },
   popCheckbox: { restart: 'Dieses Kabel neu planen' },
-  projectAudit: { nothingPrepared: 'In diesem Fenster ist noch keins vorbereitet' },
+  projectAudit: {
+    nothingPrepared: 'In diesem Fenster ist noch keins vorbereitet',
+    sourceFixed: 'Der Import steht fest, solange in der Übersicht ein Paket offen ist.',
+  },
   projectImport: {
     closed: 'Dieser Import ist beendet. Hier lässt sich nichts mehr ändern.',
     engineering: {
@@ -287,7 +290,10 @@ export const russianExtras = {
     unlitCount: 'без света: {{count}}',
   },
   popCheckbox: { restart: 'Спланировать кабель заново' },
-  projectAudit: { nothingPrepared: 'В этом окне пакет ещё не подготовлен' },
+  projectAudit: {
+    nothingPrepared: 'В этом окне пакет ещё не подготовлен',
+    sourceFixed: 'Импорт закреплён, пока в обзоре открыт пакет.',
+  },
   projectImport: {
     closed: 'Этот импорт завершён. Изменить здесь уже ничего нельзя.',
     engineering: {

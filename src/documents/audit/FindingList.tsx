@@ -77,6 +77,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
         />
         <SharedReasonField reason={reason} />
       </div>
+      {isSourceFixed && <small>{t('projectAudit.sourceFixed')}</small>}
       {write.error && (
         <div className="write-error">
           <ErrorAlert error={write.error} />

@@ -48,6 +48,11 @@ export function TaskList({ projectId, title }: Props) {
   const work = useSpliceWork({ projectId, authorId, comment, endComment });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
   const worked = useStandingIds(openIds, path);
+  /** Those that were open when the list was. */
+  const openFirst = (rows: readonly SpliceTask[]) => [
+    ...rows.filter(({ id }) => worked.has(id)),
+    ...rows.filter(({ id }) => !worked.has(id)),
+  ];
   return (
     <>
       <div>
@@ -78,7 +83,7 @@ export function TaskList({ projectId, title }: Props) {
       <PagedList query={query} page={page} onPage={setPage}>
         {(rows) => (
           <ul className="plan-cards">
-            {rows.map((task) => (
+            {openFirst(rows).map((task) => (
               <li key={task.id} className="panel">
                 <TaskCard projectId={projectId} task={task} work={work} isWorked={worked.has(task.id)} />
               </li>

@@ -25,6 +25,7 @@ export default function RecognitionUI({ projectId, document }: Props) {
   const choice = useAnalysisRun(projectId, document.id, { isHeld: isEditing, accepts: () => true });
   const write = useServerWrite('recognition');
   const { query, runs, runId } = choice;
+  const active = runs.find(isJobActive);
 
   const describe = ({ createdAt, state, algorithmVersion }: AnalysisJob) =>
     [formatDateTime(createdAt, locale), t(`recognition.states.${state}`), algorithmVersion].join(' · ');
@@ -43,7 +44,9 @@ export default function RecognitionUI({ projectId, document }: Props) {
           projectId={projectId}
           document={document}
           write={write}
-          isDisabled={isEditing || runs.some(isJobActive)}
+          offReason={
+            isEditing ? t('documents.finishFirst') : active && t(`recognition.states.${active.state}`)
+          }
           isFirst={!runId}
           onStarted={(started) => {
             choice.turnTo(1);

@@ -5,7 +5,7 @@ import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { type AnalysisInput, AnalysisStarted } from '../../core/contracts/recognition.ts';
-import { RunButton } from '../../core/ui/RunButton.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import type { ServerWriting } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
@@ -15,14 +15,14 @@ interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
   readonly write: ServerWriting;
-  readonly isDisabled: boolean;
+  readonly offReason: string | undefined;
   /** Whether nothing has read it yet, so that this is what is to be done. */
   readonly isFirst: boolean;
   readonly onStarted: (runId: string) => void;
 }
 
 /** Has the document read by the server. */
-export function StartAnalysis({ projectId, document, write, isDisabled, isFirst, onStarted }: Props) {
+export function StartAnalysis({ projectId, document, write, offReason, isFirst, onStarted }: Props) {
   const { t } = useTexts();
   const [ocr, setOcr] = useState(true);
 
@@ -41,15 +41,15 @@ export function StartAnalysis({ projectId, document, write, isDisabled, isFirst,
         <input type="checkbox" checked={ocr} onChange={({ target }) => setOcr(target.checked)} />
         <span>{t('recognition.ocr')}</span>
       </label>
-      <RunButton
+      <GatedButton
         className={isFirst ? 'primary' : undefined}
         isRunning={write.isPending}
-        disabled={isDisabled}
+        offReason={offReason}
         onClick={start}
       >
         <ScanText size={20} aria-hidden />
         {t('recognition.start')}
-      </RunButton>
+      </GatedButton>
     </div>
   );
 }

@@ -145,6 +145,7 @@ function ReferenceData({ projectId, document }: PlaceProps) {
           isDisabled={edited !== undefined}
           onChange={(next) => setView({ list: next, page: 1, filter: { ...filter, status: '' } })}
         />
+        {edited && <small>{t('documents.finishFirst')}</small>}
         {isIssue && (
           <>
             <AnalysisRunSelect

@@ -104,6 +104,7 @@ export default function TopologyUI({ projectId, document }: Props) {
         <div className="topology-tools">
           <TopologyFilters list={list} isDisabled={isReviewing} />
           <TopologyTree tree={query.data?.tree ?? []} isDisabled={isReviewing} onSelect={openNode} />
+          {isReviewing && <small>{t('documents.finishFirst')}</small>}
         </div>
         {section === 'evs' && query.data?.quality && <EvsQuality quality={query.data.quality} />}
         {selectedId && !isListed && <QueryState query={selected} />}
