@@ -31,6 +31,7 @@ export function EmployeeForm() {
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;
+  const isMistyped = confirmation !== '' && !isConfirmed;
 
   return (
     <section className="panel">
@@ -69,10 +70,11 @@ export function EmployeeForm() {
         <TextField
           label={t('staff.confirm')}
           {...form.text('confirmation')}
+          hint={isMistyped ? t('errors.PASSWORDS_DO_NOT_MATCH') : undefined}
+          aria-invalid={isMistyped}
           type="password"
           autoComplete="new-password"
         />
-        {confirmation !== '' && !isConfirmed && <p role="alert">{t('errors.PASSWORDS_DO_NOT_MATCH')}</p>}
       </VersionedForm>
     </section>
   );

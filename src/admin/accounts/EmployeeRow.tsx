@@ -1,4 +1,5 @@
 import type { Employee } from '../../core/contracts/accounts.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EmployeeEditor } from './EmployeeEditor.tsx';
@@ -32,13 +33,13 @@ export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBloc
       </div>
       <div className="actions">
         {role === 'EMPLOYEE' && (
-          <button type="button" disabled={isResetting} onClick={onReset}>
+          <RunButton disabled={isResetting} onClick={onReset}>
             {t('resetPassword')}
-          </button>
+          </RunButton>
         )}
-        <button type="button" disabled={isBlocking} onClick={onBlock}>
+        <RunButton disabled={isBlocking} onClick={onBlock}>
           {t(blocked ? 'unblock' : 'block')}
-        </button>
+        </RunButton>
         {isBlocking && <SavingNote />}
       </div>
       <EmployeeEditor employee={employee} />

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import {
   type CloudConfig,
@@ -26,6 +27,8 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
   const { t } = useTexts();
   const { tell } = outcomes;
   const isInUse = config.enabled && config.provider !== 'NONE';
+  const reasonId = useId();
+  const describedBy = isInUse ? undefined : reasonId;
 
   const test = useCloudCommand(outcomes, CloudTestResult, ({ ok, details, error }) =>
     tell(
@@ -48,6 +51,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={test.isPending}
           disabled={chosenProvider === 'NONE'}
+          aria-describedby={describedBy}
           onClick={() => test.run(apiPath`/cloud/test`, 'repeatable')}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
@@ -55,6 +59,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={uploadPhotos.isPending}
           disabled={!isInUse}
+          aria-describedby={describedBy}
           onClick={() => uploadPhotos.run(apiPath`/cloud/sync/photos`, 'repeatable')}
         >
           {t('cloudStorage.syncPhotosBtn')}
@@ -62,10 +67,16 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={backUp.isPending}
           disabled={!isInUse}
+          aria-describedby={describedBy}
           onClick={() => backUp.run(apiPath`/cloud/backup/now`, searchBackup)}
         >
           {t('cloudStorage.backupNowBtn')}
         </RunButton>
+        {!isInUse && (
+          <small id={reasonId} className="off-reason">
+            {t('cloudStorage.enableFirst')}
+          </small>
+        )}
       </div>
       <LastTest config={config} />
     </div>

@@ -6,6 +6,7 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { levelOfDrum, usedShare } from './drumStock.ts';
@@ -48,18 +49,18 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
         </div>
         <div className="actions">
           {status === 'ACTIVE' ? (
-            <button type="button" disabled={isChanging} onClick={() => onStatus('EMPTY')}>
+            <RunButton disabled={isChanging} onClick={() => onStatus('EMPTY')}>
               {t('materials.markEmpty')}
-            </button>
+            </RunButton>
           ) : (
-            <button type="button" disabled={isChanging} onClick={() => onStatus('ACTIVE')}>
+            <RunButton disabled={isChanging} onClick={() => onStatus('ACTIVE')}>
               {t('materials.markActive')}
-            </button>
+            </RunButton>
           )}
           {isAdmin && status !== 'RETURNED' && (
-            <button type="button" disabled={isChanging} onClick={() => onStatus('RETURNED')}>
+            <RunButton disabled={isChanging} onClick={() => onStatus('RETURNED')}>
               {t('materials.markReturned')}
-            </button>
+            </RunButton>
           )}
           {isChanging && <SavingNote />}
         </div>
@@ -111,10 +112,10 @@ function UsageRow({ usage }: { readonly usage: DrumUsage }) {
   return (
     <li className={inFilteredProject ? 'stock-own' : undefined}>
       <div className="grow">
-        {projectName} ·{' '}
         <Link to={`/projects/${projectId}/cables/${cableId}`}>
           {cleanLabel(cableName, t('reziz.physicalCable'))}
-        </Link>
+        </Link>{' '}
+        · {projectName}
         <p className="soft">
           {isMeasured
             ? `${formatReading(markerA, locale)} — ${formatReading(markerB, locale)} (${formatReading(meters, locale)} ${t('meterUnit')})`

@@ -69,21 +69,16 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
           {cassettes.isOverdrawn && <TriangleAlert size={22} aria-hidden />}
           {cassettes.remainingCassettes}
         </b>
-        <small>
-          {keepFigures(
-            t('materials.kpi.cassettesSub', {
-              received: cassettes.totalReceived,
-              kvz: cassettes.usedInKvz,
-              muffen: cassettes.usedInMuffen,
-            }),
-          )}
-        </small>
+        {t('materials.kpi.cassettesSub', {
+          received: cassettes.totalReceived,
+          kvz: cassettes.usedInKvz,
+          muffen: cassettes.usedInMuffen,
+        })
+          .split(' · ')
+          .map((figure) => (
+            <small key={figure}>{figure}</small>
+          ))}
       </section>
     </div>
   );
-}
-
-/** A line that breaks keeps each figure beside its name. */
-function keepFigures(text: string): string {
-  return text.replaceAll(': ', ':\u00a0');
 }

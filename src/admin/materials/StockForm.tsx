@@ -1,5 +1,6 @@
 import { ChevronUp, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import type { FormState } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -22,8 +23,7 @@ interface ToggleProps {
 export function AdditionToggle({ addition, label, isQuiet = false }: ToggleProps) {
   const { isOpen, setIsOpen, form } = addition;
   return (
-    <button
-      type="button"
+    <RunButton
       className={isOpen ? undefined : 'primary'}
       aria-label={label}
       aria-expanded={isOpen}
@@ -32,7 +32,7 @@ export function AdditionToggle({ addition, label, isQuiet = false }: ToggleProps
     >
       {isOpen ? <ChevronUp size={20} aria-hidden /> : <Plus size={20} aria-hidden />}
       <span className={isQuiet ? 'v-desktop-only' : undefined}>{label}</span>
-    </button>
+    </RunButton>
   );
 }
 

@@ -1,5 +1,6 @@
 import { ExternalLink } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { driveTexts } from './driveTexts.ts';
@@ -38,9 +39,9 @@ export function DriveConsentStep({ consent, completion }: Props) {
         onChange={({ target }) => setCode(target.value)}
       />
       <div className="actions">
-        <button type="submit" disabled={code.trim() === '' || completion.isPending}>
+        <RunButton type="submit" disabled={code.trim() === '' || completion.isPending}>
           {t('photos.storage.completeConnect')}
-        </button>
+        </RunButton>
       </div>
     </form>
   );

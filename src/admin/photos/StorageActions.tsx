@@ -1,4 +1,6 @@
 import type { CloudDrive, PhotoStorageState } from '../../core/contracts/photoStorage.ts';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { driveTexts } from './driveTexts.ts';
 import type { PhotoStorage } from './usePhotoStorage.ts';
@@ -18,36 +20,35 @@ export function StorageActions({ storage, state, drive, isConfigured }: Props) {
   const isConnected = state.status === 'CONNECTED';
   return (
     <div className="actions storage-actions">
-      <button
-        type="button"
-        disabled={!isConfigured || startConsent.isPending}
+      <GatedButton
+        isRunning={startConsent.isPending}
+        offReason={isConfigured ? undefined : t('photos.storage.configIncompleteBadge')}
         onClick={() => startConsent.mutate(drive)}
       >
         {t(driveTexts[drive][isConnected && provider === drive ? 'reconnect' : 'connect'])}
-      </button>
-      <button type="button" disabled={test.isPending} onClick={() => test.mutate()}>
+      </GatedButton>
+      <RunButton disabled={test.isPending} onClick={() => test.mutate()}>
         {t(test.isPending ? 'loading' : 'photos.storage.testConnection')}
-      </button>
+      </RunButton>
       {provider !== 'LOCAL_SERVER' && (
-        <button type="button" disabled={choose.isPending} onClick={() => choose.mutate('LOCAL_SERVER')}>
+        <RunButton disabled={choose.isPending} onClick={() => choose.mutate('LOCAL_SERVER')}>
           {t('photos.storage.useLocalServer')}
-        </button>
+        </RunButton>
       )}
       {/* The server tells one state for all drives, and refuses one that isn't connected itself. */}
       {provider !== drive && isConnected && (
-        <button type="button" disabled={choose.isPending} onClick={() => choose.mutate(drive)}>
+        <RunButton disabled={choose.isPending} onClick={() => choose.mutate(drive)}>
           {t(driveTexts[drive].use)}
-        </button>
+        </RunButton>
       )}
       {provider !== 'LOCAL_SERVER' && state.status !== 'DISCONNECTED' && (
-        <button
-          type="button"
+        <RunButton
           className="danger"
           disabled={disconnect.isPending}
           onClick={() => disconnect.mutate(provider)}
         >
           {t(driveTexts[provider].disconnect)}
-        </button>
+        </RunButton>
       )}
     </div>
   );

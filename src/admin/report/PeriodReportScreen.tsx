@@ -57,7 +57,15 @@ function ReportPage({ canAsk }: { readonly canAsk: boolean }) {
     <>
       <PageHeader
         title={t('periodReport.title')}
-        description={[projectName, t('periodReport.subtitle')].filter(Boolean).join(' · ')}
+        description={
+          <>
+            {projectName}
+            <span className="v-desktop-only">
+              {projectName && ' · '}
+              {t('periodReport.subtitle')}
+            </span>
+          </>
+        }
       />
       <PeriodControls
         projectId={projectId}

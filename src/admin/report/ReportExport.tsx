@@ -39,14 +39,20 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
       <RunButton
         isRunning={download.isPending}
         disabled={!canAsk}
+        title={t('periodReport.downloadExcel')}
         onClick={() => void download.save(() => downloadWorkbook(projectId, period))}
       >
         {download.isPending ? <Spinner /> : <Download size={20} aria-hidden />}
-        {t(download.isPending ? 'loading' : 'periodReport.downloadExcel')}
+        <span>{t(download.isPending ? 'loading' : 'periodReport.downloadExcel')}</span>
       </RunButton>
-      <RunButton isRunning={upload.isPending} disabled={!canAsk} onClick={startUpload}>
+      <RunButton
+        isRunning={upload.isPending}
+        disabled={!canAsk}
+        title={t('periodReport.cloudUploadBtn')}
+        onClick={startUpload}
+      >
         {upload.isPending ? <Spinner /> : <CloudUpload size={20} aria-hidden />}
-        {t(upload.isPending ? 'loading' : 'periodReport.cloudUploadBtn')}
+        <span>{t(upload.isPending ? 'loading' : 'periodReport.cloudUploadBtn')}</span>
       </RunButton>
       {download.error !== undefined && (
         <IntoView>

@@ -46,7 +46,7 @@ interface TabsProps {
 
 const tabs = ['kvz', 'muffen', 'pops'] as const;
 
-/** A list that has been drawn stays behind its tab: hundreds of cards take long to remove and to draw again. */
+/** A list that has been drawn stays behind its tab: hundreds of cards take long to remove, to style and to draw again. */
 function ReportTabs({ projectId, report, tab, onTab }: TabsProps) {
   const { t } = useTexts();
   const [drawn, setDrawn] = useState<readonly ReportTab[]>([tab]);
@@ -65,7 +65,7 @@ function ReportTabs({ projectId, report, tab, onTab }: TabsProps) {
         />
       </div>
       {drawn.map((list) => (
-        <div key={list} hidden={list !== tab}>
+        <div key={list} className="period-list" hidden={list !== tab}>
           <ReportList projectId={projectId} report={report} tab={list} />
         </div>
       ))}

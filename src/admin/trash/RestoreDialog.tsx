@@ -1,5 +1,6 @@
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { Modal } from '../../core/ui/Modal.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -24,12 +25,12 @@ export function RestoreDialog({ name, isRunning, error, onRestore, onClose }: Pr
       busy={isRunning}
       actions={
         <>
-          <button type="button" disabled={isRunning} onClick={onClose}>
+          <RunButton disabled={isRunning} onClick={onClose}>
             {t('cancel')}
-          </button>
-          <button type="button" className="primary" data-autofocus disabled={isRunning} onClick={onRestore}>
+          </RunButton>
+          <RunButton className="primary" data-autofocus disabled={isRunning} onClick={onRestore}>
             {t('trash.restore')}
-          </button>
+          </RunButton>
         </>
       }
     >

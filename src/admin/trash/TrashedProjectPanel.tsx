@@ -3,6 +3,7 @@ import { useId, useRef } from 'react';
 import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
 import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -44,11 +45,14 @@ export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
           ))}
         </ul>
       )}
-      <div className="stack">
-        <button type="button" disabled={!canRestore || isHeld} onClick={() => onRestore(panel.current)}>
+      <div className="actions">
+        <GatedButton
+          isRunning={isHeld}
+          offReason={canRestore ? undefined : t('trash.expired')}
+          onClick={() => onRestore(panel.current)}
+        >
           {t('trash.restore')}
-        </button>
-        {!canRestore && <p className="soft">{t('trash.expired')}</p>}
+        </GatedButton>
       </div>
     </section>
   );

@@ -1,7 +1,7 @@
-import { type ButtonHTMLAttributes, useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { heldWhile } from './heldWhile.ts';
 
-interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
+interface Props extends ComponentProps<'button'> {
   readonly isRunning?: boolean;
 }
 

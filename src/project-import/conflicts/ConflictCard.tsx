@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { DecisionKind, type UniversalConflict } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { formatHkBdRanges } from '../shared/formatHkBdRanges.ts';
 
@@ -51,15 +52,14 @@ export function ConflictCard({ conflict, openKind, onOpen, canDecide, children }
         {DecisionKind.options
           .filter((kind) => conflict.allowedActions.includes(kind))
           .map((kind) => (
-            <button
+            <RunButton
               key={kind}
-              type="button"
               aria-expanded={kind === openKind}
               disabled={!canDecide}
               onClick={() => onOpen(kind)}
             >
               {t(`projectImport.conflicts.actions.${kind}`)}
-            </button>
+            </RunButton>
           ))}
       </div>
       {openKind && children(openKind)}

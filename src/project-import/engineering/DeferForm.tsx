@@ -41,6 +41,7 @@ export function DeferForm({ session, review, online, group, onDeferred }: Props)
         <TextField
           autoFocus
           label={t('projectImport.engineering.fields.deferReasonPlaceholder')}
+          hint={isReason(fields.reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
           value={fields.reason}
           onChange={({ target }) => edit({ reason: target.value })}
         />

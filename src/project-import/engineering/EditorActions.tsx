@@ -1,4 +1,6 @@
 import { useRef } from 'react';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { HeldImpact } from './HeldImpact.tsx';
@@ -8,32 +10,35 @@ interface Props<Wish> {
   readonly work: EngineeringWork<Wish>;
   readonly onCheck: () => void;
   readonly onCancel: () => void;
-  /** Something that the action needs isn't there yet. */
-  readonly isIncomplete?: boolean;
+  /** What has to be there before the check. */
+  readonly missing?: string | undefined;
+  /** Another button comes before the check. */
+  readonly isSecond?: boolean;
   /** What is saved isn't what is typed, so that this stays. */
   readonly keepsInput?: boolean;
 }
 
 /** What ends an editor: the check of what is typed, and after it the impact to be confirmed. */
-export function EditorActions<Wish>({ work, onCheck, onCancel, isIncomplete, keepsInput }: Props<Wish>) {
+export function EditorActions<Wish>(props: Props<Wish>) {
+  const { work, onCheck, onCancel, missing, isSecond = false, keepsInput } = props;
   const { t } = useTexts();
   const check = useRef<HTMLButtonElement>(null);
   useFocusWhenLost(check, work.impact ? 'checked' : 'open');
   if (work.impact) return <HeldImpact work={work} keepsInput={keepsInput} />;
   return (
     <div className="actions">
-      <button
-        type="button"
+      <GatedButton
         ref={check}
-        className="primary"
-        disabled={!work.canSend || isIncomplete}
+        className={isSecond ? undefined : 'primary'}
+        isRunning={!work.canSend}
+        offReason={missing}
         onClick={onCheck}
       >
         {t('projectImport.engineering.actions.checkImpact')}
-      </button>
-      <button type="button" disabled={work.isBusy} onClick={onCancel}>
+      </GatedButton>
+      <RunButton disabled={work.isBusy} onClick={onCancel}>
         {t('projectImport.engineering.actions.cancel')}
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -11,7 +11,14 @@ import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps, OpenEditor } from './EditorProps.ts';
 import { AddEvs } from './evs/AddEvs.tsx';
 import { EvsUnits } from './evs/EvsUnits.tsx';
-import { buildEvsAction, type EvsPlace, type EvsWish, noNewEvs, readPlace } from './evs/evsForm.ts';
+import {
+  buildEvsAction,
+  type EvsPlace,
+  type EvsWish,
+  hasLocalFibers,
+  noNewEvs,
+  readPlace,
+} from './evs/evsForm.ts';
 import { TubePlaces } from './evs/TubePlaces.tsx';
 import { useEngineeringAction } from './useEngineeringAction.ts';
 
@@ -103,13 +110,15 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
           <TubePlaces
             {...{ rows, evsUnits, places: places.rows, note }}
             isDisabled={!work.canSend}
+            isNext={isPopDefined && !work.impact}
             onEdit={edit}
             onNormalize={() => void work.check('normalize')}
             onSuggest={suggest}
           />
           <EditorActions
             work={work}
-            isIncomplete={!isPopDefined}
+            missing={isPopDefined ? undefined : t('projectImport.engineering.editors.evsNeedsPopFirst')}
+            isSecond={!isPopDefined || hasLocalFibers(rows)}
             keepsInput={work.heldWish === 'normalize'}
             onCheck={() => void work.check('assign')}
             onCancel={onClose}

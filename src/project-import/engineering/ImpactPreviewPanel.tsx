@@ -1,3 +1,4 @@
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import './engineering.css';
 import type { ActionImpact } from '../../core/contracts/engineeringReview.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
@@ -79,12 +80,12 @@ export function ImpactPreviewPanel(props: Props) {
           </label>
         )}
         <div className="actions">
-          <button type="button" className="primary" disabled={!isOpen} onClick={onApply}>
+          <RunButton className="primary" disabled={!isOpen} onClick={onApply}>
             {t('projectImport.engineering.actions.confirmAndSave')}
-          </button>
-          <button type="button" disabled={busy} onClick={onCancel}>
+          </RunButton>
+          <RunButton disabled={busy} onClick={onCancel}>
             {t('projectImport.engineering.actions.cancel')}
-          </button>
+          </RunButton>
         </div>
       </div>
     </section>

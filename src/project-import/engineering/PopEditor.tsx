@@ -127,7 +127,7 @@ function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
         work={work}
         onCheck={() => void work.check()}
         onCancel={onClose}
-        isIncomplete={!isPopComplete(fields)}
+        missing={isPopComplete(fields) ? undefined : t('projectImport.engineering.editors.popRequiredFields')}
       />
     </EditorFrame>
   );

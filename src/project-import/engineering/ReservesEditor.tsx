@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { EditorFrame } from './EditorFrame.tsx';
@@ -79,6 +80,7 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
             work.drop();
           }}
           canCheck={work.canSend}
+          isChecked={work.impact !== undefined}
           onCheck={() => void work.check({ kind: 'convert', id: converted.id })}
           onCancel={() => {
             cancel();
@@ -88,14 +90,13 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
       )}
       {category === 'UNASSIGNED' && unassigned.length > 0 && (
         <div className="actions">
-          <button
-            type="button"
-            className="primary"
+          <RunButton
+            className={converted || work.impact ? undefined : 'primary'}
             disabled={!work.canSend}
             onClick={() => void work.check({ kind: 'keepAll' })}
           >
             {t('projectImport.engineering.actions.keepLocalMuffeReserveNoEvs')} ({unassigned.length})
-          </button>
+          </RunButton>
         </div>
       )}
       <HeldImpact work={work} keepsInput={work.heldWish?.kind !== 'convert'} />

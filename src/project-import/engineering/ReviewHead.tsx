@@ -3,8 +3,10 @@ import type { EngineeringReview } from '../../core/contracts/engineeringReview.t
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { StatusLine } from '../finish/StatusLine.tsx';
+import { isClosed } from '../wizard/importSteps.ts';
 import type { Undo } from './useUndo.ts';
 
 interface Props {
@@ -29,9 +31,17 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
     ['infos', metrics.infoCount, ''],
   ] as const;
   const { blockerCount: blockers, reviewRequiredCount: reviews } = metrics;
-  const status = canApply
-    ? t('projectImport.engineering.readyToApprove')
-    : t('projectImport.engineering.needsResolution', { blockers, reviews });
+  // What has ended waits for nothing any more.
+  const status = !isClosed(session) && (
+    <StatusLine
+      isGood={canApply}
+      text={
+        canApply
+          ? t('projectImport.engineering.readyToApprove')
+          : t('projectImport.engineering.needsResolution', { blockers, reviews })
+      }
+    />
+  );
   const source = (
     <p className="soft">
       <b>{projectName || session.sourceFilename}</b>
@@ -50,10 +60,10 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
   );
   const wayBack = canUndo && (
     <div className="import-undo">
-      <button type="button" disabled={!undo.canUndo} onClick={onUndo}>
+      <RunButton disabled={!undo.canUndo} onClick={onUndo}>
         <Undo2 size={20} aria-hidden />
         {t('projectImport.engineering.actions.undoLast')}
-      </button>
+      </RunButton>
       {lastUndoSummary && <small>{lastUndoSummary}</small>}
     </div>
   );
@@ -65,7 +75,7 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
           {source}
         </div>
         <div>
-          <StatusLine isGood={canApply} text={status} />
+          {status}
           {counters}
         </div>
         {wayBack}
@@ -78,7 +88,7 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
       <h2 className="read-out">{t('projectImport.engineering.title')}</h2>
       <CollapsibleSection
         className="import-engineering-head"
-        title={<StatusLine isGood={canApply} text={status} />}
+        title={status || t('projectImport.engineering.title')}
       >
         {source}
         {counters}

@@ -172,6 +172,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
         <DirtyFlagContext value={taskInput.report}>
           <Tasks
             {...{ session, review, online, fixes }}
+            isEditing={editor !== undefined}
             askBefore={taskInput.askBefore}
             onOpenEditor={open}
             onOpenRows={onOpenRows}

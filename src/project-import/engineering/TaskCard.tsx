@@ -6,6 +6,7 @@ import type {
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import '../review/review.css';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DeferForm } from './DeferForm.tsx';
@@ -21,6 +22,8 @@ interface Props {
   readonly online: boolean;
   readonly group: EngineeringGroup;
   readonly fixes: TaskFixes;
+  /** No task before it is open, and nothing else is being worked on. */
+  readonly isNext: boolean;
   readonly isDeferring: boolean;
   readonly onDefer: (isDeferring: boolean) => void;
   readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
@@ -40,13 +43,14 @@ const secondChoices: readonly TaskFix['name'][] = ['increaseCableCapacity', 'kee
 
 /** One task: what is wrong, what settles it, and where it comes from. */
 export function TaskCard(props: Props) {
-  const { group, review, online, fixes, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
+  const { group, review, online, fixes, isNext, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
   const { t } = useTexts();
   const { id, severity, resolutionState, objectRef, allowedEditor, deferred } = group;
   const { title, description, cause } = describeTask(group);
   const { Icon, look } = resolutionState === 'RESOLVED' ? settled : looks[severity];
   const { canSend } = fixes;
   const isFixHeld = fixes.heldWish?.groupId === id;
+  const isFilled = isNext && !isDeferring;
   const offered = fixesOf(group, review.workspace);
   const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
   // What merely waits for a confirmation is mended in its form, if at all.
@@ -89,50 +93,42 @@ export function TaskCard(props: Props) {
         <p className="soft">{t('projectImport.engineering.deferredNote', { reason: deferred.reason })}</p>
       )}
       <div className="actions">
-        {offered.map(({ name, values }) => (
-          <button
+        {offered.map(({ name, values }, at) => (
+          <RunButton
             key={name}
-            type="button"
-            className={secondChoices.includes(name) ? undefined : 'primary'}
+            className={isFilled && at === 0 && !secondChoices.includes(name) ? 'primary' : undefined}
             disabled={!canSend}
             onClick={() => void fixes.checkAfresh({ groupId: id, name })}
           >
             {t(`projectImport.engineering.actions.${name}`, values)}
-          </button>
+          </RunButton>
         ))}
         {allowedEditor !== 'INFO_ONLY' && (
-          <button
-            type="button"
-            className={isEditorFirst(group) ? 'primary' : undefined}
+          <RunButton
+            className={isFilled && isEditorFirst(group) ? 'primary' : undefined}
             disabled={!canSend}
             onClick={() =>
               onOpenEditor({ kind: allowedEditor, target: group.editorTargetId ?? objectRef.id, groupId: id })
             }
           >
             {t(nameEditorButton(group))}
-          </button>
+          </RunButton>
         )}
         {sources.map(({ sheet, rows }, at) => (
-          <button
+          <RunButton
             key={sheet}
-            type="button"
-            className={hasOtherWay || severity === 'INFO' || at > 0 ? undefined : 'primary'}
+            className={isFilled && !hasOtherWay && severity !== 'INFO' && at === 0 ? 'primary' : undefined}
             disabled={!online}
             onClick={() => onOpenRows(group, sheet)}
           >
             {sources.length > 1 && `${sheet}: `}
             {t(`projectImport.excel.${rows.length > 0 ? 'edit' : 'addRow'}`)}
-          </button>
+          </RunButton>
         ))}
         {severity !== 'INFO' && group.allowedActions.includes('DEFER_GROUP') && (
-          <button
-            type="button"
-            aria-expanded={isDeferring}
-            disabled={!canSend}
-            onClick={() => onDefer(!isDeferring)}
-          >
+          <RunButton aria-expanded={isDeferring} disabled={!canSend} onClick={() => onDefer(!isDeferring)}>
             {t('projectImport.engineering.actions.defer')}
-          </button>
+          </RunButton>
         )}
       </div>
       {isFixHeld && <HeldImpact work={fixes} isBrief />}

@@ -20,6 +20,8 @@ interface Props {
   readonly review: EngineeringReview;
   readonly online: boolean;
   readonly fixes: TaskFixes;
+  /** Whether an editor is open above them. */
+  readonly isEditing: boolean;
   /** Takes a step that takes away what was typed among the tasks. */
   readonly askBefore: (step: () => void) => void;
   readonly onOpenEditor: (editor: OpenedEditor) => void;
@@ -31,13 +33,16 @@ const SEVERITIES = ['ALL', 'BLOCKER', 'REVIEW_REQUIRED', 'INFO'] as const;
 type Filter = (typeof SEVERITIES)[number];
 
 /** What has to be checked, by severity. */
-export function Tasks({ review, askBefore, onDeferred, ...tools }: Props) {
+export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Props) {
   const { t } = useTexts();
   const [filter, setFilter] = useState<Filter>('ALL');
   const [askedPage, setAskedPage] = useState(1);
   const [deferredId, setDeferredId] = useImportPlace<string | undefined>('deferred-task', () => undefined);
   const shown = review.groups.filter(({ severity }) => filter === 'ALL' || severity === filter);
   const page = Math.min(askedPage, Math.max(1, Math.ceil(shown.length / PAGE_SIZE)));
+
+  const isFree = !isEditing && deferredId === undefined && tools.fixes.heldWish === undefined;
+  const next = isFree ? shown.find(({ resolutionState }) => resolutionState === 'OPEN') : undefined;
 
   function turn(nextFilter: Filter, nextPage: number) {
     askBefore(() => {
@@ -66,6 +71,7 @@ export function Tasks({ review, askBefore, onDeferred, ...tools }: Props) {
         <TaskCard
           key={group.id}
           {...{ ...tools, group, review }}
+          isNext={group === next}
           isDeferring={group.id === deferredId}
           onDefer={(isDeferring) => askBefore(() => setDeferredId(isDeferring ? group.id : undefined))}
           onDeferred={(...answer) => {

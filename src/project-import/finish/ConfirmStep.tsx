@@ -1,6 +1,8 @@
 import { TargetPlanStatus } from '../../core/contracts/importModel.ts';
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
 import { canApprove, canCreate, isApproved } from './confirmation.ts';
@@ -51,7 +53,7 @@ export function ConfirmStep(props: Props) {
             {t('projectImport.confirm.approvedBadge')}
           </p>
         ) : (
-          <Approval {...props} isOpen={canApprove(situation)} />
+          <Approval {...props} isBusy={situation.isBusy} isOpen={canApprove(situation)} />
         )}
       </section>
       <section className="panel">
@@ -63,24 +65,33 @@ export function ConfirmStep(props: Props) {
             <p role="status" className="work-warning">
               {t('projectImport.confirm.timeoutChecking')}
             </p>
-            <button
-              type="button"
+            <RunButton
               className="primary"
               disabled={!props.online || props.busy}
               onClick={props.onCheckStatus}
             >
               {t('projectImport.confirm.checkStatusButton')}
-            </button>
+            </RunButton>
           </>
         ) : (
-          <button
-            type="button"
-            className={isApproved(session) ? 'primary' : undefined}
-            disabled={!canCreate(situation)}
-            onClick={props.onApply}
-          >
-            {t(props.applying ? 'projectImport.confirm.creating' : 'projectImport.confirm.createButton')}
-          </button>
+          <div className="actions">
+            <GatedButton
+              className={isApproved(session) ? 'primary' : undefined}
+              isRunning={situation.isBusy}
+              offReason={
+                canCreate(situation)
+                  ? undefined
+                  : t(
+                      isApproved(session)
+                        ? 'projectImport.validation.canContinueNo'
+                        : 'projectImport.confirm.step1Title',
+                    )
+              }
+              onClick={props.onApply}
+            >
+              {t(props.applying ? 'projectImport.confirm.creating' : 'projectImport.confirm.createButton')}
+            </GatedButton>
+          </div>
         )}
       </section>
     </div>
@@ -127,9 +138,15 @@ const statusTexts = {
   DRAFT: 'projectImport.confirm.planDraft',
 } as const satisfies Readonly<Record<TargetPlanStatus, string>>;
 
-function Approval(props: Props & { readonly isOpen: boolean }) {
+interface ApprovalProps extends Props {
+  readonly isBusy: boolean;
+  readonly isOpen: boolean;
+}
+
+function Approval(props: ApprovalProps) {
   const { t } = useTexts();
-  const { targetPlanStatus, onTargetPlanStatusChange, approving, onApprove, isOpen } = props;
+  const { session, targetPlanStatus, onTargetPlanStatusChange, approving, onApprove } = props;
+  const isUnread = session.warnings.length > 0 && !props.warningsAcknowledged;
   return (
     <>
       <label>
@@ -146,9 +163,20 @@ function Approval(props: Props & { readonly isOpen: boolean }) {
           ))}
         </select>
       </label>
-      <button type="button" className="primary" disabled={!isOpen} onClick={onApprove}>
-        {t(approving ? 'projectImport.confirm.approving' : 'projectImport.confirm.approveButton')}
-      </button>
+      <div className="actions">
+        <GatedButton
+          className="primary"
+          isRunning={props.isBusy}
+          offReason={
+            props.isOpen
+              ? undefined
+              : t(`projectImport.validation.${isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
+          }
+          onClick={onApprove}
+        >
+          {t(approving ? 'projectImport.confirm.approving' : 'projectImport.confirm.approveButton')}
+        </GatedButton>
+      </div>
     </>
   );
 }

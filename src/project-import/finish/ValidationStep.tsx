@@ -1,6 +1,7 @@
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { isClosed } from '../wizard/importSteps.ts';
 import { ExistingProjects } from './ExistingProjects.tsx';
 import { ImportErrors } from './ImportErrors.tsx';
 import { ImportWarnings } from './ImportWarnings.tsx';
@@ -44,10 +45,12 @@ export function ValidationStep(props: Props) {
             [t('projectImport.validation.reviewRequiredCount'), isPdf ? reviewRequiredCount : null],
           ]}
         />
-        <StatusLine
-          isGood={canContinue}
-          text={t(`projectImport.validation.${canContinue ? 'canContinueYes' : 'canContinueNo'}`)}
-        />
+        {!isClosed(session) && (
+          <StatusLine
+            isGood={canContinue}
+            text={t(`projectImport.validation.${canContinue ? 'canContinueYes' : 'canContinueNo'}`)}
+          />
+        )}
       </section>
       <ImportErrors errors={errors} />
       <ExistingProjects

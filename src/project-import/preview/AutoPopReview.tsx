@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import type { PreviewModel, PreviewPop } from '../../core/contracts/importPreview.ts';
 import type { ImportSourceMetadata, PopReview } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES, PopForm } from '../shared/PopForm.tsx';
@@ -31,7 +32,8 @@ export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Pr
   // What was finished in an earlier visit is out of the way; the last confirmation leaves everything in its place.
   const [wasDone] = useState(isDone);
   const status = isConfirmed ? 'CONFIRMED' : 'AUTO_CREATED_REVIEW_REQUIRED';
-  const links = { isDisabled: isDisabled || !isConfirmed };
+  const reasonId = useId();
+  const links = { isDisabled: isDisabled || !isConfirmed, reasonId: isConfirmed ? undefined : reasonId };
 
   return (
     <CollapsibleSection
@@ -50,8 +52,10 @@ export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Pr
       <PopForm
         node={{ id: nodeId, designation, physicalType, address }}
         isDisabled={isDisabled}
+        isNext={!isConfirmed}
         onReview={onReview}
       />
+      {!isConfirmed && <small id={reasonId}>{t('planning.confirmFirst')}</small>}
       <ul className="rows import-long-rows">
         {cables.map((cable) => (
           <LinkRow
@@ -86,24 +90,27 @@ interface LinkRowProps {
   readonly name: string;
   readonly isConfirmed: boolean;
   readonly isDisabled: boolean;
+  readonly reasonId: string | undefined;
   /** What the button offers, and what it says afterwards. */
   readonly texts: readonly [TextKey, TextKey];
   readonly onConfirm: () => void;
 }
 
-function LinkRow({ name, isConfirmed, isDisabled, texts: [offer, done], onConfirm }: LinkRowProps) {
+function LinkRow(props: LinkRowProps) {
+  const { name, isConfirmed, isDisabled, reasonId, texts, onConfirm } = props;
+  const [offer, done] = texts;
   const { t } = useTexts();
   return (
     <li>
       <span className="grow">{name}</span>
-      <button
-        type="button"
+      <RunButton
         disabled={isDisabled || isConfirmed}
+        aria-describedby={reasonId}
         aria-label={`${t(isConfirmed ? done : offer)}: ${name}`}
         onClick={onConfirm}
       >
         {t(isConfirmed ? done : offer)}
-      </button>
+      </RunButton>
     </li>
   );
 }

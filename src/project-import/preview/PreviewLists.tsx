@@ -34,7 +34,7 @@ export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: P
         value={tab}
         onChange={(chosen) => change({ tab: chosen, search: '' })}
       />
-      <div className="import-filter">
+      <div className={`import-filter ${tab === 'kvz' || tab === 'cables' ? 'has-choice' : ''}`}>
         <SettledSearchField
           key={tab}
           label={t('projectImport.preview.searchPlaceholder')}

@@ -38,6 +38,7 @@ export const PreviewResults = memo(function PreviewResults({ view, index, onShow
             search,
             ({ isDirectFromPop }) => !kvzFilter || isDirectFromPop === (kvzFilter === 'DIRECT'),
           )}
+          hasPdf={onShowInPdf !== undefined}
           render={(kvz) => <KvzRow key={kvz.key} kvz={kvz} onShowInPdf={onShowInPdf} />}
         />
       );
@@ -68,6 +69,7 @@ export const PreviewResults = memo(function PreviewResults({ view, index, onShow
               search,
               ({ connectionType }) => !cableFilter || connectionType === cableFilter,
             )}
+            hasPdf={onShowInPdf !== undefined}
             render={(cable) => <CableRow key={cable.key} cable={cable} onShowInPdf={onShowInPdf} />}
           />
         </>
@@ -79,16 +81,19 @@ interface RowsProps<Row> {
   /** Names the kind of row with its search and filter. */
   readonly list: string;
   readonly rows: readonly Row[];
+  readonly hasPdf?: boolean;
   readonly render: (row: Row) => ReactNode;
 }
 
-function Rows<Row>({ list, rows, render }: RowsProps<Row>) {
+function Rows<Row>({ list, rows, hasPdf = false, render }: RowsProps<Row>) {
   const { t } = useTexts();
   const [count, watchEnd] = useGrowingList(list);
   if (rows.length === 0) return <EmptyState title={t('projectImport.preview.emptyList')} />;
   return (
     <>
-      <ul className="panel rows import-rows">{rows.slice(0, count).map(render)}</ul>
+      <ul className={`panel rows import-rows ${hasPdf ? 'has-pdf' : ''}`}>
+        {rows.slice(0, count).map(render)}
+      </ul>
       {count < rows.length && <div ref={watchEnd} />}
     </>
   );

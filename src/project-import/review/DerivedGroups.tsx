@@ -5,6 +5,7 @@ import {
   type DerivedGroup,
   type ReviewSummary,
 } from '../../core/contracts/projectImports.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { translate } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
@@ -22,13 +23,12 @@ export function DerivedGroups({ summary, tools }: Props) {
     <section className="import-review-part">
       <div className="heading">
         <h2>{t('projectImport.smartReview.derivedHeading')}</h2>
-        <button
-          type="button"
+        <RunButton
           disabled={!tools.canSend || !summary.canAcceptAllDerived}
           onClick={() => tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: ALL_SAFE_DERIVED })}
         >
           {t('projectImport.smartReview.acceptAllDerived')}
-        </button>
+        </RunButton>
       </div>
       <p className="soft">{t('projectImport.smartReview.derivedHint')}</p>
       {summary.derivedGroups.map((group) => (
@@ -59,14 +59,12 @@ function GroupCard({ group, tools }: { readonly group: DerivedGroup; readonly to
       <GroupDetails group={group} />
       <div className="actions">
         {!group.accepted && (
-          <button
-            type="button"
-            className="primary"
+          <RunButton
             disabled={!tools.canSend || !group.canGroupAccept}
             onClick={() => tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: group.group })}
           >
             {t('projectImport.smartReview.acceptGroup')}
-          </button>
+          </RunButton>
         )}
         <button type="button" onClick={tools.onOpenFullProject}>
           {t('projectImport.smartReview.inspectDetails')}

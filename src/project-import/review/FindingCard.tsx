@@ -2,6 +2,7 @@ import { CircleCheck, ShieldAlert, TriangleAlert } from 'lucide-react';
 import { useRef } from 'react';
 import type { ReviewItem } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { CorrectionForm } from './CorrectionForm.tsx';
@@ -11,6 +12,8 @@ import type { ReviewTools } from './SmartReviewStep.tsx';
 interface Props {
   readonly item: ReviewItem;
   readonly tools: ReviewTools;
+  /** Nothing before it is left to be settled. */
+  readonly isNext: boolean;
   readonly isCorrected: boolean;
   readonly onCorrect: (isCorrected: boolean) => void;
 }
@@ -27,7 +30,7 @@ const otherLevel = {
 } as const;
 const settledTexts = { RESOLVED: 'badgeResolved', ACCEPTED: 'badgeAccepted', OPEN: undefined } as const;
 
-export function FindingCard({ item, tools, isCorrected, onCorrect }: Props) {
+export function FindingCard({ item, tools, isNext, isCorrected, onCorrect }: Props) {
   const { t } = useTexts();
   const card = useRef<HTMLElement>(null);
   useFocusWhenLost(card, item.status);
@@ -66,28 +69,26 @@ export function FindingCard({ item, tools, isCorrected, onCorrect }: Props) {
       )}
       <div className="actions">
         {suggestedFix && (
-          <button
-            type="button"
-            className="primary"
+          <RunButton
+            className={isNext ? 'primary' : undefined}
             disabled={!tools.canSend}
             onClick={() => tools.send(suggestedFix)}
           >
             {t('projectImport.smartReview.applySuggestedFix')}
-          </button>
+          </RunButton>
         )}
         {isOpen && correction && !isCorrected && (
-          <button type="button" disabled={!tools.canSend} onClick={() => onCorrect(true)}>
+          <RunButton disabled={!tools.canSend} onClick={() => onCorrect(true)}>
             {t('projectImport.smartReview.editManual')}
-          </button>
+          </RunButton>
         )}
         {item.canAcceptWarning && (
-          <button
-            type="button"
+          <RunButton
             disabled={!tools.canSend}
             onClick={() => tools.send({ type: 'ACCEPT_WARNING', warningKey: item.id })}
           >
             {t('projectImport.smartReview.acceptWarning')}
-          </button>
+          </RunButton>
         )}
         {tools.onShowInPdf && page !== undefined && (
           <button

@@ -2,8 +2,10 @@ import { useRef, useState } from 'react';
 import type { ReviewSummary } from '../../core/contracts/projectImports.ts';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
+import { suggestedFixOf } from './corrections.ts';
 import { FindingCard } from './FindingCard.tsx';
 import { countFindings, FINDING_FILTERS, type FindingFilter, isFindingShown } from './filterFindings.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
@@ -30,6 +32,11 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
       item.id === correctedId ||
       (isFindingShown(item, filter) && (category === '' || item.category === category)),
   );
+  // What is being corrected by hand has a filled button of its own.
+  const next =
+    correctedId === undefined
+      ? shown.find((item) => item.status === 'OPEN' && suggestedFixOf(item))
+      : undefined;
   return (
     <section className="import-review-part">
       <h2 ref={heading} tabIndex={-1}>
@@ -54,13 +61,9 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
           />
         )}
         {summary.counts.yellowOpen > 0 && (
-          <button
-            type="button"
-            disabled={!tools.canSend}
-            onClick={() => tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}
-          >
+          <RunButton disabled={!tools.canSend} onClick={() => tools.send({ type: 'ACCEPT_ALL_WARNINGS' })}>
             {t('projectImport.smartReview.acceptAllWarnings')}
-          </button>
+          </RunButton>
         )}
       </div>
       {shown.length === 0 && <p className="soft">{t('projectImport.smartReview.noIssuesInFilter')}</p>}
@@ -69,6 +72,7 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
           key={item.id}
           item={item}
           tools={tools}
+          isNext={item === next}
           isCorrected={item.id === correctedId}
           onCorrect={(isCorrected) => onCorrect(item.id, isCorrected)}
         />

@@ -1,6 +1,8 @@
 import { Check, CircleDashed } from 'lucide-react';
+import { useId } from 'react';
 import type { ImportCounts, ReviewSummary } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
 
@@ -20,6 +22,7 @@ export function ReviewOverview(props: Props) {
   const { summary, counts, projectName, tools, hasRoom, onFixIssues, onAcceptResult } = props;
   const { t } = useTexts();
   const { redOpen, yellowOpen } = summary.counts;
+  const readinessId = useId();
   const tiles = [
     [counts.kvzs, 'preview.metrics.kvz'],
     [counts.schachts, 'preview.metrics.schacht'],
@@ -38,7 +41,7 @@ export function ReviewOverview(props: Props) {
   const heading = (
     <div className="heading">
       <h2>{t('projectImport.smartReview.overviewHeading')}</h2>
-      <Readiness summary={summary} />
+      <Readiness id={readinessId} summary={summary} />
       <span className="soft">
         {projectName} · {t('projectImport.smartReview.revision', { rev: summary.reviewRevision ?? 0 })}
       </span>
@@ -53,14 +56,14 @@ export function ReviewOverview(props: Props) {
         <button type="button" onClick={tools.onOpenFullProject}>
           {t('projectImport.smartReview.actionInspectAll')}
         </button>
-        <button
-          type="button"
-          className="primary"
+        <RunButton
+          className={summary.canAcceptResult ? 'primary' : undefined}
+          aria-describedby={readinessId}
           disabled={!tools.canSend || !summary.canAcceptResult}
           onClick={onAcceptResult}
         >
           {t('projectImport.smartReview.actionAcceptResult')}
-        </button>
+        </RunButton>
       </div>
       <ul className="import-review-tiles">
         {tiles.map(([count, text]) => (
@@ -100,15 +103,21 @@ export function ReviewOverview(props: Props) {
   );
 }
 
-function Readiness({ summary: { canAcceptResult, counts } }: Pick<Props, 'summary'>) {
+/** Also why its result can't be accepted yet. */
+function Readiness({ id, summary }: Pick<Props, 'summary'> & { readonly id: string }) {
   const { t } = useTexts();
-  if (canAcceptResult) {
-    return <span className="badge completed">{t('projectImport.smartReview.statusReady')}</span>;
-  }
-  if (counts.redOpen > 0) {
-    const text = t('projectImport.smartReview.statusConflicts', { count: counts.redOpen });
-    return <span className="badge needs_review">{text}</span>;
-  }
-  const text = t('projectImport.smartReview.statusPendingGroups', { count: counts.derivedGroupsPending });
-  return <span className="badge pending">{text}</span>;
+  const { canAcceptResult, counts } = summary;
+  const [look, text] = canAcceptResult
+    ? ['completed', t('projectImport.smartReview.statusReady')]
+    : counts.redOpen > 0
+      ? ['needs_review', t('projectImport.smartReview.statusConflicts', { count: counts.redOpen })]
+      : [
+          'pending',
+          t('projectImport.smartReview.statusPendingGroups', { count: counts.derivedGroupsPending }),
+        ];
+  return (
+    <span id={id} className={`badge ${look}`}>
+      {text}
+    </span>
+  );
 }

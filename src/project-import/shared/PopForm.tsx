@@ -1,3 +1,4 @@
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import './popReview.css';
 import type { ImportPhysicalType } from '../../core/contracts/importModel.ts';
 import type { PopNode, PopReview } from '../../core/contracts/projectImports.ts';
@@ -11,11 +12,13 @@ export const PHYSICAL_TYPES: Readonly<Record<ImportPhysicalType, string>> = { PO
 interface Props {
   readonly node: Omit<PopNode, 'reviewStatus'>;
   readonly isDisabled: boolean;
+  /** Nothing before it is left to be decided. */
+  readonly isNext?: boolean;
   readonly onReview: SendReview<PopReview>;
 }
 
 /** Corrects, confirms or rejects a POP that the source doesn't vouch for. */
-export function PopForm({ node, isDisabled, onReview }: Props) {
+export function PopForm({ node, isDisabled, isNext = true, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
   const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
@@ -58,20 +61,23 @@ export function PopForm({ node, isDisabled, onReview }: Props) {
         </label>
       </div>
       <div className="actions">
-        <button type="button" className="primary" disabled={isDisabled} onClick={() => review('CONFIRM')}>
+        <RunButton
+          className={isNext ? 'primary' : undefined}
+          disabled={isDisabled}
+          onClick={() => review('CONFIRM')}
+        >
           {t('projectImport.partial.confirm')}
-        </button>
-        <button type="submit" disabled={isDisabled}>
+        </RunButton>
+        <RunButton type="submit" disabled={isDisabled}>
           {t('projectImport.partial.savePop')}
-        </button>
-        <button
-          type="button"
+        </RunButton>
+        <RunButton
           className="danger"
           disabled={isDisabled}
           onClick={() => onReview({ decision: 'REJECT', nodeId: node.id })}
         >
           {t('projectImport.partial.reject')}
-        </button>
+        </RunButton>
       </div>
     </form>
   );

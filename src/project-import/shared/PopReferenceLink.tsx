@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { PopNode } from '../../core/contracts/projectImports.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PHYSICAL_TYPES } from './PopForm.tsx';
 import type { SendReview } from './SendReview.ts';
@@ -33,13 +34,12 @@ export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisable
           ))}
         </select>
       </label>
-      <button
-        type="button"
+      <RunButton
         disabled={isDisabled || !fields.nodeId}
         onClick={() => save(({ nodeId }, onSaved) => onLink(nodeId, onSaved))}
       >
         {t('projectImport.partial.confirmLink')}
-      </button>
+      </RunButton>
     </li>
   );
 }

@@ -5,6 +5,7 @@ import type {
   PdfCandidate,
   PresumedConnection,
 } from '../../core/contracts/projectImports.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { SendReview } from '../shared/SendReview.ts';
@@ -18,12 +19,14 @@ interface Props {
   readonly candidates: readonly PdfCandidate[];
   readonly cables: readonly PartialCable[];
   readonly isDisabled: boolean;
+  /** Nothing before it is left to be decided. */
+  readonly isNext: boolean;
   readonly onReview: SendReview<ConnectionReview>;
 }
 
 /** A line of the plan that may join two places: to be confirmed, rejected or corrected. */
 export function ConnectionCard(props: Props) {
-  const { connection, sessionId, candidates, cables, isDisabled, onReview } = props;
+  const { connection, sessionId, candidates, cables, isDisabled, isNext, onReview } = props;
   const { t } = useTexts();
   const { id: connectionId, sourceId, targetId, cableId, page, segmentIds, reviewStatus } = connection;
   const { fields, edit, save } = useEdits(`connection:${connectionId}`, {
@@ -71,20 +74,19 @@ export function ConnectionCard(props: Props) {
         </a>
       </p>
       <div className="actions">
-        <button
-          type="button"
-          className={reviewStatus === 'REVIEW_REQUIRED' ? 'primary' : undefined}
+        <RunButton
+          className={isNext ? 'primary' : undefined}
           disabled={isDisabled}
           onClick={() => decide('CONFIRM')}
         >
           {t('projectImport.partial.confirm')}
-        </button>
-        <button type="button" disabled={isDisabled} onClick={() => decide('REJECT')}>
+        </RunButton>
+        <RunButton disabled={isDisabled} onClick={() => decide('REJECT')}>
           {t('projectImport.partial.reject')}
-        </button>
-        <button type="button" disabled={isDisabled} onClick={() => decide('PENDING')}>
+        </RunButton>
+        <RunButton disabled={isDisabled} onClick={() => decide('PENDING')}>
           {t('projectImport.partial.pending')}
-        </button>
+        </RunButton>
       </div>
       <div className="import-correction">
         <label>
@@ -108,9 +110,9 @@ export function ConnectionCard(props: Props) {
             ))}
           </select>
         </label>
-        <button type="button" disabled={isDisabled || !isCorrected} onClick={correct}>
+        <RunButton disabled={isDisabled || !isCorrected} onClick={correct}>
           {t('projectImport.partial.correct')}
-        </button>
+        </RunButton>
       </div>
     </article>
   );

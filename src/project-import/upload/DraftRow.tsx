@@ -1,6 +1,8 @@
-import { Ban, type LucideIcon, Trash2 } from 'lucide-react';
+import { Ban, Trash2 } from 'lucide-react';
 import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftEnd } from './DraftsPanel.tsx';
@@ -37,9 +39,9 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
       </small>
       <div className="actions">
         {draft.canResume && (
-          <button type="button" disabled={isDisabled} onClick={onResume}>
+          <RunButton disabled={isDisabled} onClick={onResume}>
             {t('projectImport.drafts.resume')}
-          </button>
+          </RunButton>
         )}
         {projectId && (
           <button type="button" onClick={() => onOpenProject(projectId)}>
@@ -47,33 +49,22 @@ export function DraftRow({ draft, isDisabled, onResume, onOpenProject, onEnd }: 
           </button>
         )}
         {draft.canCancel && (
-          <QuietButton icon={Ban} isDisabled={isDisabled} onClick={() => onEnd('cancel')}>
-            {t('projectImport.drafts.cancel')}
-          </QuietButton>
+          <IconButton
+            icon={Ban}
+            label={t('projectImport.drafts.cancel')}
+            disabled={isDisabled}
+            onPress={() => onEnd('cancel')}
+          />
         )}
         {draft.canDelete && (
-          <QuietButton icon={Trash2} isDisabled={isDisabled} onClick={() => onEnd('delete')}>
-            {t('projectImport.drafts.delete')}
-          </QuietButton>
+          <IconButton
+            icon={Trash2}
+            label={t('projectImport.drafts.delete')}
+            disabled={isDisabled}
+            onPress={() => onEnd('delete')}
+          />
         )}
       </div>
     </li>
-  );
-}
-
-interface QuietButtonProps {
-  readonly icon: LucideIcon;
-  readonly isDisabled: boolean;
-  readonly onClick: () => void;
-  readonly children: string;
-}
-
-/** Where there is little room, its icon stands alone. */
-function QuietButton({ icon: Icon, isDisabled, onClick, children }: QuietButtonProps) {
-  return (
-    <button type="button" className="quiet" title={children} disabled={isDisabled} onClick={onClick}>
-      <Icon size={20} aria-hidden />
-      <span>{children}</span>
-    </button>
   );
 }

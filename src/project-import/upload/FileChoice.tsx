@@ -2,6 +2,7 @@ import { Download, FileSpreadsheet, FileText, Upload } from 'lucide-react';
 import { type DragEvent, useRef, useState } from 'react';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadExcelTemplate } from '../wizard/importClient.ts';
 import { checkImportFile } from './checkImportFile.ts';
@@ -85,8 +86,7 @@ export function FileChoice(props: Props) {
       </DropZone>
       {selectedFile && problem && <p role="alert">{t(`projectImport.upload.${problem}`)}</p>}
       {errorMessage && <p role="alert">{errorMessage}</p>}
-      <button
-        type="button"
+      <RunButton
         // What was read of it is the work now.
         className={problem || props.partialAnalysis ? undefined : 'primary'}
         disabled={!online || uploading || problem !== undefined}
@@ -95,7 +95,7 @@ export function FileChoice(props: Props) {
       >
         <Upload size={20} aria-hidden />
         {t(uploading ? way.uploading : way.upload)}
-      </button>
+      </RunButton>
       <small>{t(way.hint)}</small>
       {format === 'excel' && <TemplateButton isDisabled={!online || uploading} />}
     </section>
@@ -166,14 +166,13 @@ function FileButton({ accept, isPrimary, isDisabled, onChoose, children }: FileB
           if (file) onChoose(file);
         }}
       />
-      <button
-        type="button"
+      <RunButton
         className={isPrimary ? 'primary' : undefined}
         disabled={isDisabled}
         onClick={() => input.current?.click()}
       >
         {children}
-      </button>
+      </RunButton>
     </>
   );
 }
@@ -190,10 +189,10 @@ function TemplateButton({ isDisabled }: { readonly isDisabled: boolean }) {
   return (
     <>
       {hasFailed && <p role="alert">{t('projectImport.drafts.actionError')}</p>}
-      <button type="button" disabled={isDisabled} onClick={() => void download()}>
+      <RunButton disabled={isDisabled} onClick={() => void download()}>
         <Download size={20} aria-hidden />
         {t('projectImport.upload.downloadTemplate')}
-      </button>
+      </RunButton>
     </>
   );
 }

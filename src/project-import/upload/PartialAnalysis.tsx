@@ -1,5 +1,11 @@
 import { useEffect, useRef } from 'react';
-import type { ConnectionReview, PartialPdfAnalysis, PopReview } from '../../core/contracts/projectImports.ts';
+import type {
+  ConnectionReview,
+  PartialPdfAnalysis,
+  PopNode,
+  PopReview,
+  PresumedConnection,
+} from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -26,6 +32,8 @@ export function PartialAnalysis(props: Props) {
   // It stands above the button that has brought it.
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => heading.current?.focus(), []);
+  const openNode = popNodes.find(({ reviewStatus }) => isOpen(reviewStatus));
+  const openConnection = openNode ? undefined : connections.find(({ reviewStatus }) => isOpen(reviewStatus));
   const linkable = popNodes.filter(({ reviewStatus }) => reviewStatus !== 'REJECTED');
   return (
     <section className="import-analysis" aria-labelledby="import-analysis">
@@ -62,7 +70,7 @@ export function PartialAnalysis(props: Props) {
                 label={t(`projectImport.partial.popStatus.${node.reviewStatus}`)}
               />
             </div>
-            <PopForm node={node} isDisabled={isDisabled} onReview={onPopReview} />
+            <PopForm node={node} isDisabled={isDisabled} isNext={node === openNode} onReview={onPopReview} />
           </article>
         ))}
         {popReferences.length > 0 && (
@@ -102,6 +110,7 @@ export function PartialAnalysis(props: Props) {
             candidates={candidates}
             cables={analysis.cables}
             isDisabled={isDisabled}
+            isNext={connection === openConnection}
             onReview={onPartialReview}
           />
         ))}
@@ -109,6 +118,10 @@ export function PartialAnalysis(props: Props) {
       </section>
     </section>
   );
+}
+
+function isOpen(status: PopNode['reviewStatus'] | PresumedConnection['reviewStatus']): boolean {
+  return status !== 'CONFIRMED' && status !== 'REJECTED';
 }
 
 /** What was found on the pages, to compare with. */

@@ -1,8 +1,10 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canConfirm } from './canConfirm.ts';
-import { stepsOf } from './importSteps.ts';
+import { isSettled, stepsOf } from './importSteps.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
 /** From one step to its neighbours, and a word while nothing can be pressed. */
@@ -21,19 +23,29 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const [before, after] = [steps[position - 1], steps[position + 1]];
   const isBusy = running !== undefined;
   const isHeld = step === 'validation' && !canConfirm(session, state.open);
+  const isUnread = session.warnings.length > 0 && !state.open.warningsAcknowledged;
   return (
     <footer className="import-footer actions">
       {before && (
-        <button type="button" disabled={isBusy} onClick={() => goTo(before)}>
+        <RunButton isRunning={isBusy} onClick={() => goTo(before)}>
           <ArrowLeft size={20} aria-hidden />
           {t('projectImport.nav.back')}
-        </button>
+        </RunButton>
       )}
       {after && step !== 'confirm' && (
-        <button type="button" className="primary" disabled={isBusy || isHeld} onClick={() => goTo(after)}>
+        <GatedButton
+          className={isSettled(step, session) ? 'primary' : undefined}
+          isRunning={isBusy}
+          offReason={
+            isHeld
+              ? t(`projectImport.validation.${isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
+              : undefined
+          }
+          onClick={() => goTo(after)}
+        >
           {t('projectImport.nav.next')}
           <ArrowRight size={20} aria-hidden />
-        </button>
+        </GatedButton>
       )}
       {note}
     </footer>

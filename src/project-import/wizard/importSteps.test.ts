@@ -1,7 +1,14 @@
 import { expect, it } from 'vitest';
 import type { ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
 import { testSession } from '../testSession.ts';
-import { isStepOpen, stepAfterUpload, stepsOf, stepToResume } from './importSteps.ts';
+import {
+  type ImportStep,
+  isSettled,
+  isStepOpen,
+  stepAfterUpload,
+  stepsOf,
+  stepToResume,
+} from './importSteps.ts';
 import { testAnalysis } from './testAnalysis.ts';
 
 const pdf = { ...testSession, sourceType: 'PDF_RECOGNITION' } as const;
@@ -40,4 +47,15 @@ it.each<readonly [string, ImportSession | undefined, string]>([
   const decisions = { warningsAcknowledged: false, separateCopy: { isChosen: false, name: '' } };
   const open = stepsOf(session).filter((step) => isStepOpen(step, session, decisions));
   expect(open.join(' ')).toBe(expected);
+});
+
+const { counts } = testSession.summary;
+const faulty = { summary: { ...testSession.summary, counts: { ...counts, errorCount: 1 } } };
+it.each<readonly [string, ImportStep, Partial<ImportSession>, boolean]>([
+  ['faulty rows', 'excelErrors', faulty, false],
+  ['faulty rows that nobody can mend any more', 'excelErrors', { ...faulty, status: 'CANCELLED' }, true],
+  ['sound rows', 'excelErrors', {}, true],
+  ['a result to be accepted', 'smartReview', {}, false],
+])('with %s the step %s counts as settled or not', (_, step, changes, expected) => {
+  expect(isSettled(step, { ...testSession, ...changes })).toBe(expected);
 });

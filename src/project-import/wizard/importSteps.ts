@@ -49,6 +49,27 @@ export function isStepOpen(
   return step !== 'result' || session.status === 'APPLIED' || session.status === 'FAILED';
 }
 
+/** Whether there is nothing left to do in a step but to go on. */
+export function isSettled(step: ImportStep, session: ImportSession): boolean {
+  if (isClosed(session)) return true;
+  const { summary, sourceMetadata, previewModel } = session;
+  const { errorCount, reviewRequiredCount = 0 } = summary.counts;
+  switch (step) {
+    // It is left by accepting its result.
+    case 'smartReview':
+      return false;
+    case 'excelErrors':
+      return errorCount + reviewRequiredCount === 0;
+    case 'preview':
+      return !(
+        sourceMetadata.popAutoCreated &&
+        previewModel?.pops.some(({ recognitionStatus }) => recognitionStatus !== 'ADMIN_CONFIRMED')
+      );
+    default:
+      return true;
+  }
+}
+
 /** Where a file that was just uploaded is looked at first. */
 export function stepAfterUpload(answer: ImportAnswer): ImportStep {
   if (!isFullSession(answer)) return 'upload';

@@ -1,6 +1,7 @@
 import { type Dispatch, type FormEvent, type SetStateAction, useEffect, useRef, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
@@ -107,14 +108,15 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
         <TextField
           label={t('projectImport.excel.addReason')}
           maxLength={500}
+          hint={isReason(reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
           value={reason}
           onChange={({ target }) => setRow({ values, reason: target.value })}
         />
       </div>
       <div className="actions">
-        <button type="submit" className="primary" disabled={!canSave}>
+        <RunButton type="submit" className="primary" disabled={!canSave}>
           {t('projectImport.excel.save')}
-        </button>
+        </RunButton>
         <button type="button" onClick={close}>
           {t('projectImport.excel.cancel')}
         </button>

@@ -1,3 +1,4 @@
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,9 +19,9 @@ export function BatchConfirm({ count, reason, canWrite, onOpen, onReason, onClos
   const { t } = useTexts();
   if (reason === undefined) {
     return (
-      <button type="button" disabled={!canWrite} onClick={onOpen}>
+      <RunButton disabled={!canWrite} onClick={onOpen}>
         {t('projectImport.excel.batchConfirmOpen', { count })}
-      </button>
+      </RunButton>
     );
   }
   const canConfirm = canWrite && isReason(reason);
@@ -36,13 +37,14 @@ export function BatchConfirm({ count, reason, canWrite, onOpen, onReason, onClos
         autoFocus
         label={t('projectImport.excel.reasonPlaceholder')}
         maxLength={500}
+        hint={isReason(reason) ? undefined : t('projectImport.conflicts.reasonMinError')}
         value={reason}
         onChange={({ target }) => onReason(target.value)}
       />
       <div className="actions">
-        <button type="submit" className="primary" disabled={!canConfirm}>
+        <RunButton type="submit" className="primary" disabled={!canConfirm}>
           {t('projectImport.excel.batchConfirmApply', { count })}
-        </button>
+        </RunButton>
         <button type="button" onClick={onClose}>
           {t('projectImport.excel.cancel')}
         </button>

@@ -4,6 +4,7 @@ import type { CellEdit, ExcelRow, ExcelRowPage } from '../../core/contracts/impo
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { isReason } from '../../editing/isReason.ts';
@@ -168,30 +169,27 @@ export function CellForm(props: Props) {
       </div>
       <div className="actions">
         {suggestion && (
-          <button
-            type="button"
+          <RunButton
             className={isSuggested ? 'primary' : undefined}
             disabled={!writes.canWrite}
             onClick={() => save(suggestion.value)}
           >
             {t('projectImport.excel.acceptSuggestion')}
-          </button>
+          </RunButton>
         )}
         {suggestion && suggestions.length > 1 && (
-          <button
-            type="button"
+          <RunButton
             disabled={!writes.canWrite}
             onClick={() => saveRows(suggestion.value, suggestions, acceptAll)}
           >
             {acceptAll}
-          </button>
+          </RunButton>
         )}
-        <button type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
+        <RunButton type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
           {t('projectImport.excel.save')}
-        </button>
+        </RunButton>
         {alike.length > 1 && (
-          <button
-            type="button"
+          <RunButton
             disabled={!writes.canWrite || value === stored}
             onClick={() =>
               saveRows(
@@ -202,11 +200,11 @@ export function CellForm(props: Props) {
             }
           >
             {saveInAll}
-          </button>
+          </RunButton>
         )}
-        <button type="button" disabled={correction ? !writes.canWrite : writes.isBusy} onClick={discard}>
+        <RunButton disabled={correction ? !writes.canWrite : writes.isBusy} onClick={discard}>
           {t('projectImport.excel.cancel')}
-        </button>
+        </RunButton>
         <button type="button" onClick={onClose}>
           {t('projectImport.excel.leaveForReview')}
         </button>

@@ -3,6 +3,7 @@ import { type ReactNode, type RefObject, useDeferredValue, useMemo, useState } f
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadCorrectedExcel } from '../wizard/importClient.ts';
@@ -87,13 +88,8 @@ function CorrectedWorkbook({
   }
 
   return (
-    <button
-      type="button"
-      disabled={!online || isLoading}
-      aria-busy={isLoading}
-      onClick={() => void download()}
-    >
+    <RunButton disabled={!online || isLoading} aria-busy={isLoading} onClick={() => void download()}>
       <Download size={20} aria-hidden /> {t('projectImport.excel.export')}
-    </button>
+    </RunButton>
   );
 }

@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { Eraser, Undo2 } from 'lucide-react';
 import type { CellEdit, EditedState, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { findReferences, type References } from './findReferences.ts';
@@ -40,13 +41,12 @@ export function EmptyRows({ sessionId, sheet, page, rows, writes }: Props) {
 
   return (
     <>
-      <button
-        type="button"
+      <RunButton
         disabled={!writes.canWrite || isPending}
         onClick={() => (isEmpty ? void save(restoring) : mutate())}
       >
         {isEmpty ? <Undo2 size={20} aria-hidden /> : <Eraser size={20} aria-hidden />} {name}
-      </button>
+      </RunButton>
       {data && (
         <ConfirmDialog
           title={name}

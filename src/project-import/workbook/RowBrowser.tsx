@@ -3,6 +3,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { removeExcelRow } from '../wizard/workbookClient.ts';
@@ -110,8 +111,7 @@ export function RowBrowser({
           </button>
         )}
         {page && isUniversalSheet(sheet) && (
-          <button
-            type="button"
+          <RunButton
             aria-expanded={isAdding}
             disabled={!writes.canWrite}
             onClick={() =>
@@ -119,7 +119,7 @@ export function RowBrowser({
             }
           >
             <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')}
-          </button>
+          </RunButton>
         )}
       </div>
       {page && isAdding && (

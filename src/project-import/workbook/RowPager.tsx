@@ -1,3 +1,4 @@
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ROWS_PER_PAGE } from '../wizard/excelRows.ts';
 
@@ -12,20 +13,19 @@ export function RowPager({ offset, total, onOffset }: Props) {
   const end = offset + ROWS_PER_PAGE;
   return (
     <div className="pagination">
-      <button
-        type="button"
+      <RunButton
         aria-label={t('previous')}
         disabled={offset === 0}
         onClick={() => onOffset(Math.max(0, offset - ROWS_PER_PAGE))}
       >
         ←
-      </button>
+      </RunButton>
       <span>
         {Math.min(offset + 1, total)}–{Math.min(end, total)} / {total}
       </span>
-      <button type="button" aria-label={t('next')} disabled={end >= total} onClick={() => onOffset(end)}>
+      <RunButton aria-label={t('next')} disabled={end >= total} onClick={() => onOffset(end)}>
         →
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -2,6 +2,7 @@ import { Pencil, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CellForm } from './CellForm.tsx';
 import { describeValue } from './describeValue.ts';
@@ -46,14 +47,14 @@ export function SourceRow(props: Props) {
   const tools = (
     <div className="actions">
       {lost && (
-        <button type="button" disabled={!writes.canWrite} onClick={() => onAdd(lost.sheet, lost.id)}>
+        <RunButton disabled={!writes.canWrite} onClick={() => onAdd(lost.sheet, lost.id)}>
           <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')} · {lost.sheet}
-        </button>
+        </RunButton>
       )}
       {isAdded ? (
-        <button type="button" disabled={!writes.canWrite} onClick={onRemove}>
+        <RunButton disabled={!writes.canWrite} onClick={onRemove}>
           {t('projectImport.excel.removeAddedRow')}
-        </button>
+        </RunButton>
       ) : (
         <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
       )}

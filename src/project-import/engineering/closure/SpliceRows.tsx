@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { flushSync } from 'react-dom';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { useRowEdits } from '../../shared/useRowEdits.ts';
@@ -17,6 +18,8 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
   const [count, end] = useGrowingList(muffe.id);
   const mistakes = useMemo(() => listMistakes(editor.session), [editor.session]);
+  // Tubes without a splice come first.
+  const isNext = !muffe.unallocatedTubes?.some(({ tubes }) => tubes.length > 0);
   const selected = rows.filter(({ isSelected }) => isSelected);
 
   /** The wish names the rows that are to be confirmed, whichever are selected later. */
@@ -67,14 +70,13 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
         </button>
       </div>
       <div className="import-closure-confirm">
-        <button
-          type="button"
-          className="primary"
+        <RunButton
+          className={isNext && !work.impact ? 'primary' : undefined}
           disabled={!work.canSend || selected.length === 0}
           onClick={() => void work.check(selected.map(({ row }) => row))}
         >
           {t('projectImport.engineering.actions.confirmSelected', { count: selected.length })}
-        </button>
+        </RunButton>
         {work.errorText && <p role="alert">{work.errorText}</p>}
       </div>
       <HeldImpact work={work} />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { UnallocatedTubeSet } from '../../../core/contracts/engineeringWorkspace.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
 import { useEdits } from '../../shared/useEdits.ts';
@@ -68,17 +69,15 @@ export function TubeAllocation({ set, muffe, connected, editor }: Props) {
         ))}
       </div>
       <div className="actions">
-        <button
-          type="button"
-          className="primary"
+        <RunButton
+          className={isSpliceShown || work.impact ? undefined : 'primary'}
           disabled={!canCheck}
           onClick={() => void work.check('reserve')}
         >
           {t('projectImport.engineering.actions.makeLocalMuffeReserveNoEvs')} ({chosen.length})
-        </button>
+        </RunButton>
         {targets.length > 0 && (
-          <button
-            type="button"
+          <RunButton
             aria-expanded={isSpliceShown}
             disabled={!canCheck}
             onClick={() => {
@@ -87,7 +86,7 @@ export function TubeAllocation({ set, muffe, connected, editor }: Props) {
             }}
           >
             {t('projectImport.engineering.actions.assignMuffeSplice')}
-          </button>
+          </RunButton>
         )}
       </div>
       {isSpliceShown && targets.length > 0 && (
@@ -107,14 +106,13 @@ export function TubeAllocation({ set, muffe, connected, editor }: Props) {
             value={start}
             onChange={(typed) => editTarget({ start: typed })}
           />
-          <button
-            type="button"
-            className="primary"
+          <RunButton
+            className={work.impact ? undefined : 'primary'}
             disabled={!canCheck}
             onClick={() => void work.check('splice')}
           >
             {t('projectImport.engineering.actions.checkImpact')}
-          </button>
+          </RunButton>
         </div>
       )}
       {work.errorText && <p role="alert">{work.errorText}</p>}

@@ -1,4 +1,5 @@
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { evsNumberLimits, type NewEvs, panelLimits } from './evsForm.ts';
 
@@ -32,9 +33,9 @@ export function AddEvs({ fields, isDisabled, onEdit, onAdd }: Props) {
         value={fields.panelNumber}
         onChange={(panelNumber) => onEdit({ panelNumber })}
       />
-      <button type="submit" disabled={isDisabled || fields.evsNumber.trim() === ''}>
+      <RunButton type="submit" disabled={isDisabled || fields.evsNumber.trim() === ''}>
         {t('projectImport.engineering.actions.addEvs')}
-      </button>
+      </RunButton>
     </form>
   );
 }

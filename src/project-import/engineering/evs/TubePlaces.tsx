@@ -1,8 +1,9 @@
 import type { EngineeringEvsUnit, EvsDistributionRow } from '../../../core/contracts/engineeringWorkspace.ts';
 import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { type EvsPlace, evsNumberLimits, listEvsNumbers, readPlace } from './evsForm.ts';
+import { type EvsPlace, evsNumberLimits, hasLocalFibers, listEvsNumbers, readPlace } from './evsForm.ts';
 
 interface Props {
   readonly rows: readonly EvsDistributionRow[];
@@ -12,6 +13,8 @@ interface Props {
   /** What a suggestion has to say. */
   readonly note: string;
   readonly isDisabled: boolean;
+  /** Nothing else comes first. */
+  readonly isNext: boolean;
   readonly onEdit: (hkBd: number, change: Partial<EvsPlace>) => void;
   readonly onNormalize: () => void;
   readonly onSuggest: () => void;
@@ -19,10 +22,9 @@ interface Props {
 
 /** Where each tube of the cable is spliced. */
 export function TubePlaces(props: Props) {
-  const { rows, places, evsUnits, note, isDisabled, onEdit, onNormalize, onSuggest } = props;
+  const { rows, places, evsUnits, note, isDisabled, isNext, onEdit, onNormalize, onSuggest } = props;
   const { t } = useTexts();
   const suggestions = listEvsNumbers(evsUnits, places);
-  const hasLocalFibers = rows.some(({ reasonCode }) => reasonCode === 'LOCAL_CASSETTE_FIBERS');
   return (
     <section className="import-tube-places">
       <div className="heading">
@@ -30,14 +32,14 @@ export function TubePlaces(props: Props) {
           {t('projectImport.engineering.editors.evsDistributionTitle')} ({rows.length} HK-Bd)
         </h4>
         <div className="actions">
-          {hasLocalFibers && (
-            <button type="button" className="primary" disabled={isDisabled} onClick={onNormalize}>
+          {hasLocalFibers(rows) && (
+            <RunButton className={isNext ? 'primary' : undefined} disabled={isDisabled} onClick={onNormalize}>
               {t('projectImport.engineering.actions.normalizeLocalFibers')}
-            </button>
+            </RunButton>
           )}
-          <button type="button" disabled={isDisabled} onClick={onSuggest}>
+          <RunButton disabled={isDisabled} onClick={onSuggest}>
             {t('projectImport.engineering.actions.suggestEvsDraft')}
-          </button>
+          </RunButton>
         </div>
       </div>
       {note && (

@@ -76,3 +76,7 @@ export function listEvsNumbers(
   const numbers = typed.filter((number) => typeof number === 'number');
   return [...new Set([...units.map(({ evsNumber }) => evsNumber), ...numbers])].sort((a, b) => a - b);
 }
+
+export function hasLocalFibers(rows: readonly EvsDistributionRow[]): boolean {
+  return rows.some(({ reasonCode }) => reasonCode === 'LOCAL_CASSETTE_FIBERS');
+}

@@ -2,6 +2,7 @@ import type { EngineeringCable, EngineeringReserve } from '../../../core/contrac
 import { PositionCode } from '../../../core/contracts/enumerations.ts';
 import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../../core/ui/useFocusOnStart.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
@@ -14,12 +15,23 @@ interface Props {
   readonly fields: ConversionFields;
   readonly onEdit: (change: Partial<ConversionFields>) => void;
   readonly canCheck: boolean;
+  /** Its impact is shown, to be saved there. */
+  readonly isChecked: boolean;
   readonly onCheck: () => void;
   readonly onCancel: () => void;
 }
 
 /** What a reserve is spliced onto once it is needed. */
-export function Conversion({ reserve, cables, fields, onEdit, canCheck, onCheck, onCancel }: Props) {
+export function Conversion({
+  reserve,
+  cables,
+  fields,
+  onEdit,
+  canCheck,
+  isChecked,
+  onCheck,
+  onCancel,
+}: Props) {
   const { t } = useTexts();
   return (
     <section className="import-conversion">
@@ -76,9 +88,9 @@ export function Conversion({ reserve, cables, fields, onEdit, canCheck, onCheck,
         )}
       </div>
       <div className="actions">
-        <button type="button" className="primary" disabled={!canCheck} onClick={onCheck}>
+        <RunButton className={isChecked ? undefined : 'primary'} disabled={!canCheck} onClick={onCheck}>
           {t('projectImport.engineering.actions.checkImpact')}
-        </button>
+        </RunButton>
         <button type="button" onClick={onCancel}>
           {t('projectImport.engineering.actions.cancel')}
         </button>

@@ -1,4 +1,5 @@
 import type { EngineeringReserve } from '../../../core/contracts/engineeringWorkspace.ts';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
@@ -31,18 +32,13 @@ export function ReserveList({ reserves, canSend, onConfirm, onConvert }: Props) 
             </div>
             <div className="actions">
               {reserve.scope === 'UNASSIGNED' && (
-                <button
-                  type="button"
-                  className="primary"
-                  disabled={!canSend}
-                  onClick={() => onConfirm(reserve.id)}
-                >
+                <RunButton disabled={!canSend} onClick={() => onConfirm(reserve.id)}>
                   {t('projectImport.engineering.actions.confirmReserve')}
-                </button>
+                </RunButton>
               )}
-              <button type="button" disabled={!canSend} onClick={() => onConvert(reserve.id)}>
+              <RunButton disabled={!canSend} onClick={() => onConvert(reserve.id)}>
                 {t('projectImport.engineering.actions.convertToActive')}
-              </button>
+              </RunButton>
             </div>
           </li>
         ))}
