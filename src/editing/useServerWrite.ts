@@ -8,6 +8,7 @@ import { type Changed, refreshAfterWrite } from '../core/api/refreshQueries.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import { settleWrite } from '../core/api/settleWrite.ts';
+import { nextPaint } from '../core/platform/nextPaint.ts';
 import { wait } from '../core/platform/wait.ts';
 import { useCopyRenewal } from './useCopyRenewal.ts';
 
@@ -61,6 +62,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
     mutationKey: [name],
     async mutationFn(write) {
+      await nextPaint();
       const answer = await settleWrite(cache, write, send);
       await take(answer, write);
       return answer;
