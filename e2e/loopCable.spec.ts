@@ -54,7 +54,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
 
 /** Reads 100 m at end B of the one cable on the page. */
 async function measure(page: Page, cable: string): Promise<void> {
-  await expect(page.getByText(cable, { exact: true })).toBeVisible();
+  await expect(page.locator('#field-cables').getByText(cable, { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Bearbeiten' }).tap();
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Endmarkierung · Ende B').fill('100');

@@ -1,8 +1,8 @@
-import { Map as MapIcon, MapPin, Route } from 'lucide-react';
+import { Map as MapIcon, Route } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { buildMapLink, type MapPlace } from '../core/contracts/mapLink.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
-import { formatReading } from '../core/display/decimals.ts';
+import { AddressLink } from '../core/ui/AddressLink.tsx';
 import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
 import { QueryState, type ShownQuery } from '../core/ui/QueryState.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -30,16 +30,7 @@ export function PlacedHeader({ place, measured, query, refresh = query, children
   return (
     <ObjectHeader
       {...head}
-      subtitle={
-        target && (
-          <a href={buildMapLink('search', target)} {...outside} className="map-link">
-            <MapPin size={18} aria-hidden />
-            <span>
-              {address} <Position {...place} />
-            </span>
-          </a>
-        )
-      }
+      subtitle={target && <AddressLink {...target} />}
       actions={
         <>
           {target && (
@@ -62,17 +53,5 @@ export function PlacedHeader({ place, measured, query, refresh = query, children
       {children}
       <QueryState query={query} />
     </ObjectHeader>
-  );
-}
-
-function Position({ latitude, longitude }: Pick<MapPlace, 'latitude' | 'longitude'>) {
-  const { t, locale } = useTexts();
-  if (typeof latitude !== 'number' || typeof longitude !== 'number') return null;
-  // To the decimetre.
-  const format = (degrees: number) => formatReading(Number(degrees.toFixed(6)), locale);
-  return (
-    <small>
-      {t('place.latitude')}: {format(latitude)} · {t('place.longitude')}: {format(longitude)}
-    </small>
   );
 }

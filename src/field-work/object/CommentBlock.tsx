@@ -1,5 +1,6 @@
 import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef } from 'react';
 import { useLocation } from 'react-router';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useSingleSave } from '../../editing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -87,9 +88,14 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
             onChange={({ target }) => change({ text: target.value })}
           />
         </label>
-        <button type="submit" className="primary" disabled={isBusy || isSaving || text.trim() === ''}>
+        <RunButton
+          type="submit"
+          className="primary"
+          isRunning={isSaving}
+          disabled={isBusy || text.trim() === ''}
+        >
           {t('offlineField.saveLocal')}
-        </button>
+        </RunButton>
       </form>
       <WaitingComments {...work} />
       <details className="fold" open={isOpen}>

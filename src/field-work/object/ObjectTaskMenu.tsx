@@ -18,7 +18,7 @@ export function ObjectTaskMenu({ work, canOpenDetails }: Props) {
   const refused = findRefusedWork(work);
   return (
     <>
-      <WorkHeader work={work}>
+      <WorkHeader work={work} isPlaced>
         {refused && <RefusedWorkLink operation={refused} projectId={work.stored.project.id} />}
         <CompactWorkWarnings work={work.remaining} />
       </WorkHeader>

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
+import { AddressLink } from '../../core/ui/AddressLink.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { objectState } from '../../offline/work/workStatus.ts';
@@ -10,14 +11,17 @@ import type { ObjectWork } from './ObjectWork.ts';
 
 export interface WorkHeaderProps {
   readonly work: ObjectWork;
+  /** The object's own page, which also leads to it; in its sections the work begins higher. */
+  readonly isPlaced?: boolean;
   readonly children?: ReactNode;
 }
 
 /** Which object it is, or which cable at it, and how the object's work stands. */
-export function WorkHeader({ work, children }: WorkHeaderProps) {
+export function WorkHeader({ work, isPlaced = false, children }: WorkHeaderProps) {
   const { t } = useTexts();
   const { object, snapshot, cable, remaining } = work;
-  const name = cleanLabel(cable?.label, nameObject({ label: object.label, kind: object.kind }));
+  const address = cleanLabel(object.address, '');
+  const { latitude, longitude } = object;
   const eyebrows = {
     Kvz: t('kvz'),
     Muffe: t(isHouseDistribution(object, snapshot) ? 'houseDistribution.badge' : 'network.muffe'),
@@ -26,8 +30,10 @@ export function WorkHeader({ work, children }: WorkHeaderProps) {
   return (
     <ObjectHeader
       eyebrow={eyebrows[object.kind]}
-      title={[name, cable && nameDifference(cable, remaining.cables)].filter(Boolean).join(' · ')}
-      subtitle={cleanLabel(object.address, '')}
+      title={
+        cable ? nameCable(cable, remaining.cables) : nameObject({ label: object.label, kind: object.kind })
+      }
+      subtitle={isPlaced && address ? <AddressLink {...{ address, latitude, longitude }} /> : address}
       status={objectState(object, snapshot)}
       progress={object.progress.percent}
       progressLabel={t('remaining.objectProgress')}

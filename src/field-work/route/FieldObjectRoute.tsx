@@ -2,7 +2,7 @@ import { Info } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Link, useLocation, useNavigate, useNavigationType, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCable } from '../../core/display/cableTwins.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -145,7 +145,7 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const cable = stored?.cables.find(({ id }) => id === cableId);
   return (
     <>
-      {isPart && <PageHeader title={cable ? nameObject(cable) : t('ui339.tasks')} />}
+      {isPart && <PageHeader title={cable ? nameCable(cable, stored?.cables ?? []) : t('ui339.tasks')} />}
       {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
       {!isShown && missing.isFetching && <LoadingState />}
       {!isShown && !missing.isFetching && !error && <p role="status">{t('offlineNav.objectUnavailable')}</p>}

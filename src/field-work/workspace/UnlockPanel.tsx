@@ -4,6 +4,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import type { User } from '../../core/contracts/accounts.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -22,15 +23,14 @@ export function UnlockPanel({ isBusy, runFieldAction }: Props) {
     <section className="panel">
       <p role="status">{t('deviceOffline.notReady')}</p>
       <div className="actions">
-        <button
-          type="button"
+        <RunButton
           className="primary"
-          disabled={isBusy}
+          isRunning={isBusy}
           onClick={() => void runFieldAction(() => openVault(layer))}
         >
           <RotateCw size={20} aria-hidden />
           {t('retry')}
-        </button>
+        </RunButton>
         <Link className="button" to="/login" replace state={pathname + search}>
           {t('login')}
         </Link>

@@ -7,6 +7,7 @@ import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import { useWayBack } from '../../object/useWayBack.ts';
@@ -98,14 +99,14 @@ export function PopSpliceStep(props: Props) {
               <button type="button" disabled={isSaving} onClick={() => setIsConfirming(false)}>
                 {t('cancel')}
               </button>
-              <button
-                type="button"
+              <RunButton
                 className="primary"
-                disabled={isHeld || !canComplete}
+                isRunning={isSaving}
+                disabled={busy || !canComplete}
                 onClick={() => void execute('SPLICE_COMPLETE')}
               >
                 {t('offlineField.weldComplete')}
-              </button>
+              </RunButton>
             </>
           }
         >
