@@ -1,5 +1,4 @@
 import { Link } from 'react-router';
-import { nameState } from '../../core/display/nameState.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
@@ -8,6 +7,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
+import { selectForHome } from './selectForHome.ts';
 import { sumDashboard } from './sumDashboard.ts';
 import { type DashboardRow, useDashboard } from './useDashboard.ts';
 
@@ -38,29 +38,43 @@ function Figures({
   const figures = [
     [t('projects'), projectCount],
     [t('ui339.objects'), objects],
-    [nameState('ACTIVE'), active],
-    [nameState('COMPLETED'), completed],
+    [t('home.activeObjects'), active],
+    [t('home.completedObjects'), completed],
   ] as const;
   return <FactList facts={figures} className="panel figures" />;
 }
 
 function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
   const { t } = useTexts();
+  const { first, further } = selectForHome(rows);
   return (
     <section className="panel">
       <h2>{t('ui339.projectProgress')}</h2>
       {rows.length === 0 && <EmptyState />}
-      <ul className="rows project-rows">
-        {rows.map(({ project, summary }) => (
-          <li key={project.id}>
-            <Link to={`/projects/${project.id}`} className="grow">
-              {project.name}
-              <ProgressBar value={summary?.overall.percent} />
-              {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
-            </Link>
-          </li>
-        ))}
-      </ul>
+      <ProjectRows rows={first} />
+      {further.length > 0 && (
+        <details className="fold">
+          <summary>{t('home.furtherProjects', { count: further.length })}</summary>
+          <ProjectRows rows={further} />
+        </details>
+      )}
     </section>
+  );
+}
+
+function ProjectRows({ rows }: { readonly rows: readonly DashboardRow[] }) {
+  const { t } = useTexts();
+  return (
+    <ul className="rows project-rows">
+      {rows.map(({ project, summary }) => (
+        <li key={project.id}>
+          <Link to={`/projects/${project.id}`} className="grow">
+            <span>{project.name}</span>
+            <ProgressBar value={summary?.overall.percent} />
+            {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+          </Link>
+        </li>
+      ))}
+    </ul>
   );
 }

@@ -20,10 +20,10 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
       statusLabel={nameProjectStatus(status)}
     >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
-      <ProgressBar value={summary.data?.overall.percent} />
-      <small className="planning-note">
-        {summary.data?.overall.planningComplete === false && t('work.incomplete')}
-      </small>
+      <div className="project-state">
+        <ProgressBar value={summary.data?.overall.percent} />
+        {summary.data?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+      </div>
       {summary.error && <QueryState query={summary} />}
     </ObjectCard>
   );
