@@ -7,9 +7,11 @@ interface Props {
   readonly label?: string;
   /** For a search by number. */
   readonly inputMode?: 'numeric';
+  /** Goes to what has been found. */
+  readonly onEnter?: () => void;
 }
 
-export function SearchField({ value, onChange, label, inputMode }: Props) {
+export function SearchField({ value, onChange, label, inputMode, onEnter }: Props) {
   const { t } = useTexts();
   const text = label ?? t('search');
   return (
@@ -23,7 +25,11 @@ export function SearchField({ value, onChange, label, inputMode }: Props) {
         value={value}
         onChange={(event) => onChange(event.target.value)}
         // It may stand in a form, which isn't sent by searching.
-        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          onEnter?.();
+        }}
       />
     </div>
   );

@@ -1,5 +1,6 @@
 import { CoordinatesInput, type MapObject } from '../../core/contracts/mapModel.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -39,7 +40,7 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
       <DecimalField label={t('latitude')} {...form.number('latitude')} placeholder="51.000000" />
       <DecimalField label={t('longitude')} {...form.number('longitude')} placeholder="10.000000" />
       {latitude !== null && longitude !== null && (
-        <button type="button" disabled={write.isPending} onClick={clear}>
+        <button type="button" onClick={clear} {...heldWhile(write.isPending)}>
           {t('projectMap.clearCoords')}
         </button>
       )}

@@ -7,6 +7,7 @@ import { type GeocodeInput, GeocodeResult, type MapModel } from '../../core/cont
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -40,23 +41,23 @@ export function MapActions({ map, part, canGeocode }: Props) {
   return (
     <>
       <div className="actions map-actions">
-        <button
-          type="button"
-          disabled={exporting.isPending || map.counts.geocodedObjects === 0}
+        <RunButton
+          isRunning={exporting.isPending}
+          disabled={map.counts.geocodedObjects === 0}
           onClick={() => exporting.mutate()}
         >
           <MapIcon size={20} aria-hidden />
           {t(localOnly ? 'projectMap.openKmlOffline' : 'projectMap.openKmz')}
-        </button>
+        </RunButton>
         {canGeocode && (
-          <button type="button" disabled={geocoding.isPending} onClick={geocode}>
+          <RunButton isRunning={geocoding.isPending} onClick={geocode}>
             {geocoding.isPending ? (
               <LoaderCircle size={20} className="spinning" aria-hidden />
             ) : (
               <LocateFixed size={20} aria-hidden />
             )}
             {t(geocoding.isPending ? 'projectMap.geocoding' : 'projectMap.geocodeButton')}
-          </button>
+          </RunButton>
         )}
       </div>
       {exporting.data === 'downloaded' && (

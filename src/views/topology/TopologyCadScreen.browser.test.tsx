@@ -90,15 +90,18 @@ it('selects nothing that its layer hides', async () => {
   await expect.element(inspector).not.toBeInTheDocument();
 });
 
-it('leads whoever selects by key into the inspector, and back when it closes', async () => {
+it.each([
+  ['a hit', '{Tab}{Enter}', () => button('KVz KVz 1')],
+  ['the first hit from the search', '{Enter}', () => page.getByRole('searchbox')],
+])('leads whoever takes %s by key into the inspector, and back when it closes', async (_, keys, back) => {
   await page.viewport(1280, 800);
   showWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
   await page.getByRole('searchbox').fill('uferweg');
-  await userEvent.keyboard('{Tab}{Enter}');
+  await userEvent.keyboard(keys);
   await expect.element(inspector).toHaveTextContent('KVz 1');
   await expect.element(inspector.getByRole('button', { name: 'Schließen' })).toHaveFocus();
   await userEvent.keyboard('{Enter}');
-  await expect.element(button('KVz KVz 1')).toHaveFocus();
+  await expect.element(back()).toHaveFocus();
 });
 
 const address = `/projects/${PROJECT_ID}/topology`;

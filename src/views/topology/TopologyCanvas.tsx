@@ -7,7 +7,6 @@ import {
   useMemo,
   useRef,
   useState,
-  useSyncExternalStore,
 } from 'react';
 import { flushSync } from 'react-dom';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -50,10 +49,12 @@ export function TopologyCanvas(props: Props) {
 function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
   const canvas = useRef<HTMLDivElement>(null);
   const drawing = useRef<HTMLDivElement>(null);
-  const latest = useSyncExternalStore(stage.subscribe, stage.settled);
+  const [latest, setLatest] = useState(stage.settled);
   // Drawing anew gives way to the next movement; only the first drawing is waited for.
   const settled = useDeferredValue(latest) ?? latest;
   const clear = useEffectEvent(onClear);
+  // Heard of from the very first view on, so that no empty canvas is painted before it.
+  useLayoutEffect(() => stage.subscribe(() => setLatest(stage.settled())), [stage]);
   useLayoutEffect(() => {
     if (!canvas.current || !drawing.current) return;
     return stage.connect(canvas.current, drawing.current, () => clear());

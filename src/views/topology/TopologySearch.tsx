@@ -20,7 +20,12 @@ export function TopologySearch({ nodes, onChoose }: Props) {
   }
   return (
     <div className="topology-search">
-      <SearchField label={t('topologyCad.searchPlaceholder')} value={text} onChange={setText} />
+      <SearchField
+        label={t('topologyCad.searchPlaceholder')}
+        value={text}
+        onChange={setText}
+        onEnter={() => hits[0] && choose(hits[0].id)}
+      />
       {hits.length > 0 && (
         <ul>
           {hits.map(({ id, label, address }) => (

@@ -25,10 +25,6 @@ export function TopologyToolbar(props: Props) {
         <h1>{name}</h1>
         <p className="soft">{t('topologyCad.statsSummary', counts)}</p>
       </div>
-      <button type="button" className="layers" aria-expanded={hasSidebar} onClick={onToggleSidebar}>
-        <Layers size={20} aria-hidden />
-        {t('topologyCad.layersButton')}
-      </button>
       <TopologySearch nodes={nodes} onChoose={onChoose} />
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for what one fills in */}
       <div role="group" className="zoom" aria-label={t('topologyCad.zoomLabel')}>
@@ -51,6 +47,10 @@ export function TopologyToolbar(props: Props) {
           <Maximize size={20} aria-hidden />
         </button>
       </div>
+      <button type="button" className="layers" aria-expanded={hasSidebar} onClick={onToggleSidebar}>
+        <Layers size={20} aria-hidden />
+        {t('topologyCad.layersButton')}
+      </button>
     </header>
   );
 }

@@ -36,7 +36,7 @@ function findEnds(
   nodeById: ReadonlyMap<string, TopologyNode>,
 ): readonly (TopologyNode | undefined)[] {
   const [a, b] = endpoints;
-  const ends = [a?.id, b?.id].map((id) => nodeById.get(id ?? ''));
+  const ends = [nodeById.get(a?.id ?? ''), nodeById.get(b?.id ?? '')];
   if (a && b) return ends;
   // Where an end isn't told, the cable may still name what it belongs to.
   const named = [popId, muffeAId, muffeBId, kvzId].flatMap((id) => nodeById.get(id ?? '') ?? []);

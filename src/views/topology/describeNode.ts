@@ -131,9 +131,11 @@ function checklistItem(
   isStored: boolean,
   queued: (QueuedOperation & { wire: { payload: { completed: boolean } } }) | undefined,
 ): TopologyChecklistItem {
+  const { code, labelKey, labelFallback = code } = name;
   return {
-    labelFallback: name.code,
-    ...name,
+    code,
+    labelKey,
+    labelFallback,
     completed: queued?.wire.payload.completed ?? isStored,
     pending: queued !== undefined && queued.syncStatus !== 'SYNCED',
   };

@@ -15,7 +15,7 @@ interface Rank {
 }
 
 interface Line {
-  readonly path: string;
+  readonly writePath: () => string;
   readonly labelX: number;
   readonly labelY: number;
   readonly right: number;
@@ -48,7 +48,10 @@ export function drawCables(
     return {
       sourceNodeId: from.id,
       targetNodeId: to.id,
-      path: line.path,
+      // Only for those that come into sight.
+      get path() {
+        return line.writePath();
+      },
       labelX: Math.round(line.labelX),
       labelY: Math.round(line.labelY),
       ...edge,
@@ -72,8 +75,8 @@ function drawBracket({ from, to }: Ends, index: number, parallel: Rank): Line {
   const offset = spread(parallel, 14);
   const shift = clamp(offset, -18, 18);
   const x = from.x + from.width;
-  const bracket = sameLevelEdgePath(x, centreY(from) + shift, centreY(to) + shift, width);
-  return { ...bracket, labelY: bracket.labelY + offset, right: x + width + LABEL_ROOM };
+  const { path, labelX, labelY } = sameLevelEdgePath(x, centreY(from) + shift, centreY(to) + shift, width);
+  return { writePath: () => path, labelX, labelY: labelY + offset, right: x + width + LABEL_ROOM };
 }
 
 function drawToNextColumn({ from, to }: Ends, fan: Rank, parallel: Rank): Line {
@@ -85,7 +88,7 @@ function drawToNextColumn({ from, to }: Ends, fan: Rank, parallel: Rank): Line {
   const fanShift = fan.count > 1 ? ((fan.index % 3) - 1) * 14 : 0;
   const bendX = clamp((x1 + x2) / 2 + fanShift + spread(parallel, 16), x1 + BEND_MARGIN, x2 - BEND_MARGIN);
   return {
-    path: orthogonalEdgePath(x1, y1, x2, y2, bendX),
+    writePath: () => orthogonalEdgePath(x1, y1, x2, y2, bendX),
     labelX: bendX,
     labelY: (y1 + y2) / 2 - 8 + parallelOffset,
     right: x2,

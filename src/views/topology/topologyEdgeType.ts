@@ -9,5 +9,5 @@ const typeByKinds: Readonly<Record<string, TopologyEdgeType>> = {
 
 /** What a cable between two nodes is, whichever end comes first. */
 export function topologyEdgeType(kind: TopologyNodeKind, otherKind: TopologyNodeKind): TopologyEdgeType {
-  return typeByKinds[[kind, otherKind].sort().join('_')] ?? 'KVZ_TO_KVZ';
+  return typeByKinds[`${kind}_${otherKind}`] ?? typeByKinds[`${otherKind}_${kind}`] ?? 'KVZ_TO_KVZ';
 }

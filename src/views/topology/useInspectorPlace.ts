@@ -31,8 +31,8 @@ export function useInspectorPlace(selectedId: string | undefined) {
   useEffect(() => {
     if (selectedId === undefined) return;
     const head = place.current?.querySelector('button');
-    if (isByKey.current) head?.focus();
-    else head?.scrollIntoView({ block: 'nearest' });
+    if (isByKey.current) head?.focus({ preventScroll: true });
+    head?.scrollIntoView({ block: 'nearest' });
   }, [selectedId]);
 
   return { place, coveredWidth, noteWayIn, leadBack };
