@@ -1,6 +1,7 @@
 import { LoaderCircle, LogOut } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -37,8 +38,8 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
         className="icon"
         aria-label={t('logout')}
         title={t('logout')}
-        disabled={isBusy}
         onClick={() => (localOnly ? setIsAsking(true) : askAndSignOut())}
+        {...heldWhile(isBusy)}
       >
         {isBusy ? (
           <LoaderCircle size={22} className="spinning" aria-hidden />

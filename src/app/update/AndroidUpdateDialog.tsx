@@ -1,6 +1,7 @@
 import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { AndroidUpdate } from './checkAndroidUpdate.ts';
@@ -35,6 +36,7 @@ function UpdateOffer({ appUpdate, state, update }: OfferProps) {
   return (
     <Modal
       title={t(remote.forceUpdate ? 'appUpdate.forceTitle' : 'appUpdate.title')}
+      className="update"
       busy={isDownloading}
       onClose={() => remote.forceUpdate || appUpdate.postpone()}
       actions={
@@ -44,14 +46,13 @@ function UpdateOffer({ appUpdate, state, update }: OfferProps) {
               {t('appUpdate.later')}
             </button>
           )}
-          <button
-            type="button"
+          <RunButton
             className={canInstall ? 'primary' : undefined}
-            disabled={isDownloading}
+            isRunning={isDownloading}
             onClick={appUpdate.install}
           >
             {t(isDownloading ? 'appUpdate.downloading' : 'appUpdate.updateNow')}
-          </button>
+          </RunButton>
         </>
       }
     >

@@ -20,6 +20,8 @@ export interface ModalProps {
   readonly closeLabel?: string;
   readonly closeTestId?: string;
   readonly testId?: string;
+  /** For a dialog that is arranged in its own way. */
+  readonly className?: string;
 }
 
 /**
@@ -29,6 +31,7 @@ export interface ModalProps {
  */
 export function Modal(props: ModalProps) {
   const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;
+  const look = props.className ? `modal ${props.className}` : 'modal';
   const dialog = useRef<HTMLDialogElement>(null);
   const titleId = useId();
 
@@ -92,11 +95,11 @@ export function Modal(props: ModalProps) {
       data-testid={props.testId}
     >
       {onSubmit ? (
-        <form className="modal" noValidate tabIndex={-1} onSubmit={submit}>
+        <form className={look} noValidate tabIndex={-1} onSubmit={submit}>
           {content}
         </form>
       ) : (
-        <div className="modal" tabIndex={-1}>
+        <div className={look} tabIndex={-1}>
           {content}
         </div>
       )}
