@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
@@ -8,12 +8,15 @@ import type { BundleExtensionInput, MicroductBundle } from '../../core/contracts
 import { LocationType } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { FormToggle } from '../../editing/FormToggle.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { goOnInList } from '../goOnInList.ts';
 import { bundlePath, bundleQuery } from './bundleQueries.ts';
 import './bundles.css';
 import { nameLocation } from './nameLocation.ts';
@@ -29,6 +32,7 @@ const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const;
 export function BundleLocations({ bundle, isAdmin }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
+  const list = useRef<HTMLUListElement>(null);
 
   function remove(locationId: string) {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
@@ -36,7 +40,9 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
     const outcome = searchChange(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
       locations.every(({ id }) => id !== locationId),
     );
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome));
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome), {
+      onSuccess: () => goOnInList(list.current),
+    });
   }
 
   return (
@@ -53,23 +59,19 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
       {bundle.locations.length === 0 ? (
         <p className="soft">{t('reziz.noLocations')}</p>
       ) : (
-        <ul className="panel rows bundle-locations">
+        <ul className="panel rows bundle-locations" ref={list} tabIndex={-1}>
           {bundle.locations.map((location) => (
             <li key={location.id}>
               <Link to={objectRoute(bundle.projectId, { kind: kinds[location.type], id: location.objectId })}>
                 {nameLocation(location)}
               </Link>
               {isAdmin && (
-                <button
-                  type="button"
-                  className="icon"
-                  aria-label={`${t('delete')} · ${nameLocation(location)}`}
-                  title={t('delete')}
+                <IconButton
+                  icon={Trash2}
+                  label={`${t('delete')} · ${nameLocation(location)}`}
                   disabled={write.isPending}
-                  onClick={() => remove(location.id)}
-                >
-                  <Trash2 size={20} aria-hidden />
-                </button>
+                  onPress={() => remove(location.id)}
+                />
               )}
             </li>
           ))}
@@ -121,9 +123,9 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
       <ObjectTypePicker projectId={bundle.projectId} type={type} value={objectId} onChange={setObjectId} />
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
-      <button type="button" className="primary" disabled={objectId === '' || write.isPending} onClick={add}>
+      <RunButton className="primary" disabled={objectId === ''} isRunning={write.isPending} onClick={add}>
         {t('reziz.addLocation')}
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -15,7 +15,7 @@ export function PopListSection({ projectId, user }: Props) {
   return (
     <>
       {user.role === 'ADMIN' && (
-        <FormToggle label={t('pop.new')}>
+        <FormToggle title={t('pop.title')} label={t('pop.new')}>
           {(close) => <PopForm projectId={projectId} onSaved={close} />}
         </FormToggle>
       )}

@@ -12,6 +12,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { goOnInList } from '../goOnInList.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { useUserList } from './useUserList.ts';
 import '../objects.css';
@@ -34,12 +35,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
       (now) => now.some(({ id }) => id === member.id) === (method === 'PUT'),
     );
     access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome), {
-      onSuccess() {
-        // The button that was pressed goes with its row.
-        const { activeElement } = document;
-        const isLeaving = activeElement === document.body || list.current?.contains(activeElement);
-        if (isLeaving) list.current?.focus({ preventScroll: true });
-      },
+      onSuccess: () => goOnInList(list.current),
     });
   }
 

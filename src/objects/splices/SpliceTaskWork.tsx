@@ -5,6 +5,7 @@ import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -66,27 +67,27 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
       </label>
       {isLate ? (
         <div className="actions">
-          <button
-            type="button"
+          <RunButton
             className="primary"
-            disabled={commenting.isPending || isEmpty}
+            disabled={isEmpty}
+            isRunning={commenting.isPending}
             onClick={sendComment}
           >
             <MessageSquare size={20} aria-hidden />
             {t('addComment')}
-          </button>
+          </RunButton>
           {commenting.isPending && <SavingNote />}
         </div>
       ) : (
         <div className="actions">
-          <button type="button" disabled={isClosed || startedAt !== null} onClick={() => work.start(task)}>
+          <RunButton disabled={isClosed || startedAt !== null} onClick={() => work.start(task)}>
             <Play size={20} aria-hidden />
             {t('planning.start')}
-          </button>
-          <button type="button" className="primary" disabled={isClosed} onClick={() => setIsAsking(true)}>
+          </RunButton>
+          <RunButton className="primary" disabled={isClosed} onClick={() => setIsAsking(true)}>
             <Check size={20} aria-hidden />
             {t('planning.complete')}
-          </button>
+          </RunButton>
         </div>
       )}
       <ErrorAlert error={isLate ? commenting.error : work.errorOf(task)} />

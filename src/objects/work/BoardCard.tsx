@@ -8,6 +8,8 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
+import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';
@@ -54,24 +56,25 @@ export const BoardCard = memo(function BoardCard(props: Props) {
               onChange={(chosen) => onChange(object, { type: 'assign', assignee: chosen })}
             />
           ) : assignee ? (
-            assignee.name
+            // It stands where whoever has just taken the task had his finger.
+            <span tabIndex={-1} ref={isSaving ? takeLostFocus : undefined}>
+              {assignee.name}
+            </span>
           ) : (
-            <button
-              type="button"
+            <RunButton
               disabled={!canChange}
               onClick={() => onChange(object, { type: 'assign', assignee: { id: user.id, name: user.name } })}
             >
               {t('work.claim')}
-            </button>
+            </RunButton>
           )}
           {kind === 'Pop' && (
-            <button
-              type="button"
+            <RunButton
               disabled={!canChange}
               onClick={() => onChange(object, { type: 'install', isDone: !installationComplete })}
             >
               {t('work.popInstalled')} · {t(installationComplete ? 'yes' : 'no')}
-            </button>
+            </RunButton>
           )}
           {isSaving && <SavingNote />}
         </span>

@@ -6,6 +6,7 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { isStaleWrite } from '../../../editing/useVersionedForm.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
@@ -65,18 +66,18 @@ export function TopologyReview(props: Props) {
       <TopologyFailure projectId={cable.projectId} error={error} />
       <div className="actions">
         {isStale ? (
-          <button type="button" className="primary" disabled={isBusy} onClick={props.onReload}>
+          <RunButton className="primary" isRunning={isBusy} onClick={props.onReload}>
             {t('editing.reload')}
-          </button>
+          </RunButton>
         ) : (
-          <button
-            type="button"
+          <RunButton
             className="primary"
-            disabled={isBusy || conflicts.length > 0}
+            disabled={conflicts.length > 0}
+            isRunning={isBusy}
             onClick={props.onStage}
           >
             {t('stage322.stageChange')}
-          </button>
+          </RunButton>
         )}
         <button type="button" disabled={isBusy} onClick={props.onBack}>
           {t('editing.backToForm')}

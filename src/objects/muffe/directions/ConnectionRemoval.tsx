@@ -7,6 +7,7 @@ import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
@@ -47,9 +48,9 @@ export function ConnectionRemoval({ work }: Props) {
 
   return (
     <>
-      <button type="button" disabled={preview.isPending || write.isPending} onClick={ask}>
+      <RunButton isRunning={preview.isPending || write.isPending} onClick={ask}>
         {t('network.removeConnection')}
-      </button>
+      </RunButton>
       {preview.data?.blockedByApprovedPlan && <p role="alert">{t('reziz.cablePlanBlocked')}</p>}
       <TopologyFailure projectId={work.projectId} error={preview.error ?? write.error} />
       {preview.data?.blockedByApprovedPlan === false && (

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
@@ -11,6 +11,7 @@ import {
 } from '../../../core/contracts/technicalChanges.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
+import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { canRepeat } from '../../../editing/canRepeat.ts';
 import { isReason } from '../../../editing/isReason.ts';
 import { SavingNote } from '../../../editing/SavingNote.tsx';
@@ -43,6 +44,7 @@ export function ChangeDecision({ projectId, change }: Props) {
 
   const isBusy = review.isPending || decide.isPending;
   const hasReason = isReason(reason);
+  const waitId = useId();
   const canCarry = previewed?.plans.some(({ comparison }) => comparison.unchangedCompleted > 0);
   const forget = () => setPreviewed(undefined);
 
@@ -84,14 +86,9 @@ export function ChangeDecision({ projectId, change }: Props) {
     <>
       <p className="soft">{t('stage322.prepareAllPlans')}</p>
       <div className="actions">
-        <button
-          type="button"
-          className={previewed ? undefined : 'primary'}
-          disabled={isBusy}
-          onClick={preview}
-        >
+        <RunButton className={previewed ? undefined : 'primary'} isRunning={isBusy} onClick={preview}>
           {t('editing.review')}
-        </button>
+        </RunButton>
       </div>
       {previewed && (
         <>
@@ -118,7 +115,9 @@ export function ChangeDecision({ projectId, change }: Props) {
         </>
       )}
       <label>
-        {t('editing.reason')}
+        <span>
+          {t('editing.reason')} {!hasReason && <small id={waitId}>{t('planning.reasonFirst')}</small>}
+        </span>
         <textarea
           value={reason}
           required={isCarrying}
@@ -130,18 +129,23 @@ export function ChangeDecision({ projectId, change }: Props) {
       <ErrorAlert error={decide.error ?? review.error} />
       <div className="actions">
         {previewed && (
-          <button
-            type="button"
+          <RunButton
             className="primary"
-            disabled={isBusy || !previewed.valid || (isCarrying && !hasReason)}
+            disabled={!previewed.valid || (isCarrying && !hasReason)}
+            isRunning={isBusy}
+            aria-describedby={isCarrying && !hasReason ? waitId : undefined}
             onClick={() => apply(previewed)}
           >
             {t('stage322.applyTogether')}
-          </button>
+          </RunButton>
         )}
-        <button type="button" disabled={isBusy || !hasReason} onClick={() => setIsAsking(true)}>
+        <RunButton
+          disabled={isBusy || !hasReason}
+          aria-describedby={hasReason ? undefined : waitId}
+          onClick={() => setIsAsking(true)}
+        >
           {t('stage322.cancelChange')}
-        </button>
+        </RunButton>
       </div>
       {isAsking && (
         <ConfirmDialog
