@@ -42,7 +42,7 @@ test('the office has a plan read, merges what it names twice, and decides on a c
 
   const run = found([...project.analyses.values()].at(-1));
   await page.getByRole('tab', { name: 'Topologie prüfen' }).click();
-  await button(/^Kabelabschluss · VK 9 · M9/).click();
+  await button(/^VK 9 · M9/).click();
   await button('Verbindung prüfen').click();
   await results.getByLabel('Prüfkommentar / Begründung').fill('Am Schacht gesehen.');
 

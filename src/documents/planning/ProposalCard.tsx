@@ -67,8 +67,10 @@ export function ProposalCard(props: Props) {
         <b>{nameTube(proposal.sourceTube, 'hk')}</b>
         <span>{nameTarget(proposal)}</span>
       </p>
-      <p className="soft">{nameKind(proposalKind)}</p>
-      {plannedEvs != null && <p className="soft">{t('planning.plannedEvs', { number: plannedEvs })}</p>}
+      <p className="soft">
+        {nameKind(proposalKind)}
+        {plannedEvs != null && ` · ${t('planning.plannedEvs', { number: plannedEvs })}`}
+      </p>
       {isConflict && <p className="field-error">{t('planning.conflictHint')}</p>}
       {planningContext?.reserveContinuityRequired && <p>{t('planning.continuityHint')}</p>}
       {isWorked && (

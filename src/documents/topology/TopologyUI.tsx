@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import type { AnalysisJob, TopologyBranch } from '../../core/contracts/recognition.ts';
+import type { AnalysisJob, TopologyBranch, TopologyItem } from '../../core/contracts/recognition.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -24,7 +24,7 @@ import { topologyItemQuery } from './searchDecision.ts';
 import { TopologyDetail } from './TopologyDetail.tsx';
 import { TopologyFilters } from './TopologyFilters.tsx';
 import { TopologyTree } from './TopologyTree.tsx';
-import { topologyReasonLabel, topologyStateLabel, topologyTitle } from './topologyLabels.ts';
+import { nameConnection, topologyReasonLabel, topologyStateLabel, topologyTitle } from './topologyLabels.ts';
 import { TOPOLOGY_SECTIONS, useTopologyList } from './useTopologyList.ts';
 import './topology.css';
 
@@ -112,38 +112,42 @@ export default function TopologyUI({ projectId, document }: Props) {
           <PagedList query={rows} page={page} onPage={turnTo} isHeld={isReviewing}>
             {(items) => (
               <div className="panel review-rows">
-                {items.map((item) => (
-                  <ReviewRow
-                    key={item.id}
-                    title={topologyTitle(item)}
-                    note={[
-                      item.status && topologyStateLabel(item.status),
-                      item.reason && topologyReasonLabel(item.reason),
-                    ]
-                      .filter(Boolean)
-                      .join(' · ')}
-                    state={item.category}
-                    stateLabel={topologyStateLabel(item.category)}
-                    isOpen={item.id === selectedId}
-                    isDisabled={isReviewing}
-                    onToggle={() => setSelectedId(item.id === selectedId ? undefined : item.id)}
-                  >
-                    {selected.data?.id === item.id ? (
-                      <TopologyDetail
-                        projectId={projectId}
-                        jobId={runId}
-                        item={selected.data}
-                        isReviewing={isReviewing}
-                        onReview={() => setIsReviewing(true)}
-                        onCancel={() => forms.askBefore(stopReview)}
-                        onDecided={stopReview}
-                        onSource={focus.showSource}
-                      />
-                    ) : (
-                      <QueryState query={selected} />
-                    )}
-                  </ReviewRow>
-                ))}
+                {items.map((item) => {
+                  const { title, type } = nameRow(item);
+                  return (
+                    <ReviewRow
+                      key={item.id}
+                      title={title}
+                      note={[
+                        type,
+                        item.status && topologyStateLabel(item.status),
+                        item.reason && topologyReasonLabel(item.reason),
+                      ]
+                        .filter(Boolean)
+                        .join(' · ')}
+                      state={item.category}
+                      stateLabel={topologyStateLabel(item.category)}
+                      isOpen={item.id === selectedId}
+                      isDisabled={isReviewing}
+                      onToggle={() => setSelectedId(item.id === selectedId ? undefined : item.id)}
+                    >
+                      {selected.data?.id === item.id ? (
+                        <TopologyDetail
+                          projectId={projectId}
+                          jobId={runId}
+                          item={selected.data}
+                          isReviewing={isReviewing}
+                          onReview={() => setIsReviewing(true)}
+                          onCancel={() => forms.askBefore(stopReview)}
+                          onDecided={stopReview}
+                          onSource={focus.showSource}
+                        />
+                      ) : (
+                        <QueryState query={selected} />
+                      )}
+                    </ReviewRow>
+                  );
+                })}
               </div>
             )}
           </PagedList>
@@ -153,6 +157,10 @@ export default function TopologyUI({ projectId, document }: Props) {
       </DocumentWorkspace>
     </>
   );
+}
+
+function nameRow(item: TopologyItem) {
+  return item.type ? nameConnection(item) : { title: topologyTitle(item), type: undefined };
 }
 
 function useTopologyItem(projectId: string, runId = 'none', itemId = 'none') {

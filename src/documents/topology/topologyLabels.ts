@@ -22,8 +22,16 @@ export function topologyItemLabel(item: Labelled): string {
 }
 
 export function topologyTitle(item: Labelled): string {
-  const { ownerDesignation } = item.fields;
-  const title = joinKind(topologyKindLabel(item), topologyItemLabel(item));
+  return joinOwner(joinKind(topologyKindLabel(item), topologyItemLabel(item)), item);
+}
+
+/** A connection by its cable, and what it is apart from that: most of a list are of one type. */
+export function nameConnection(item: Labelled): { readonly title: string; readonly type?: string } {
+  const [type, name] = [topologyKindLabel(item), topologyItemLabel(item)];
+  return { title: joinOwner(name, item), ...(name !== type && { type }) };
+}
+
+function joinOwner(title: string, { fields: { ownerDesignation } }: Labelled): string {
   return ownerDesignation ? `${title} · ${ownerDesignation}` : title;
 }
 
