@@ -57,10 +57,9 @@ test('a crew reports a wrong address, and sees it corrected with name and reason
   await expect(crew.getByTestId('kvz-header-card')).toContainText('Lindenallee 1a');
   await expect(crew.getByText('Manuell korrigiert')).toBeVisible();
   await button(crew, 'Änderungsverlauf').click();
-  const correction = crew.getByRole('listitem').filter({ hasText: 'Lindenallee 1 → Lindenallee 1a' });
-  await expect(correction.filter({ hasText: 'Stammdaten geändert' })).toContainText(
-    /Katrin Vogt.*Falsch im Plan/,
-  );
+  const correction = crew.getByRole('listitem').filter({ hasText: /Katrin Vogt.*Falsch im Plan/ });
+  await correction.getByRole('button', { name: 'Änderung anzeigen' }).click();
+  await expect(correction).toContainText(/Stammdaten geändert.*Lindenallee 1 → Lindenallee 1a/);
   await expect(crew.getByText('Schild am Haus gelesen')).toBeVisible();
   await crew.getByRole('link', { name: 'Vollständiger Verlauf' }).click();
   const logged = crew.getByRole('listitem').filter({ hasText: 'Stammdaten geändert' }).first();

@@ -1,6 +1,7 @@
 import { Minus, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { z } from 'zod';
+import { RunButton } from '../core/ui/RunButton.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { useSingleSave } from './useSingleSave.ts';
 import { useVersionedForm } from './useVersionedForm.ts';
@@ -82,25 +83,23 @@ function CountDialog({ planned, installed, largest, disabled, onSave, onClose }:
   return (
     <VersionedForm form={form} dialog={{ title: t('checklist.CASSETTES'), onClose }} canSave={!disabled}>
       <div className="count-stepper">
-        <button
-          type="button"
+        <RunButton
           aria-label={t('cassetteDecrease')}
           disabled={count <= 0}
           onClick={() => form.change({ installed: count - 1 })}
         >
           <Minus size={36} aria-hidden />
-        </button>
+        </RunButton>
         <output aria-live="polite">
           {count}/{planned}
         </output>
-        <button
-          type="button"
+        <RunButton
           aria-label={t('cassetteIncrease')}
           disabled={count >= largest}
           onClick={() => form.change({ installed: count + 1 })}
         >
           <Plus size={36} aria-hidden />
-        </button>
+        </RunButton>
       </div>
     </VersionedForm>
   );

@@ -1,6 +1,8 @@
 import { Pencil, Trash2 } from 'lucide-react';
 import type { Version } from '../core/contracts/fields.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { IconButton } from '../core/ui/IconButton.tsx';
+import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 export interface ObjectComment {
@@ -23,29 +25,26 @@ interface Props {
 
 export function CommentRow({ comment, about, canChange, isBusy, onChange, onRemove }: Props) {
   const { t, locale } = useTexts();
+  const row = useFocusLeftBehind<HTMLLIElement>();
   const { author, text, createdAt, updatedAt = createdAt } = comment;
   return (
-    <li>
-      <p>
-        <b>{author.name}</b>
-        <br />
-        <small>
-          {formatDateTime(updatedAt, locale)} · {about}
-        </small>
-      </p>
+    <li ref={row}>
+      <div className="comment-head">
+        <p>
+          <b>{author.name}</b>
+          <br />
+          <small>
+            {formatDateTime(updatedAt, locale)} · {about}
+          </small>
+        </p>
+        {canChange && (
+          <>
+            <IconButton icon={Pencil} label={t('editComment')} isRunning={isBusy} onPress={onChange} />
+            <IconButton icon={Trash2} label={t('deleteComment')} isRunning={isBusy} onPress={onRemove} />
+          </>
+        )}
+      </div>
       <p className="written">{text}</p>
-      {canChange && (
-        <div className="actions">
-          <button type="button" disabled={isBusy} onClick={onChange}>
-            <Pencil size={20} aria-hidden />
-            {t('editComment')}
-          </button>
-          <button type="button" disabled={isBusy} onClick={onRemove}>
-            <Trash2 size={20} aria-hidden />
-            {t('deleteComment')}
-          </button>
-        </div>
-      )}
     </li>
   );
 }

@@ -82,11 +82,11 @@ it('goes on after another write of one’s own that changed its values, and keep
   expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
 });
 
-it('leaves everybody where he was while it saves, sends once, and loses nothing of what is typed', async () => {
-  const answer = Promise.withResolvers<object>();
-  const { sent } = showWithServer(
-    <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} />,
-    () => answer.promise,
+it('leaves everybody where he was while it saves, sends once, and lets nobody type what the answer would replace', async () => {
+  const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const { sent } = showWithServer(<CableForm cable={cable} />, (to) =>
+    to.startsWith('PATCH') ? answers[sent.length === 1 ? 0 : 1].promise : cable,
   );
   const save = page.getByRole('button', { name: 'Speicher' });
   await name.fill('Mitte');
@@ -94,16 +94,16 @@ it('leaves everybody where he was while it saves, sends once, and loses nothing 
   await expect.element(save).toHaveAttribute('aria-disabled', 'true');
   await userEvent.keyboard('{Enter} ');
   await expect.element(save).toHaveFocus();
-  // Nothing can be typed that the answer would then replace.
   expect(length.element().matches('[inert] *')).toBe(true);
-  answer.resolve({});
+  answers[0].resolve({});
   await expect.element(saved).toBeVisible();
   await expect.element(save).toHaveFocus();
   expect(sent).toHaveLength(1);
+
   await length.fill('7');
-  await userEvent.keyboard('{Enter}{Enter}');
-  await expect.poll(() => sent.length).toBe(2);
-  await expect.element(save).toHaveAttribute('aria-busy', 'false');
+  await userEvent.keyboard('{Enter}{Enter}8');
+  answers[1].resolve({});
+  await expect.element(saved).toBeVisible();
   await expect.element(length).toHaveFocus();
   await expect.element(length).toHaveValue('7');
   expect(sent.map(({ body }) => body)).toMatchObject([{ name: 'Mitte' }, { length: 7 }]);

@@ -1,5 +1,9 @@
+import { X } from 'lucide-react';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { IconButton } from '../core/ui/IconButton.tsx';
+import { RunButton } from '../core/ui/RunButton.tsx';
+import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
 import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
 import { DeliveryBadge } from '../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -22,6 +26,7 @@ const STUCK = ['RETRYABLE_ERROR', 'CONFLICT', 'REJECTED'];
 export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
   const { t, tFirst, locale } = useTexts();
   const isOnline = useIsOnline();
+  const card = useFocusLeftBehind<HTMLLIElement>();
   const { wire, syncStatus, lastError } = upload;
   const { scope, capturedAt, comment } = wire.payload;
   const delivery = tFirst([
@@ -30,7 +35,7 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
   ]);
   const canRetry = STUCK.includes(syncStatus) && lastError !== 'OFFLINE_ACCESS_REVOKED';
   return (
-    <li className="photo-card is-local">
+    <li ref={card} className="photo-card is-local">
       <LocalPhotoThumb operationId={wire.operationId} onOpen={onOpen} />
       <div>
         <strong>{photoScopeLabel(scope)}</strong>
@@ -40,17 +45,13 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
         </DeliveryBadge>
         {comment && <p>{comment}</p>}
       </div>
+      <IconButton icon={X} label={t('photos.cancelUpload')} isRunning={isBeingRemoved} onPress={onCancel} />
       {lastError && <PhotoErrorMessage error={new Error(lastError)} />}
-      <div className="actions">
-        <button type="button" disabled={isBeingRemoved} onClick={onCancel}>
-          {t('photos.cancelUpload')}
-        </button>
-        {canRetry && (
-          <button type="button" disabled={!isOnline} onClick={onRetry}>
-            {t('retry')}
-          </button>
-        )}
-      </div>
+      {canRetry && (
+        <RunButton disabled={!isOnline} onClick={onRetry}>
+          {t('retry')}
+        </RunButton>
+      )}
     </li>
   );
 }

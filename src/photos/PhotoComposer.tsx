@@ -4,6 +4,9 @@ import { tellUnsaved } from '../core/api/tellUnsaved.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoCaption, PhotoPolicy, PhotoScope } from '../core/contracts/photos.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import { heldWhile } from '../core/ui/heldWhile.ts';
+import { RunButton } from '../core/ui/RunButton.tsx';
+import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import type { PreparedPhoto } from '../offline/offlineTypes.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -49,6 +52,8 @@ export function PhotoComposer(props: Props) {
   const [wantsCaption, setWantsCaption] = useState(true);
   const [isSaving, setIsSaving] = useState(false);
   const [error, setError] = useState<unknown>();
+  const form = useRef<HTMLFormElement>(null);
+  useReturningFocus(form, isSaving);
   const position = useGpsFix();
   const look = usePictureLook(selection, policy);
   const lastAttempt = useRef<{ readonly content: readonly unknown[]; readonly photo: PreparedPhoto }>(
@@ -56,7 +61,8 @@ export function PhotoComposer(props: Props) {
   );
 
   const isCamera = selection?.source === 'CAMERA';
-  const isBusy = isSaving || position.state === 'measuring';
+  const isMeasuring = position.state === 'measuring';
+  const isBusy = isSaving || isMeasuring;
   const shot = {
     caption,
     label,
@@ -79,7 +85,7 @@ export function PhotoComposer(props: Props) {
 
   async function save(event: FormEvent) {
     event.preventDefault();
-    if (!selection || (isCamera && props.isLoadingSettings)) return;
+    if (isBusy || !selection || (isCamera && props.isLoadingSettings)) return;
     setIsSaving(true);
     setError(undefined);
     try {
@@ -105,7 +111,7 @@ export function PhotoComposer(props: Props) {
   }
 
   return (
-    <form className="photo-composer" onSubmit={save}>
+    <form ref={form} className="photo-composer" onSubmit={save}>
       {isScopeFixed ? (
         <p className="photo-scope">{photoScopeLabel(scope)}</p>
       ) : (
@@ -121,10 +127,10 @@ export function PhotoComposer(props: Props) {
       </div>
       {selection && <PicturePreview {...look} {...capture} />}
       {isCamera && (
-        <button type="button" disabled={isBusy} onClick={position.measure}>
+        <RunButton isRunning={isMeasuring} disabled={isSaving} onClick={position.measure}>
           <MapPin size={20} aria-hidden />
           {t('photos.getGps')}
-        </button>
+        </RunButton>
       )}
       {lacksPosition && <small role="status">{t('photos.gpsOptional')}</small>}
       <label>
@@ -151,16 +157,17 @@ export function PhotoComposer(props: Props) {
       <footer>
         <PhotoErrorMessage error={error} />
         <div className="actions">
-          <button type="button" disabled={isSaving} onClick={props.onClose}>
+          <button type="button" onClick={props.onClose} {...heldWhile(isSaving)}>
             {t('cancel')}
           </button>
-          <button
+          <RunButton
             type="submit"
             className="primary"
-            disabled={isBusy || !selection || (isCamera && props.isLoadingSettings)}
+            isRunning={isSaving}
+            disabled={isMeasuring || !selection || (isCamera && props.isLoadingSettings)}
           >
             {t(isSaving ? 'photos.saving' : 'photos.saveLocal')}
-          </button>
+          </RunButton>
         </div>
       </footer>
     </form>

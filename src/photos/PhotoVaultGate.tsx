@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { RunButton } from '../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -56,9 +57,9 @@ function VaultSetup({ userId, onReady }: Required<Props>) {
     <div className="photo-gate">
       <p>{t('deviceOffline.notReady')}</p>
       <PhotoErrorMessage error={error} />
-      <button type="button" disabled={isBusy || !isOnline} onClick={setUp}>
+      <RunButton isRunning={isBusy} disabled={!isOnline} onClick={setUp}>
         {t('retry')}
-      </button>
+      </RunButton>
     </div>
   );
 }

@@ -1,5 +1,8 @@
+import { Trash2 } from 'lucide-react';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { IconButton } from '../core/ui/IconButton.tsx';
+import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
 import { ServerPhotoImage } from './ServerPhotoImage.tsx';
@@ -16,28 +19,32 @@ interface Props {
 /** A photo that has arrived. */
 export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRemove }: Props) {
   const { t, locale } = useTexts();
+  const card = useFocusLeftBehind<HTMLLIElement>();
   const time = photo.capturedAt ? formatDateTime(photo.capturedAt, locale) : t('photos.captureUnknown');
   const delivery = t(
     photo.storageProvider === 'GOOGLE_DRIVE' ? 'photos.delivery.DRIVE_CONFIRMED' : 'photos.uploaded',
   );
   return (
-    <li className="photo-card">
+    <li ref={card} className="photo-card">
       <button type="button" className="photo-thumb" aria-label={t('photos.open')} onClick={onOpen}>
         <ServerPhotoImage projectId={projectId} photoId={photo.id} size="thumb" alt={t('photos.title')} />
       </button>
       <div>
         <strong>{photoScopeLabel(photo.scope)}</strong>
+        {onRemove && (
+          <IconButton
+            icon={Trash2}
+            label={t('photos.remove')}
+            isRunning={isBeingRemoved}
+            onPress={onRemove}
+          />
+        )}
         <small>
           {photo.author.name} · {time}
         </small>
         <small role="status">{isBeingRemoved ? t('photos.removing') : delivery}</small>
         {photo.comment && <p>{photo.comment}</p>}
       </div>
-      {onRemove && (
-        <button type="button" disabled={isBeingRemoved} onClick={onRemove}>
-          {t('photos.remove')}
-        </button>
-      )}
     </li>
   );
 }

@@ -5,6 +5,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
+import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { StockQuery } from './useNewDrum.ts';
 import { useStockRemoval } from './useStockRemoval.ts';
@@ -37,19 +38,19 @@ export function ReceiptHistory({ receipts, query, isAdmin, onRefused }: Props) {
       ) : (
         <ul className="rows">
           {receipts.map((receipt) => (
-            <li key={receipt.id}>
-              <div className="grow">
-                <b>+{receipt.quantity}</b>
-                <p className="soft">
-                  {new Date(receipt.createdAt).toLocaleString()}
-                  {receipt.createdBy && ` · ${receipt.createdBy.name}`}
-                </p>
-                {receipt.note && <p>{receipt.note}</p>}
-              </div>
-              {isAdmin && (
-                <IconButton icon={Trash2} label={t('delete')} onPress={() => removal.ask(receipt)} />
-              )}
-            </li>
+            <HistoryRow
+              key={receipt.id}
+              title={`+${receipt.quantity}`}
+              person={receipt.createdBy?.name}
+              date={receipt.createdAt}
+              actions={
+                isAdmin && (
+                  <IconButton icon={Trash2} label={t('delete')} onPress={() => removal.ask(receipt)} />
+                )
+              }
+            >
+              {receipt.note && <p className="written">{receipt.note}</p>}
+            </HistoryRow>
           ))}
         </ul>
       )}

@@ -1,6 +1,7 @@
 import { RotateCw } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useErrorText } from './useErrorText.ts';
+import { useFocusLeftBehind } from './useFocusLeftBehind.ts';
 
 interface Props {
   readonly error?: unknown;
@@ -14,8 +15,9 @@ interface Props {
 export function ErrorState({ error, onRetry, isRetrying = false, ownTexts }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText(ownTexts);
+  const section = useFocusLeftBehind();
   return (
-    <section role="alert" className="error-state">
+    <section ref={section} role="alert" className="error-state">
       <p>{errorText(error)}</p>
       {onRetry && (
         <button type="button" aria-busy={isRetrying} onClick={onRetry}>

@@ -19,5 +19,6 @@ export function useFocusOnStart<Element extends HTMLElement>() {
 /** What belongs to it comes below; and of what is taller than the screen, the focus shows the middle. */
 function isAtTop(opened: HTMLElement): boolean {
   const { top } = opened.getBoundingClientRect();
-  return top >= Number.parseFloat(getComputedStyle(opened).scrollMarginTop) && top <= innerHeight / 2;
+  const barsHeight = Number.parseFloat(getComputedStyle(document.documentElement).scrollPaddingTop);
+  return top >= barsHeight && top <= innerHeight / 2;
 }

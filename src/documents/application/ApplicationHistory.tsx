@@ -8,7 +8,9 @@ import { type PastApplication, PastApplicationPage } from '../../core/contracts/
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
 import type { ImportWork } from './useImportWork.ts';
@@ -36,11 +38,11 @@ export function ApplicationHistory({ work, document }: Props) {
     <CollapsibleSection title={t('importApplication.history')} open={work.applicationId === undefined}>
       <PagedList query={query} page={page} onPage={setPage}>
         {(past) => (
-          <div className="past-imports">
+          <ul className="rows">
             {past.map((entry) => (
               <PastImport key={entry.id} entry={entry} work={work} document={document} />
             ))}
-          </div>
+          </ul>
         )}
       </PagedList>
     </CollapsibleSection>
@@ -48,40 +50,42 @@ export function ApplicationHistory({ work, document }: Props) {
 }
 
 function PastImport({ entry, work, document }: Props & { readonly entry: PastApplication }) {
-  const { t, tFirst, locale } = useTexts();
+  const { t } = useTexts();
   const { id, createdAt, actor, status, errors, jobId, previewSnapshot } = entry;
   const source = previewSnapshot?.document;
   return (
-    <article>
-      <div className="record-row">
-        <div className="grow">
-          <h3>
-            {formatDateTime(createdAt, locale)} · {actor.name}
-          </h3>
-          <p className="soft">
-            {source?.title ?? document.title} · {source?.label ?? document.documentVersion} ·{' '}
-            <span title={jobId}>{shortenUuid(jobId).primary}</span>
-          </p>
-        </div>
-        <span className={`badge ${status === 'APPLIED' ? 'completed' : 'pending'}`}>
-          {t(`importApplication.states.${status}`)}
-        </span>
-        <button type="button" disabled={work.isWriting} onClick={() => work.open(id)}>
+    <HistoryRow
+      title={`${source?.title ?? document.title} · ${source?.label ?? document.documentVersion}`}
+      person={actor.name}
+      date={createdAt}
+      place={<small title={jobId}>{shortenUuid(jobId).primary}</small>}
+      actions={
+        <button type="button" onClick={() => work.open(id)} {...heldWhile(work.isWriting)}>
           {t('documents.openDocument')}
         </button>
-      </div>
-      {errors.length > 0 && (
-        <CollapsibleSection title={t('importApplication.operationErrors', { count: errors.length })}>
-          <ul className="rows">
-            {errors.map(({ at, actor: person, code }) => (
-              <li key={`${at} ${code}`}>
-                {formatDateTime(at, locale)} · {typeof person === 'string' ? person : person.name} ·{' '}
-                {tFirst([`errors.${code}`]) ?? t('errors.SERVER_ERROR')}
-              </li>
-            ))}
-          </ul>
-        </CollapsibleSection>
-      )}
-    </article>
+      }
+      details={errors.length > 0 ? () => <PastErrors errors={errors} /> : undefined}
+    >
+      <span className={`badge ${status === 'APPLIED' ? 'completed' : 'pending'}`}>
+        {t(`importApplication.states.${status}`)}
+      </span>
+    </HistoryRow>
+  );
+}
+
+function PastErrors({ errors }: Pick<PastApplication, 'errors'>) {
+  const { t, tFirst, locale } = useTexts();
+  return (
+    <>
+      <b>{t('importApplication.operationErrors', { count: errors.length })}</b>
+      <ul className="rows">
+        {errors.map(({ at, actor, code }) => (
+          <li key={`${at} ${code}`}>
+            {formatDateTime(at, locale)} · {typeof actor === 'string' ? actor : actor.name} ·{' '}
+            {tFirst([`errors.${code}`]) ?? t('errors.SERVER_ERROR')}
+          </li>
+        ))}
+      </ul>
+    </>
   );
 }

@@ -3,8 +3,11 @@ import type { EditResult, ObjectEditInfo } from '../../core/contracts/editing.ts
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LeaveGuardContext } from '../LeaveGuardContext.ts';
 import { SavingNote } from '../SavingNote.tsx';
@@ -105,34 +108,34 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
             <button
               type="button"
               className={isBlocked && !isStale ? 'primary' : undefined}
-              disabled={isBusy}
               onClick={edit.backToForm}
+              {...heldWhile(isBusy)}
             >
               {t('editing.backToForm')}
             </button>
           ) : (
-            <button type="button" disabled={isBusy} onClick={close}>
+            <button type="button" onClick={close} {...heldWhile(isBusy)}>
               {hasFields ? t('cancel') : t('photos.close')}
             </button>
           )}
           {hasFields && !preview && (
-            <button type="submit" className={isStale ? undefined : 'primary'} disabled={isBusy}>
+            <RunButton type="submit" className={isStale ? undefined : 'primary'} isRunning={isBusy}>
               {t(submitTexts[mode])}
-            </button>
+            </RunButton>
           )}
           {preview && (
-            <button
-              type="button"
+            <GatedButton
               className={isStale || isBlocked ? undefined : 'primary'}
-              disabled={isBusy || isBlocked}
+              offReason={isBlocked && t('editing.clearFirst')}
+              isRunning={isBusy}
               // A double tap on the button that was here before confirms nothing that nobody has read.
               onClick={({ detail }) => detail < 2 && edit.confirm()}
             >
               {t('editing.confirm')}
-            </button>
+            </GatedButton>
           )}
           {isStale && (
-            <button type="button" className="primary" disabled={isBusy} onClick={() => edit.open(mode)}>
+            <button type="button" className="primary" onClick={() => edit.open(mode)} {...heldWhile(isBusy)}>
               {t('editing.reload')}
             </button>
           )}
@@ -149,8 +152,8 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         <button
           type="button"
           className="go-deeper"
-          disabled={isBusy}
           onClick={() => askBefore(() => edit.open('technical'), edit.isUnsaved)}
+          {...heldWhile(isBusy)}
         >
           {t(object.kind === 'SplicePlan' ? 'editing.editPlan' : 'editing.technical')}
         </button>

@@ -1,10 +1,12 @@
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { ObjectEditInfo } from '../../core/contracts/editing.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { HistoryRow } from '../history/HistoryRow.tsx';
 import { nameAction } from '../history/nameAction.ts';
 import type { EditedObject } from './editObject.ts';
 import { describeDifference, nameField, nameFieldValue, type ValueNames } from './nameFieldValue.ts';
@@ -33,16 +35,15 @@ export function EditHistory({ object, info, names, isBusy, onReviewed, onLeave }
         {t('stage322.fullHistory')}
       </Link>
       {entries.length === 0 && <EmptyState title={t('noHistory')} />}
-      <ol>
+      <ol className="rows">
         {entries.map((entry) => (
-          <li key={entry.id}>
-            <Entry entry={entry} names={names} onLeave={onLeave} />
+          <Entry key={entry.id} entry={entry} names={names} onLeave={onLeave}>
             {entry.isOpenReport && info.canEdit && (
-              <button type="button" disabled={isBusy} onClick={() => onReviewed(entry.id)}>
+              <button type="button" onClick={() => onReviewed(entry.id)} {...heldWhile(isBusy)}>
                 {t('editing.markReviewed')}
               </button>
             )}
-          </li>
+          </Entry>
         ))}
       </ol>
     </div>
@@ -67,18 +68,31 @@ function OriginalValues({ info, names }: Pick<Props, 'info' | 'names'>) {
 
 interface EntryProps extends Pick<Props, 'names' | 'onLeave'> {
   readonly entry: ReadEntry;
+  /** What is still to be done about it. */
+  readonly children: ReactNode;
 }
 
-function Entry({ entry, names, onLeave }: EntryProps) {
-  const { t, tFirst, locale } = useTexts();
-  const { action, actor, createdAt, reason, planRoute, isProposed, report } = entry;
+function Entry({ entry, names, onLeave, children }: EntryProps) {
+  const { t, tFirst } = useTexts();
+  const { action, actor, createdAt, reason, planRoute, isProposed, report, differences } = entry;
   const status = tFirst([`stage322.reportStatus.${entry.reportStatus}`]);
   return (
-    <>
-      <b>{status ? `${nameAction(action, action)} · ${status}` : nameAction(action, action)}</b>
-      <small>
-        {actor.name} · {formatDateTime(createdAt, locale)}
-      </small>
+    <HistoryRow
+      title={status ? `${nameAction(action, action)} · ${status}` : nameAction(action, action)}
+      person={actor.name}
+      date={createdAt}
+      details={
+        differences.length > 0
+          ? () => (
+              <FactList
+                facts={differences.map(
+                  (line) => [nameField(line.field), describeDifference(line, names)] as const,
+                )}
+              />
+            )
+          : undefined
+      }
+    >
       {reason && <p className="written">{reason}</p>}
       {report && (
         <p className="written">
@@ -87,38 +101,13 @@ function Entry({ entry, names, onLeave }: EntryProps) {
           {report.comment}
         </p>
       )}
-      <Differences entry={entry} names={names} />
       {isProposed && <p className="soft">{t('editing.correctionProposed')}</p>}
       {planRoute && (
         <Link to={planRoute} onClick={onLeave}>
           {t('editing.openRevision')}
         </Link>
       )}
-    </>
-  );
-}
-
-const MOST_LINES = 6;
-
-/** One entry can tell of hundreds of tubes: a long one is built when somebody opens it. */
-function Differences({ entry: { differences }, names }: Pick<EntryProps, 'entry' | 'names'>) {
-  const { t } = useTexts();
-  const isShort =
-    differences.length <= MOST_LINES &&
-    differences.every(({ before, after }) => !Array.isArray(before) && !Array.isArray(after));
-  const lines = <DifferenceList differences={differences} names={names} />;
-  if (isShort) return lines;
-  return (
-    <CollapsibleSection title={t('changeDetails')} onDemand>
-      {lines}
-    </CollapsibleSection>
-  );
-}
-
-function DifferenceList({ differences, names }: Pick<ReadEntry, 'differences'> & Pick<Props, 'names'>) {
-  return (
-    <FactList
-      facts={differences.map((line) => [nameField(line.field), describeDifference(line, names)] as const)}
-    />
+      {children}
+    </HistoryRow>
   );
 }

@@ -5,7 +5,6 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ActivityEntry, ActivityPage } from '../../core/contracts/history.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -25,7 +24,7 @@ interface Props {
 
 /** All that was changed in a project, to be filtered. */
 export function ActivityHistory({ projectId, entityId, documentId }: Props) {
-  const { t } = useTexts();
+  const { t, tFirst } = useTexts();
   const [parameters] = useSearchParams();
   const [{ filter, page }, setView] = useState<{ filter: ActivityFilter; page: number }>(() => ({
     filter: {
@@ -64,12 +63,19 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
               <HistoryRow
                 key={entry.id}
                 title={nameAction(entry.action, entry.action)}
-                about={
-                  <EntryOrigin
-                    projectId={projectId}
-                    entry={entry}
-                    onActor={() => narrow({ ...filter, actorId: entry.actor.id })}
-                  />
+                person={
+                  <button type="button" onClick={() => narrow({ ...filter, actorId: entry.actor.id })}>
+                    {entry.actor.name}
+                  </button>
+                }
+                date={entry.createdAt}
+                place={
+                  <Link to={routeOf(projectId, entry)}>
+                    {nameObject({
+                      label: entry.object.label,
+                      kind: tFirst([`editing.objects.${entry.object.kind}`]) ?? entry.object.kind,
+                    })}
+                  </Link>
                 }
                 details={
                   entry.changes == null && !entry.source?.documentId
@@ -93,26 +99,6 @@ function describeFilter({ from, to, ...filter }: ActivityFilter): Record<string,
   );
 }
 
-interface EntryOriginProps {
-  readonly projectId: string;
-  readonly entry: ActivityEntry;
-  /** Narrows the log to what this person did. */
-  readonly onActor: () => void;
-}
-
-function EntryOrigin({ projectId, entry, onActor }: EntryOriginProps) {
-  const { tFirst, locale } = useTexts();
-  const { actor, createdAt, object, source } = entry;
-  const kind = tFirst([`editing.objects.${object.kind}`]) ?? object.kind;
-  return (
-    <div className="entry-origin">
-      <button type="button" onClick={onActor}>
-        {actor.name}
-      </button>
-      <small>{formatDateTime(createdAt, locale)}</small>
-      <Link to={objectRoute(projectId, { ...object, documentId: source?.documentId })}>
-        {nameObject({ label: object.label, kind })}
-      </Link>
-    </div>
-  );
+function routeOf(projectId: string, { object, source }: ActivityEntry): string {
+  return objectRoute(projectId, { ...object, documentId: source?.documentId });
 }

@@ -4,7 +4,6 @@ import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { HistoryPage } from '../../core/contracts/history.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ChangeValue } from './ChangeValue.tsx';
@@ -23,7 +22,7 @@ interface Props {
 
 /** Who changed what at an object, page by page. */
 export function HistoryPanel(props: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const [page, setPage] = useState(1);
   const path = withQuery(historyPath(props), { page });
   const history = useQuery({
@@ -45,11 +44,8 @@ export function HistoryPanel(props: Props) {
               <HistoryRow
                 key={id}
                 title={nameAction(action, t('updatedAt'))}
-                about={
-                  <small>
-                    {actor.name} · {formatDateTime(createdAt, locale)}
-                  </small>
-                }
+                person={actor.name}
+                date={createdAt}
                 details={changes == null ? undefined : () => <ChangeValue value={hideSecrets(changes)} />}
               />
             ))}

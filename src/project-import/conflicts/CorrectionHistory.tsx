@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { RevisionHistoryEntry } from '../../core/contracts/importWorkbook.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -33,11 +33,9 @@ function HistoryEntries({ entries }: Props) {
   if (entries.length === 0) return <p className="soft">{t('projectImport.conflicts.historyEmpty')}</p>;
   return (
     <>
-      <ul className="rows import-corrections">
+      <ul className="rows">
         {entries.slice(0, count).map((entry) => (
-          <li key={entry.id}>
-            <HistoryEntry entry={entry} />
-          </li>
+          <CorrectionRow key={entry.id} entry={entry} />
         ))}
       </ul>
       {entries.length > count && <span ref={end} />}
@@ -45,38 +43,46 @@ function HistoryEntries({ entries }: Props) {
   );
 }
 
-function HistoryEntry({ entry }: { readonly entry: RevisionHistoryEntry }) {
-  const { t, tFirst, locale } = useTexts();
-  const { actionKind, action, verificationLevel, objectLabel, actor, createdAt, reason, changes } = entry;
+function CorrectionRow({ entry }: { readonly entry: RevisionHistoryEntry }) {
+  const { tFirst } = useTexts();
+  const { actionKind, action, verificationLevel, objectLabel, actor, createdAt, reason } = entry;
+  const name = actionKind
+    ? (tFirst([`projectImport.conflicts.actionBadges.${actionKind}`]) ?? actionKind)
+    : action;
+  return (
+    <HistoryRow
+      title={verificationLevel ? `${name} [${verificationLevel}]` : name}
+      person={actor && (actor.name || actor.login)}
+      date={createdAt}
+      place={objectLabel && <small>{objectLabel}</small>}
+      details={() => <Changes entry={entry} />}
+    >
+      {reason && <p className="written">{reason}</p>}
+    </HistoryRow>
+  );
+}
+
+function Changes({ entry: { changes, revalidationResult } }: { readonly entry: RevisionHistoryEntry }) {
+  const { t } = useTexts();
   const further = changes.length - MOST_CHANGES;
   return (
-    <div>
-      <b>
-        {actionKind ? (tFirst([`projectImport.conflicts.actionBadges.${actionKind}`]) ?? actionKind) : action}
-        {verificationLevel && ` [${verificationLevel}]`}
-        {objectLabel && ` · ${objectLabel}`}
-      </b>
-      <small>
-        {actor && `${actor.name || actor.login} · `}
-        {formatDateTime(createdAt, locale)}
-      </small>
-      {reason && <p>{reason}</p>}
-      <ul>
+    <>
+      <ul className="import-changes">
         {changes.slice(0, MOST_CHANGES).map((change, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a cell can be changed twice
           <li key={at}>{describeChange(change)}</li>
         ))}
         {further > 0 && <li>+{further}</li>}
       </ul>
-      {entry.revalidationResult && (
+      {revalidationResult && (
         <p className="soft">
           {t('projectImport.conflicts.historyRevalidation', {
-            before: entry.revalidationResult.previousErrorCount,
-            after: entry.revalidationResult.errorCount,
+            before: revalidationResult.previousErrorCount,
+            after: revalidationResult.errorCount,
           })}
         </p>
       )}
-    </div>
+    </>
   );
 }
 

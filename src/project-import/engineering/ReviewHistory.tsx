@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import type { EngineeringHistoryEntry } from '../../core/contracts/engineeringReview.ts';
-import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { cutPage } from '../../core/ui/PagedList.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
+import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Who has changed what in the engineering review. */
 export function ReviewHistory({ history }: { readonly history: readonly EngineeringHistoryEntry[] }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const [page, setPage] = useState(1);
   const shown = cutPage(history, page).items;
   return (
@@ -18,20 +18,17 @@ export function ReviewHistory({ history }: { readonly history: readonly Engineer
       {history.length === 0 && <p className="soft">{t('projectImport.engineering.noHistoryYet')}</p>}
       <ol className="rows">
         {shown.map((entry) => (
-          <li key={entry.id}>
-            <div className="grow">
-              <div className="heading">
-                <b>{entry.summary}</b>
-                <time dateTime={entry.timestamp} className="soft">
-                  {formatDateTime(entry.timestamp, locale)}
-                </time>
-              </div>
+          <HistoryRow
+            key={entry.id}
+            title={entry.summary}
+            person={entry.actorName}
+            date={entry.timestamp}
+            place={
               <small>
                 {entry.objectLabel} · v{entry.version} · {entry.previousErrorCount} → {entry.nextErrorCount}
-                {entry.actorName && ` · ${entry.actorName}`}
               </small>
-            </div>
-          </li>
+            }
+          />
         ))}
       </ol>
       <Pagination page={page} total={history.length} onPage={setPage} isEmpty={shown.length === 0} />
