@@ -1,9 +1,9 @@
-import { useState } from 'react';
+import { Pencil } from 'lucide-react';
+import { useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, EmployeeUpdateInput } from '../../core/contracts/accounts.ts';
-import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -11,6 +11,7 @@ import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
 
+/** At the end of an employee's line what opens it; the form goes below. */
 export function EmployeeEditor({ employee: { id, login, name, role } }: { readonly employee: Employee }) {
   const { t } = useTexts();
   const write = useServerWrite('account');
@@ -26,19 +27,33 @@ export function EmployeeEditor({ employee: { id, login, name, role } }: { readon
     },
   });
   // What is still there from an earlier visit shows at once.
-  const [isOpen] = useState(form.isEdited);
+  const [isOpen, setIsOpen] = useState(form.isEdited);
+  const formId = useId();
   return (
-    <CollapsibleSection title={t('staff.edit')} open={isOpen}>
-      <VersionedForm form={form} canSave={form.values.name.trim() !== ''}>
-        <TextField label={t('name')} {...form.text('name')} maxLength={100} />
-        <label>
-          {t('role')}
-          <select {...form.text('role')}>
-            <option value="EMPLOYEE">{t('employee')}</option>
-            <option value="ADMIN">{t('admin')}</option>
-          </select>
-        </label>
-      </VersionedForm>
-    </CollapsibleSection>
+    <>
+      <button
+        type="button"
+        className="icon"
+        title={t('staff.edit')}
+        aria-label={t('staff.edit')}
+        aria-expanded={isOpen}
+        aria-controls={formId}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <Pencil size={20} aria-hidden />
+      </button>
+      <div id={formId} className="employee-form" hidden={!isOpen}>
+        <VersionedForm form={form} canSave={form.values.name.trim() !== ''}>
+          <TextField label={t('name')} {...form.text('name')} maxLength={100} />
+          <label>
+            {t('role')}
+            <select {...form.text('role')}>
+              <option value="EMPLOYEE">{t('employee')}</option>
+              <option value="ADMIN">{t('admin')}</option>
+            </select>
+          </label>
+        </VersionedForm>
+      </div>
+    </>
   );
 }

@@ -1,8 +1,11 @@
+import { useState } from 'react';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EmployeeInput } from '../../core/contracts/accounts.ts';
+import { useIsWide } from '../../core/platform/useIsWide.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -31,11 +34,16 @@ export function EmployeeForm() {
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;
+  // A phone begins with those that there are.
+  const isWide = useIsWide();
+  const [startsOpen] = useState(form.isEdited);
   const isMistyped = confirmation !== '' && !isConfirmed;
 
   return (
-    <section className="panel">
-      <h2>{t('companyAccounts.createEmployeeTitle')}</h2>
+    <CollapsibleSection
+      open={isWide || startsOpen}
+      title={<h2>{t('companyAccounts.createEmployeeTitle')}</h2>}
+    >
       <p className="soft">{t('companyAccounts.autoAccessInfo')}</p>
       <VersionedForm
         form={form}
@@ -76,6 +84,6 @@ export function EmployeeForm() {
           autoComplete="new-password"
         />
       </VersionedForm>
-    </section>
+    </CollapsibleSection>
   );
 }

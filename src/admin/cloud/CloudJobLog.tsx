@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { type RefObject, useId } from 'react';
+import { type RefObject, useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { type CloudConfig, type CloudJob, CloudJobAnswer } from '../../core/contracts/cloudStorage.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
@@ -10,6 +10,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { useFocusWhenLost } from '../../project-import/shared/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cloudJobsQuery } from './cloudJobsQuery.ts';
 import { searchCloudJob } from './searchCloudJob.ts';
@@ -33,16 +34,20 @@ export function CloudJobLog({ queue, outcomes, place }: Props) {
       const status = t(`cloudStorage.jobStatuses.${job.status}`);
       outcomes.tell(withDetail(status, hasFailed ? job.lastError : job.remotePath), hasFailed);
     }
-    // The button that was pressed goes once its upload is there.
-    const hasLostFocus = document.activeElement === document.body;
-    if (!hasFailed && hasLostFocus) place.current?.focus({ preventScroll: true });
   });
-  const retryJob = ({ id }: CloudJob) =>
+  const items = jobs.data?.items ?? [];
+  const [retriedId, setRetriedId] = useState('');
+  const isOpen = items.some(({ id, status }) => id === retriedId && status === 'FAILED');
+  // The button that was pressed goes once its upload is there.
+  useFocusWhenLost(place, isOpen ? '' : retriedId);
+
+  function retryJob({ id }: CloudJob) {
+    setRetriedId(id);
     retry.run(
       apiPath`/cloud/jobs/${id}/retry`,
       searchCloudJob((job) => job.id === id),
     );
-  const items = jobs.data?.items ?? [];
+  }
 
   return (
     <section ref={place} tabIndex={-1} className="panel cloud-log">

@@ -1,9 +1,11 @@
 import { useIsFetching, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { LanguageMode, User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { LanguageSelect } from '../../core/ui/LanguageSelect.tsx';
+import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { applyLanguageMode, currentLanguageMode } from '../../translations/languageMode.ts';
@@ -39,14 +41,18 @@ export function LanguageSettings({ user, onUser }: Props) {
     onError: () => applyLanguageMode(user.languageMode),
   });
 
+  const isHeld = change.isPending || isAskingServer;
+  const panel = useRef<HTMLElement>(null);
+  useReturningFocus(panel, isHeld);
+
   return (
-    <section className="panel">
+    <section ref={panel} className="panel">
       <h2>{t('language')}</h2>
       <p className="soft">{t('languageIntro')}</p>
       <LanguageSelect
         mode={currentLanguageMode()}
         onChange={(mode) => change.mutate(mode)}
-        disabled={change.isPending || isAskingServer}
+        disabled={isHeld}
       />
       {change.isSuccess && (
         <p role="status" className="done-note">

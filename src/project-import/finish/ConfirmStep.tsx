@@ -53,7 +53,12 @@ export function ConfirmStep(props: Props) {
             {t('projectImport.confirm.approvedBadge')}
           </p>
         ) : (
-          <Approval {...props} isBusy={situation.isBusy} isOpen={canApprove(situation)} />
+          <Approval
+            {...props}
+            isBusy={situation.isBusy}
+            isOpen={canApprove(situation)}
+            isUnread={canApprove({ ...situation, warningsAcknowledged: true })}
+          />
         )}
       </section>
       <section className="panel">
@@ -141,12 +146,13 @@ const statusTexts = {
 interface ApprovalProps extends Props {
   readonly isBusy: boolean;
   readonly isOpen: boolean;
+  /** Only that the warnings were read is still to be confirmed. */
+  readonly isUnread: boolean;
 }
 
 function Approval(props: ApprovalProps) {
   const { t } = useTexts();
-  const { session, targetPlanStatus, onTargetPlanStatusChange, approving, onApprove } = props;
-  const isUnread = session.warnings.length > 0 && !props.warningsAcknowledged;
+  const { targetPlanStatus, onTargetPlanStatusChange, approving, onApprove } = props;
   return (
     <>
       <label>
@@ -170,7 +176,7 @@ function Approval(props: ApprovalProps) {
           offReason={
             props.isOpen
               ? undefined
-              : t(`projectImport.validation.${isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
+              : t(`projectImport.validation.${props.isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
           }
           onClick={onApprove}
         >

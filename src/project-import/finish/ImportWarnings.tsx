@@ -4,11 +4,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly warnings: readonly ImportIssue[];
+  /** The import has ended: nobody waits for them to be read. */
+  readonly isClosed: boolean;
   readonly isAcknowledged: boolean;
   readonly onAcknowledge: (acknowledged: boolean) => void;
 }
 
-export function ImportWarnings({ warnings, isAcknowledged, onAcknowledge }: Props) {
+export function ImportWarnings({ warnings, isClosed, isAcknowledged, onAcknowledge }: Props) {
   const { t } = useTexts();
   return (
     <section className="panel">
@@ -25,15 +27,17 @@ export function ImportWarnings({ warnings, isAcknowledged, onAcknowledge }: Prop
               <Warning key={at} warning={warning} />
             ))}
           </ul>
-          <label>
-            <input
-              type="checkbox"
-              checked={isAcknowledged}
-              onChange={({ target }) => onAcknowledge(target.checked)}
-            />
-            {t('projectImport.validation.acknowledgeLabel')}
-          </label>
-          {!isAcknowledged && (
+          {!isClosed && (
+            <label>
+              <input
+                type="checkbox"
+                checked={isAcknowledged}
+                onChange={({ target }) => onAcknowledge(target.checked)}
+              />
+              {t('projectImport.validation.acknowledgeLabel')}
+            </label>
+          )}
+          {!isClosed && !isAcknowledged && (
             <p className="work-warning">{t('projectImport.validation.acknowledgeRequired')}</p>
           )}
         </>

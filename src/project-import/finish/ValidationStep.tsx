@@ -63,6 +63,7 @@ export function ValidationStep(props: Props) {
       />
       <ImportWarnings
         warnings={warnings}
+        isClosed={isClosed(session)}
         isAcknowledged={warningsAcknowledged}
         onAcknowledge={onAcknowledgeChange}
       />

@@ -4,7 +4,7 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canConfirm } from './canConfirm.ts';
-import { isSettled, stepsOf } from './importSteps.ts';
+import { isClosed, isSettled, stepsOf } from './importSteps.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
 /** From one step to its neighbours, and a word while nothing can be pressed. */
@@ -23,7 +23,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const [before, after] = [steps[position - 1], steps[position + 1]];
   const isBusy = running !== undefined;
   const isHeld = step === 'validation' && !canConfirm(session, state.open);
-  const isUnread = session.warnings.length > 0 && !state.open.warningsAcknowledged;
+  const isUnread = isHeld && canConfirm(session, { ...state.open, warningsAcknowledged: true });
   return (
     <footer className="import-footer actions">
       {before && (
@@ -32,7 +32,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
           {t('projectImport.nav.back')}
         </RunButton>
       )}
-      {after && step !== 'confirm' && (
+      {after && step !== 'confirm' && !(isHeld && isClosed(session)) && (
         <GatedButton
           className={isSettled(step, session) ? 'primary' : undefined}
           isRunning={isBusy}
