@@ -87,6 +87,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   await expect(page.getByRole('dialog')).toContainText('K17 neu zu KVz 17 · Gartenstraße 17 entfernen?');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   await expect(card).toHaveCount(0);
+  await expect(page.locator('.directions')).toBeFocused();
   expect(linesNamed('K17 neu')).toHaveLength(0);
   await expect(
     page.getByRole('heading', { name: `Kabelverbindungen · ${muffe.works.length}` }),
