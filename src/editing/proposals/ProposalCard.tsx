@@ -16,7 +16,7 @@ export function ProposalCard({ title, place, proposal: { state, conflicts }, chi
   const { t, tFirst } = useTexts();
   const isOpen = state === 'OPEN';
   return (
-    <article>
+    <article tabIndex={-1}>
       <div className="heading">
         <h3>{title}</h3>
         <span className={`badge ${isOpen ? 'pending' : ''}`}>{t(`editing.proposalStates.${state}`)}</span>

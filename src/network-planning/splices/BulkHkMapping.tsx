@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useState } from 'react';
+import { startTransition, useEffect, useMemo, useState } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import type { PlanDraft } from '../../editing/planDrafts.ts';
 import { useDraftState } from '../../editing/useDraftState.ts';
@@ -61,8 +62,11 @@ export function BulkHkMapping(props: Props) {
   }));
   const isTicked = hasTicks(draft, tubes);
   useMarkDraftDirty(key, isTicked);
+  // The whole plan looks again: only when the tick is on the glass.
   // biome-ignore lint/correctness/useExhaustiveDependencies: told whenever that changes
-  useEffect(onTicked, [isTicked]);
+  useEffect(() => {
+    void nextPaint().then(() => startTransition(onTicked));
+  }, [isTicked]);
   const trunk = trunks.find(({ id }) => id === draft.cable);
   const trunkTubes = useMemo(
     () => (trunk ? listTrunkTubes(trunk, { workspace, tubes, reserved, mapping }) : []),

@@ -21,7 +21,7 @@ export function PlanSummary({ showsNote, plan, isEdited }: Props) {
       <div className="heading">
         <div className="v-progress">
           <h3 ref={heading} tabIndex={-1}>
-            {t('reziz.splicingProgress')} · {completed} / {required}
+            {t('reziz.splicingProgress')} · {`${completed}\u00a0/\u00a0${required}`}
           </h3>
           <progress value={completed} max={Math.max(1, required)} aria-label={t('reziz.splicingProgress')} />
         </div>

@@ -30,6 +30,7 @@ it('lets nobody confirm a pair without a reason or against a conflict', async ()
   await expect.element(second.getByRole('button', { name: 'Ablehnen' })).toBeEnabled();
   await first.getByRole('button', confirm).click();
   await expect.element(first).toHaveTextContent('Übernommen');
+  await expect.element(first).toHaveFocus();
   await expect.element(reason).toHaveValue('Plan 7');
   expect(sent.map(({ body }) => body)).toEqual([
     { version: 1, planVersion: 3, action: 'CONFIRM', reason: 'Plan 7' },

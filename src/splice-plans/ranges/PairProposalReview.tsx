@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -33,7 +33,6 @@ const decisions = { CONFIRM: 'RESOLVED', DISMISS: 'DISMISSED' } as const;
 /** What the source documents suggest for a closure's draft. */
 export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   const { t } = useTexts();
-  const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
   const [{ reason, usedReason }, setReason] = useKeptInput(
     `pair-review:${planId}`,
@@ -52,7 +51,8 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
   const isExplained = isReason(reason);
 
-  function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
+  function decide({ id, version }: PairProposal, action: PairReviewInput['action'], button: HTMLElement) {
+    const card = button.closest('article');
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
     const input = { version, planVersion, action, reason };
     const decided = searchAnswer(pageQuery, ({ items }) =>
@@ -61,12 +61,13 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
     write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided), {
       // It stays for the next one.
       onStored: () => setReason((typed) => ({ ...typed, usedReason: reason })),
-      onSettled: () => takeLostFocus(section.current),
+      // The buttons are gone with the decision.
+      onSettled: () => takeLostFocus(card),
     });
   }
 
   return (
-    <section ref={section} tabIndex={-1} className="proposals" aria-labelledby={`${planId}-pairs`}>
+    <section className="proposals" aria-labelledby={`${planId}-pairs`}>
       <h2 id={`${planId}-pairs`}>{t('importApplication.pairTitle')}</h2>
       <div className="pair-decisions">
         {hasOpen && (
@@ -94,14 +95,14 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
                       <RunButton
                         isRunning={write.isPending}
                         disabled={!isExplained || proposal.conflicts.length > 0}
-                        onClick={() => decide(proposal, 'CONFIRM')}
+                        onClick={({ currentTarget }) => decide(proposal, 'CONFIRM', currentTarget)}
                       >
                         {t('importApplication.resolvePair')}
                       </RunButton>
                       <GatedButton
                         isRunning={write.isPending}
                         offReason={isExplained ? undefined : t('planning.reasonFirst')}
-                        onClick={() => decide(proposal, 'DISMISS')}
+                        onClick={({ currentTarget }) => decide(proposal, 'DISMISS', currentTarget)}
                       >
                         {t('reference.reject')}
                       </GatedButton>
