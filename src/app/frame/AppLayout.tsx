@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useIsWide } from '../../core/platform/useIsWide.ts';
+import { showWholeText } from '../../core/ui/showWholeText.ts';
 import { BottomNav } from './BottomNav.tsx';
 import { DesktopHeader } from './DesktopHeader.tsx';
 import './frame.css';
@@ -24,7 +25,9 @@ export function AppLayout({ user, onLogout, children }: Props) {
       <div className="v-workspace">
         <Header user={user} onLogout={onLogout} />
         {!isWide && <StickyNav user={user} />}
-        <main className="v-content">{children}</main>
+        <main className="v-content" onFocus={showWholeText}>
+          {children}
+        </main>
         {!isWide && <BottomNav />}
       </div>
     </div>
