@@ -38,7 +38,12 @@ export function PackageSplices({ stored }: Props) {
     assignments.map((assignment) => ({
       id: `${objectId}/${assignment.id}`,
       to: `/projects/${stored.project.id}/splices/${assignment.id}`,
-      content: `${nameSplicedCable(assignment, 'source', stored.cables)} · ${nameSplicedTube(assignment, 'source', stored.cables)}`,
+      content: (
+        <span>
+          {nameSplicedCable(assignment, 'source', stored.cables)} ·{' '}
+          <span className="tube-name">{nameSplicedTube(assignment, 'source', stored.cables)}</span>
+        </span>
+      ),
     })),
   );
   return <RecordList rows={rows} />;

@@ -81,7 +81,8 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
         {!isOnline && <small id={whyId}>{t('offlineNav.connectionRequired')}</small>}
       </div>
       {tasks.error && <QueryState query={tasks} />}
-      {tasks.data && tasks.data.length > 0 && (
+      {/* Its line is there before the tasks are, so that nothing below it jumps. */}
+      {(tasks.isLoading || (tasks.data && tasks.data.length > 0)) && (
         <CollapsibleSection title={t('offlineField.chooseTasks')}>
           <RunButton
             disabled={!canDownload || chosenIds.length === 0}
@@ -90,7 +91,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
             {t('offlineField.downloadSelected')}
           </RunButton>
           <ul className="rows">
-            {tasks.data.map(({ id, kind, label, address: place }) => (
+            {tasks.data?.map(({ id, kind, label, address: place }) => (
               <li key={id}>
                 <label className="check">
                   <input

@@ -36,7 +36,12 @@ export function PopSpliceStep(props: Props) {
   const findWayBack = useWayBack(projectId, task);
   const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.id, row.waitingEntryId) : undefined;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
-  const source = `${nameSplicedCable(raw, 'source', cables)} · ${nameSplicedTube(raw, 'source', cables)}`;
+  const source = (
+    <>
+      {nameSplicedCable(raw, 'source', cables)} ·{' '}
+      <span className="tube-name">{nameSplicedTube(raw, 'source', cables)}</span>
+    </>
+  );
   const cable = cables.find(({ id }) => id === raw.sourceCableId);
   const place = `EVS ${evs ?? ''} · ${t('fieldPlan.cassette')} ${cassette ?? ''} · ${position ?? ''}`;
   const [from, to] = position === 'B' ? [13, 24] : [1, 12];
