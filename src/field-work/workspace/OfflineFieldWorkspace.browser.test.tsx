@@ -72,6 +72,19 @@ test('a tick shows once it is stored; one that can’t be stored never shows', a
   close();
 });
 
+test('beside its box a tick is only read out as waiting, and no longer than it waits', async () => {
+  const { layer, device, close } = await openCabinet('checklist');
+  device.isOnline = false;
+  await pipes.click();
+  const news = page.getByText('Synchronisierung steht aus');
+  await expect.element(news).toBeInTheDocument();
+  await expect.element(news).toHaveClass('read-out');
+  device.isOnline = true;
+  await layer.runSync(true);
+  await expect.element(news, { timeout: 1000 }).not.toBeInTheDocument();
+  close();
+});
+
 test('an entry that failed is told of, whatever another one of the same moment says', async () => {
   const { close } = await openCabinet('checklist', {
     prepare: (real) => {
