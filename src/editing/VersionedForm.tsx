@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../core/ui/GatedButton.tsx';
 import { heldWhile } from '../core/ui/heldWhile.ts';
 import { Modal, type ModalProps } from '../core/ui/Modal.tsx';
-import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingForm } from '../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -17,6 +17,10 @@ interface Props {
   readonly dialog?: Pick<ModalProps, 'title' | 'onClose' | 'closeLabel' | 'closeTestId' | 'testId'>;
   /** Whether there is something worth sending. */
   readonly canSave?: boolean;
+  /** Why there isn't yet, where that isn't plain to see. */
+  readonly offReason?: string | undefined;
+  /** Where another button of the page is the one that solves the situation. */
+  readonly isSecondary?: boolean;
   /** In place of "save" and "saved". */
   readonly saveLabel?: string | undefined;
   readonly savedText?: string;
@@ -30,8 +34,8 @@ interface Props {
 }
 
 /**
- * The one form, in a page or a dialog: its fields are out of reach while it saves; it is honest about how that went, and known to the guard of
- * unsaved changes. `useVersionedForm` tells how to write one.
+ * The one form, in a page or a dialog: its fields are out of reach while it saves; it is honest about how that went, and known
+ * to the guard of unsaved changes. `useVersionedForm` tells how to write one.
  */
 export function VersionedForm(props: Props) {
   const { form, children, dialog } = props;
@@ -87,20 +91,23 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
   );
 }
 
-function Buttons({ form, dialog, canSave = true, saveLabel, saveTestId, onCancel, otherActions }: Props) {
+function Buttons(props: Props) {
+  const { form, dialog, canSave = true, offReason, isSecondary = false } = props;
+  const { saveLabel, saveTestId, onCancel, otherActions } = props;
   const { t } = useTexts();
   const { isSaving, canSend, problem, error } = form;
   const isStale = problem === undefined && isStaleWrite(error);
   const save = (
-    <RunButton
+    <GatedButton
       type="submit"
-      className={isStale ? undefined : 'primary'}
+      className={isStale || isSecondary ? undefined : 'primary'}
       isRunning={isSaving}
+      offReason={!canSave && offReason}
       disabled={!canSend || !canSave}
       data-testid={saveTestId}
     >
       {isSaving ? t('saving') : (saveLabel ?? t('save'))}
-    </RunButton>
+    </GatedButton>
   );
   const reload = isStale && (
     <button type="button" className="primary" onClick={form.reload}>

@@ -34,7 +34,7 @@ export function usePlanCableNames() {
     name,
     nameFarEnd,
     nameWithFarEnd: (cableId: string, label: string | null | undefined) =>
-      [nameFarEnd(cableId), name(cableId, label)].filter(Boolean).join(' · '),
+      [name(cableId, label), nameFarEnd(cableId)].filter(Boolean).join(' · '),
     /** For where all else about it is said already. */
     nameDifference(cableId: string): string {
       const cable = find(cableId);

@@ -1,14 +1,13 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
 import { RunButton } from './RunButton.tsx';
 
-interface Props extends Omit<ComponentProps<typeof RunButton>, 'isRunning' | 'disabled'> {
-  /** Why it is off, told beside it; without a reason it can be pressed. */
+interface Props extends ComponentProps<typeof RunButton> {
+  /** Why it is off, told beside it. `disabled` is for what is plain to see. */
   readonly offReason: ReactNode;
-  readonly isRunning?: boolean;
 }
 
 /** A button that says what it still waits for. It stands in a row, such as ".actions". */
-export function GatedButton({ offReason, isRunning = false, ...attributes }: Props) {
+export function GatedButton({ offReason, isRunning = false, disabled = false, ...attributes }: Props) {
   const reasonId = useId();
   const isOff = Boolean(offReason) && !isRunning;
   return (
@@ -16,7 +15,7 @@ export function GatedButton({ offReason, isRunning = false, ...attributes }: Pro
       <RunButton
         {...attributes}
         isRunning={isRunning}
-        disabled={isOff}
+        disabled={isOff || disabled}
         aria-describedby={isOff ? reasonId : undefined}
       />
       {isOff && (

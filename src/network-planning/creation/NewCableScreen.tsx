@@ -69,7 +69,7 @@ export function NewCableScreen() {
         {t('manualPlanning.reuseCable')}{' '}
         <Link to={`${project}/cables`}>{t('manualPlanning.actions.existing')}</Link>
       </p>
-      <VersionedForm form={form} canSave={lay !== undefined}>
+      <VersionedForm form={form} canSave={lay !== undefined} offReason={t('planning.chooseFirst')}>
         <PointChoice
           legend={t('simplePlanning.sourcePoint')}
           projectId={projectId}

@@ -61,6 +61,8 @@ export function MappingForm({ projectId, plan }: Props) {
         form={form}
         write={write}
         canSave={values.sourceTubeId !== '' && values.targetTubeId !== ''}
+        offReason={t('planning.chooseFirst')}
+        isSecondary
         saveLabel={t('reziz.addMapping')}
         savedText={t('stage322.saved')}
       >

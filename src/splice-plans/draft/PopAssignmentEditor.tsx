@@ -78,6 +78,8 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
         form={form}
         write={write}
         canSave={sourceTubeId !== '' && !isTaken}
+        offReason={t('planning.chooseFirst')}
+        isSecondary
         savedText={t('stage322.saved')}
       >
         <div className="splice-ends">

@@ -46,6 +46,7 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
           {t('reziz.onlyRemaining')}
         </label>
       </div>
+      {!plan.active && Boolean(list.data?.total) && <p className="soft">{t('errors.PLAN_NOT_ACTIVE')}</p>}
       <PagedList query={list} page={choice.page} onPage={turnTo}>
         {children}
       </PagedList>

@@ -40,7 +40,7 @@ export function DraftForm({ kind, plan, onSave }: Props) {
   });
   return (
     <section className="panel">
-      <VersionedForm form={form} canSave={form.isEdited}>
+      <VersionedForm form={form} canSave={form.isEdited} isSecondary>
         <label>
           {t('description')}
           <textarea maxLength={4000} {...form.text('note')} />

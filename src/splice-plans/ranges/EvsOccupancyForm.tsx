@@ -46,6 +46,7 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
     <VersionedForm
       form={form}
       canSave={confirmed && isReason(reason)}
+      offReason={t(isReason(reason) ? 'planning.confirmFirst' : 'planning.reasonFirst')}
       saveLabel={t('manualPlanning.confirmEvs')}
     >
       <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>
