@@ -15,6 +15,8 @@ const chunks = [
     name: 'framework',
     test: /node_modules[\\/](react|react-dom|react-router|scheduler|cookie|set-cookie-parser)[\\/]/,
   },
+  // All else that the first screen needs comes in one file.
+  { name: 'start', tags: ['$initial' as const], test: /[\\/](src[\\/].+|node_modules)[\\/]/ },
 ];
 
 // API_ORIGIN names the server when the client is served from elsewhere; empty means the page's own origin.
@@ -31,6 +33,8 @@ export default defineConfig({
     target: 'es2023',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1200,
+    // Only browsers too old for anything else here would need it.
+    modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
   },
 });

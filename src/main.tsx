@@ -11,6 +11,7 @@ import { AppRoot } from './app/AppRoot.tsx';
 import { CrashNotice } from './app/CrashNotice.tsx';
 import { loadFurtherScreens, loadScreenOf } from './app/routes/furtherScreens.ts';
 import { startSession } from './app/session/startSession.ts';
+import { afterFirstScreen } from './app/startup/afterFirstScreen.ts';
 import { createQueryCache } from './app/startup/createQueryCache.ts';
 import { installModuleLoadGuard } from './app/startup/installModuleLoadGuard.ts';
 import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
@@ -38,11 +39,13 @@ const router = createBrowserRouter([
     errorElement: <CrashNotice />,
   },
 ]);
-registerServiceWorker();
 
 // Mostly it is known in a moment who is at work; a page that says "loading" until then would only flicker.
 void Promise.race([firstCheck, wait(150)]).then(draw);
-void loadFurtherScreens();
+void afterFirstScreen(firstCheck).then(() => {
+  registerServiceWorker();
+  void loadFurtherScreens();
+});
 
 function draw(): void {
   const page = document.getElementById('root');

@@ -1,3 +1,4 @@
+import { idleTime } from '../../core/platform/idleTime.ts';
 import { onDemand } from '../../core/ui/onDemand.tsx';
 
 // Everybody begins with the home screen; the others would only hold it up.
@@ -18,17 +19,10 @@ export function loadScreenOf(path: string): void {
 export async function loadFurtherScreens(): Promise<void> {
   if (!('serviceWorker' in navigator)) return;
   await navigator.serviceWorker.ready;
-  await idleTime();
   // After an update the worker may still keep the last release; a download that fails would reload the page.
   if (!(await caches.match(import.meta.url))) return;
-  await Promise.allSettled(
-    [OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes].map(({ load }) => load()),
-  );
-}
-
-/** The first screen comes first. */
-function idleTime(): Promise<unknown> {
-  return new Promise((resolve) => {
-    setTimeout(() => ('requestIdleCallback' in window ? requestIdleCallback(resolve) : resolve(0)), 500);
-  });
+  for (const { load } of [OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes]) {
+    await idleTime();
+    await load().catch(() => undefined);
+  }
 }
