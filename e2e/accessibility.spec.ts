@@ -57,6 +57,18 @@ test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page
   await check(page, 'review');
 });
 
+test('no bar of a phone covers what has the focus', { tag: '@objects' }, async ({ page, server }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await signIn(page, 'office');
+  await page.goto(fillAddress({ address: './muffen/M1/comments' }, server.store.records));
+  await page.getByRole('button', { name: 'Löschen' }).first().waitFor();
+  // As far as the screen goes and back, so that each thing comes in from below and from above.
+  for (const key of [...Array(30).fill('Tab'), ...Array(30).fill('Shift+Tab')]) {
+    await page.keyboard.press(key);
+    expect(await page.evaluate(findCovering)).toBeUndefined();
+  }
+});
+
 test('nobody is kept out of the stock', { tag: '@admin' }, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/materials');
@@ -360,4 +372,14 @@ async function tabTo(page: Page, name: string | RegExp) {
     if ((await wanted.count()) > 0) return;
   }
   throw new Error(`No way to ${name} by keyboard`);
+}
+
+/** Runs in the page. */
+function findCovering(): string | undefined {
+  const focused = document.activeElement;
+  if (!focused?.closest('main')) return undefined;
+  const { top, bottom } = focused.getBoundingClientRect();
+  const foot = document.querySelector('.v-bottom-nav')?.getBoundingClientRect().top ?? 0;
+  const head = document.querySelector('.nrv-sticky-nav')?.getBoundingClientRect().bottom ?? 0;
+  return top < head || bottom > foot ? `${focused.outerHTML}: ${top} to ${bottom}` : undefined;
 }

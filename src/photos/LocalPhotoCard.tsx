@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { GatedButton } from '../core/ui/GatedButton.tsx';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { RunButton } from '../core/ui/RunButton.tsx';
 import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
 import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
 import { DeliveryBadge } from '../offline/ui/DeliveryBadge.tsx';
@@ -48,9 +48,11 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
       <IconButton icon={X} label={t('photos.cancelUpload')} isRunning={isBeingRemoved} onPress={onCancel} />
       {lastError && <PhotoErrorMessage error={new Error(lastError)} />}
       {canRetry && (
-        <RunButton disabled={!isOnline} onClick={onRetry}>
-          {t('retry')}
-        </RunButton>
+        <div className="actions">
+          <GatedButton offReason={!isOnline && t('photos.needsNetwork')} onClick={onRetry}>
+            {t('retry')}
+          </GatedButton>
+        </div>
       )}
     </li>
   );

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
-import { RunButton } from '../core/ui/RunButton.tsx';
+import { GatedButton } from '../core/ui/GatedButton.tsx';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -57,9 +57,11 @@ function VaultSetup({ userId, onReady }: Required<Props>) {
     <div className="photo-gate">
       <p>{t('deviceOffline.notReady')}</p>
       <PhotoErrorMessage error={error} />
-      <RunButton isRunning={isBusy} disabled={!isOnline} onClick={setUp}>
-        {t('retry')}
-      </RunButton>
+      <div className="actions">
+        <GatedButton offReason={!isOnline && t('photos.needsNetwork')} isRunning={isBusy} onClick={setUp}>
+          {t('retry')}
+        </GatedButton>
+      </div>
     </div>
   );
 }

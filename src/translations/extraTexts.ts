@@ -81,6 +81,7 @@ export const germanExtras = {
     makeRoom: 'Speicher aufräumen',
   },
   offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
+  photos: { needsNetwork: 'Geht wieder, sobald Netz da ist' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planning: {
     chooseFirst: 'Zuerst oben auswählen',
@@ -269,6 +270,7 @@ export const russianExtras = {
     makeRoom: 'Очистить хранилище',
   },
   offlineNav: { backToFieldWork: 'Назад к полевой работе' },
+  photos: { needsNetwork: 'Станет возможно, когда появится сеть' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planning: {
     chooseFirst: 'Сначала выберите выше',
