@@ -9,6 +9,7 @@ test('an administrator creates an account, and the employee has to change its pa
 }, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=employees');
+  await page.locator('summary', { hasText: 'Mitarbeiter anlegen' }).click();
   await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Lena Fuchs');
   await page.getByRole('textbox', { name: 'Login', exact: true }).fill(' Lena.Fuchs ');
   await page.getByLabel('Passwort', { exact: true }).fill('handed over');

@@ -10,6 +10,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/settings?tab=employees',
     request: /^POST .*\/company\/employees$/,
+    open: openNewEmployee,
     async prepare(page, word) {
       await page.getByRole('textbox', { name: 'Name', exact: true }).fill(`Lena ${word}`);
       await page.getByRole('textbox', { name: 'Login', exact: true }).fill(`lena.${word}`);
@@ -209,3 +210,10 @@ async function addDrum(page: Page, word: string) {
 
 const drum = (page: Page, word: string) =>
   page.locator('.stock-drums > li').filter({ hasText: `DR ${word}` });
+
+/** A phone begins with the employees that there are; what was typed lies open. */
+async function openNewEmployee(page: Page) {
+  const title = page.locator('summary', { hasText: 'Mitarbeiter anlegen' });
+  await title.waitFor();
+  if ((await title.locator('..').getAttribute('open')) === null) await title.click();
+}

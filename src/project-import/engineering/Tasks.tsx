@@ -5,6 +5,7 @@ import type {
   SavedImpact,
 } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { useIsWide } from '../../core/platform/useIsWide.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { cutPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
@@ -35,12 +36,17 @@ type Filter = (typeof SEVERITIES)[number];
 /** What has to be checked, by severity. */
 export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Props) {
   const { t } = useTexts();
+  const isWide = useIsWide();
   const [filter, setFilter] = useState<Filter>('ALL');
   const [askedPage, setAskedPage] = useState(1);
   const [deferredId, setDeferredId] = useImportPlace<string | undefined>('deferred-task', () => undefined);
   const shown = review.groups.filter(({ severity }) => filter === 'ALL' || severity === filter);
   const page = Math.min(askedPage, Math.max(1, Math.ceil(shown.length / PAGE_SIZE)));
 
+  const severities = SEVERITIES.map((value) => ({
+    value,
+    label: t(`projectImport.engineering.severity.${value}`),
+  }));
   const isFree = !isEditing && deferredId === undefined && tools.fixes.heldWish === undefined;
   const next = isFree ? shown.find(({ resolutionState }) => resolutionState === 'OPEN') : undefined;
 
@@ -56,15 +62,28 @@ export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Pr
     <section className="import-tasks">
       <div className="heading">
         <h3>{t('projectImport.engineering.whatToCheck')}</h3>
-        <ChoiceButtons
-          label={t('projectImport.engineering.whatToCheck')}
-          items={SEVERITIES.map((value) => ({
-            value,
-            label: t(`projectImport.engineering.severity.${value}`),
-          }))}
-          value={filter}
-          onChange={(value) => turn(value, 1)}
-        />
+        {isWide ? (
+          <ChoiceButtons
+            label={t('projectImport.engineering.whatToCheck')}
+            items={severities}
+            value={filter}
+            onChange={(value) => turn(value, 1)}
+          />
+        ) : (
+          <select
+            aria-label={t('projectImport.engineering.whatToCheck')}
+            value={filter}
+            onChange={({ target }) =>
+              turn(SEVERITIES.find((severity) => severity === target.value) ?? 'ALL', 1)
+            }
+          >
+            {severities.map(({ value, label }) => (
+              <option key={value} value={value}>
+                {label}
+              </option>
+            ))}
+          </select>
+        )}
       </div>
       {shown.length === 0 && <StatusLine isGood text={t('projectImport.engineering.allChecked')} />}
       {cutPage(shown, page).items.map((group) => (

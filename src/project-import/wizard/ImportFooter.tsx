@@ -38,7 +38,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
           isRunning={isBusy}
           offReason={
             isHeld
-              ? t(`projectImport.validation.${isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
+              ? t(isUnread ? 'projectImport.validation.acknowledgeRequired' : 'editing.clearFirst')
               : undefined
           }
           onClick={() => goTo(after)}
