@@ -83,6 +83,7 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await expectLacking();
   await button(page, 'Plan freigeben').click();
   await expect(page.getByText('Freigegeben · Revision 1')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Spleißfortschritt' })).toBeFocused();
 
   const crew = await (await browser.newContext({ baseURL })).newPage();
   await signIn(crew, 'crew1');
