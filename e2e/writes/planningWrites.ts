@@ -44,8 +44,8 @@ function forgetPopPlan(records: Records): void {
   for (const plan of park.plans.values()) if (plan.ownerId === id) park.plans.delete(plan.id);
 }
 
-const note = (page: Page) => page.getByLabel('Beschreibung').first();
 const noteForm = (page: Page) => page.locator('form').filter({ has: page.getByLabel('Alle enthaltenen') });
+const note = (page: Page) => noteForm(page).getByLabel('Beschreibung');
 
 const planNote = {
   changed: 'fibre',
