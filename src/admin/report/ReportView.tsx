@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { PeriodReport } from '../../core/contracts/periodReport.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
@@ -18,9 +18,11 @@ export function ReportView({ projectId, period, query }: Props) {
   const { t, locale } = useTexts();
   const [tab, setTab] = useState<ReportTab>('kvz');
   const { data: report } = query;
+  // Dates take long to write, and a change of tab needs none.
+  const days = useMemo(() => describeDays(period, locale), [period, locale]);
   return (
     <>
-      <h2>{describeDays(period, locale)}</h2>
+      <h2>{days}</h2>
       <QueryState query={query} />
       {report && <Figures summary={report.summary} />}
       {report && !hasActivity(report) && <p className="panel">{t('periodReport.noActivity')}</p>}
