@@ -49,11 +49,9 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
         {t('reziz.end')} {end.side} · {nameObject({ label, kind: type })}
       </h3>
       <p className="soft">{cleanLabel(address, '')}</p>
-      {(end.bundle || end.microduct) && (
-        <p>
-          {end.bundle?.designation} {end.microduct && <DuctLabel duct={end.microduct} />}
-        </p>
-      )}
+      <p>
+        {end.bundle?.designation ?? t('reziz.unbound')} {end.microduct && <DuctLabel duct={end.microduct} />}
+      </p>
       <VersionedForm form={form}>
         <DecimalField label={t('reziz.marker')} {...form.number('marker')} />
         <label>

@@ -17,7 +17,7 @@ interface Props {
   readonly withoutTarget?: boolean;
 }
 
-/** A cable in one line: its name, its fibres, where it leads, and its duct on this side. */
+/** A cable in one line: its name, its fibres, where it leads, and its duct on this side, where it has one. */
 export function CableLabel(props: Props) {
   const { cable, objectId, difference, withoutName = false, withoutTarget = false } = props;
   const { ends, rezizCount } = cable;
@@ -37,9 +37,14 @@ export function CableLabel(props: Props) {
         </>
       )}
       {rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}
-      {target && !withoutTarget && ` → ${target.filter(Boolean).join(' · ')}`} ·{' '}
-      {thisEnd?.bundle?.designation ?? t('reziz.unbound')} ·{' '}
-      {thisEnd?.microduct ? <DuctLabel duct={thisEnd.microduct} /> : t('notSpecified')}
+      {target && !withoutTarget && ` → ${target.filter(Boolean).join(' · ')}`}
+      {thisEnd?.bundle && ` · ${thisEnd.bundle.designation}`}
+      {thisEnd?.microduct && (
+        <>
+          {' · '}
+          <DuctLabel duct={thisEnd.microduct} />
+        </>
+      )}
     </span>
   );
 }
