@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { FilterTabs } from '../core/ui/FilterTabs.tsx';
-import { takeLostFocus } from '../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../core/ui/takeLostFocus.ts';
 import { SavingBar } from './SavingBar.tsx';
 import './tabRow.css';
 

@@ -2,7 +2,7 @@ import { Pencil, Trash2 } from 'lucide-react';
 import type { Version } from '../core/contracts/fields.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
+import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 export interface ObjectComment {
@@ -25,10 +25,9 @@ interface Props {
 
 export function CommentRow({ comment, about, canChange, isBusy, onChange, onRemove }: Props) {
   const { t, locale } = useTexts();
-  const row = useFocusLeftBehind<HTMLLIElement>();
   const { author, text, createdAt, updatedAt = createdAt } = comment;
   return (
-    <li ref={row}>
+    <li ref={leaveFocusBehind}>
       <div className="comment-head">
         <p>
           <b>{author.name}</b>

@@ -3,7 +3,7 @@ import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { GatedButton } from '../core/ui/GatedButton.tsx';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
+import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
 import { DeliveryBadge } from '../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -26,7 +26,6 @@ const STUCK = ['RETRYABLE_ERROR', 'CONFLICT', 'REJECTED'];
 export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
   const { t, tFirst, locale } = useTexts();
   const isOnline = useIsOnline();
-  const card = useFocusLeftBehind<HTMLLIElement>();
   const { wire, syncStatus, lastError } = upload;
   const { scope, capturedAt, comment } = wire.payload;
   const delivery = tFirst([
@@ -35,7 +34,7 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
   ]);
   const canRetry = STUCK.includes(syncStatus) && lastError !== 'OFFLINE_ACCESS_REVOKED';
   return (
-    <li ref={card} className="photo-card is-local">
+    <li ref={leaveFocusBehind} className="photo-card is-local">
       <LocalPhotoThumb operationId={wire.operationId} onOpen={onOpen} />
       <div>
         <strong>{photoScopeLabel(scope)}</strong>

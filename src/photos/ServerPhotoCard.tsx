@@ -2,7 +2,7 @@ import { Trash2 } from 'lucide-react';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { useFocusLeftBehind } from '../core/ui/useFocusLeftBehind.ts';
+import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
 import { ServerPhotoImage } from './ServerPhotoImage.tsx';
@@ -19,13 +19,12 @@ interface Props {
 /** A photo that has arrived. */
 export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRemove }: Props) {
   const { t, locale } = useTexts();
-  const card = useFocusLeftBehind<HTMLLIElement>();
   const time = photo.capturedAt ? formatDateTime(photo.capturedAt, locale) : t('photos.captureUnknown');
   const delivery = t(
     photo.storageProvider === 'GOOGLE_DRIVE' ? 'photos.delivery.DRIVE_CONFIRMED' : 'photos.uploaded',
   );
   return (
-    <li ref={card} className="photo-card">
+    <li ref={leaveFocusBehind} className="photo-card">
       <button type="button" className="photo-thumb" aria-label={t('photos.open')} onClick={onOpen}>
         <ServerPhotoImage projectId={projectId} photoId={photo.id} size="thumb" alt={t('photos.title')} />
       </button>

@@ -1,7 +1,7 @@
 import { RotateCw } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { leaveFocusBehind } from './leaveFocusBehind.ts';
 import { useErrorText } from './useErrorText.ts';
-import { useFocusLeftBehind } from './useFocusLeftBehind.ts';
 
 interface Props {
   readonly error?: unknown;
@@ -15,9 +15,8 @@ interface Props {
 export function ErrorState({ error, onRetry, isRetrying = false, ownTexts }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText(ownTexts);
-  const section = useFocusLeftBehind();
   return (
-    <section ref={section} role="alert" className="error-state">
+    <section ref={leaveFocusBehind} role="alert" className="error-state">
       <p>{errorText(error)}</p>
       {onRetry && (
         <button type="button" aria-busy={isRetrying} onClick={onRetry}>

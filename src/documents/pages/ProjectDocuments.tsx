@@ -18,7 +18,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';

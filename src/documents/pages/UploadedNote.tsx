@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import type { UploadedDocument } from '../../core/contracts/documents.ts';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

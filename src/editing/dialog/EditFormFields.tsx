@@ -1,4 +1,5 @@
 import type { FieldChoice, FieldValues, ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ExtraMarkings } from '../ExtraMarkings.tsx';
 import { EditField } from './EditField.tsx';
@@ -17,7 +18,6 @@ import {
 } from './editForm.ts';
 import type { EditedObject } from './editObject.ts';
 import { nameField } from './nameFieldValue.ts';
-import { takeLostFocus } from './takeLostFocus.ts';
 
 interface Props {
   readonly object: EditedObject;

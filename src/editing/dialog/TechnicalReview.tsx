@@ -2,6 +2,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { TechnicalPreview } from '../../core/contracts/editing.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { listFields, listOutcomes, outcomeTexts } from './editForm.ts';
@@ -12,7 +13,6 @@ import {
   nameFieldValue,
   type ValueNames,
 } from './nameFieldValue.ts';
-import { takeLostFocus } from './takeLostFocus.ts';
 import type { Previewed } from './useEditForm.ts';
 
 interface Props {

@@ -4,7 +4,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { EvsSlot, PlacementPreview, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { callTubes, nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { keyOfSlot } from './popCable.ts';

@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
 import { useLight } from '../../splice-plans/light/useLight.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { MuffeFeeder } from './MuffeFeeder.tsx';

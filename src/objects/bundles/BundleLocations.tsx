@@ -1,5 +1,5 @@
 import { Trash2 } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
@@ -9,6 +9,7 @@ import { LocationType } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { FormToggle } from '../../editing/FormToggle.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
@@ -16,7 +17,6 @@ import { objectRoute } from '../../editing/objectRoute.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { goOnInList } from '../goOnInList.ts';
 import { bundlePath, bundleQuery } from './bundleQueries.ts';
 import './bundles.css';
 import { nameLocation } from './nameLocation.ts';
@@ -32,7 +32,6 @@ const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const;
 export function BundleLocations({ bundle, isAdmin }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
-  const list = useRef<HTMLUListElement>(null);
 
   function remove(locationId: string) {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
@@ -40,9 +39,7 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
     const outcome = searchChange(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
       locations.every(({ id }) => id !== locationId),
     );
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome), {
-      onSuccess: () => goOnInList(list.current),
-    });
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome));
   }
 
   return (
@@ -59,9 +56,9 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
       {bundle.locations.length === 0 ? (
         <p className="soft">{t('reziz.noLocations')}</p>
       ) : (
-        <ul className="panel rows bundle-locations" ref={list} tabIndex={-1}>
+        <ul className="panel rows bundle-locations">
           {bundle.locations.map((location) => (
-            <li key={location.id}>
+            <li key={location.id} ref={leaveFocusBehind}>
               <Link to={objectRoute(bundle.projectId, { kind: kinds[location.type], id: location.objectId })}>
                 {nameLocation(location)}
               </Link>

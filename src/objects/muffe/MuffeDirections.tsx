@@ -49,7 +49,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
           {(rows) => (
             <DirtyFlagContext value={shownCards.report}>
               <DirectionHeads works={rows} />
-              <ul className="rows directions" tabIndex={-1}>
+              <ul className="rows directions">
                 {rows.map((work) => (
                   <DirectionCard
                     key={work.id}

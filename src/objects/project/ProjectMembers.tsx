@@ -1,5 +1,5 @@
 import { UserMinus } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
@@ -8,11 +8,11 @@ import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { goOnInList } from '../goOnInList.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { useUserList } from './useUserList.ts';
 import '../objects.css';
@@ -24,7 +24,6 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   const path = apiPath`/projects/${projectId}/members`;
   const members = useUserList(queryKeys.members(projectId, page), path, page);
   const access = useServerWrite('project');
-  const list = useRef<HTMLUListElement>(null);
 
   const pathOf = ({ id }: ProjectMember) => joinPaths(path, apiPath`/${id}`);
 
@@ -34,9 +33,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
       everybody,
       (now) => now.some(({ id }) => id === member.id) === (method === 'PUT'),
     );
-    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome), {
-      onSuccess: () => goOnInList(list.current),
-    });
+    access.mutate(serverWrite<EmptyInput>(method, pathOf(member), {}, outcome));
   }
 
   function remove(member: ProjectMember) {
@@ -61,9 +58,9 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
         empty={<p className="soft">{t('noMembers')}</p>}
       >
         {(rows) => (
-          <ul className="rows" ref={list} tabIndex={-1}>
+          <ul className="rows">
             {rows.map((member) => (
-              <li key={member.id}>
+              <li key={member.id} ref={leaveFocusBehind}>
                 <span className="grow">
                   <b>{member.name}</b>
                   <br />

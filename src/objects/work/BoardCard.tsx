@@ -9,7 +9,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { HeldImpact } from './HeldImpact.tsx';
 import type { EngineeringWork } from './useEngineeringAction.ts';
 
@@ -30,7 +30,8 @@ export function EditorActions<Wish>(props: Props<Wish>) {
       <GatedButton
         ref={check}
         className={isSecond ? undefined : 'primary'}
-        isRunning={!work.canSend}
+        isRunning={work.isBusy}
+        disabled={!work.canSend}
         offReason={missing}
         onClick={onCheck}
       >

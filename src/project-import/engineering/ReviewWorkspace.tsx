@@ -7,11 +7,11 @@ import type {
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { useImportPlace } from '../shared/useImportInput.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { EditorSwitch } from './EditorSwitch.tsx';

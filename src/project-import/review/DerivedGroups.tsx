@@ -6,9 +6,9 @@ import {
   type ReviewSummary,
 } from '../../core/contracts/projectImports.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { translate } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
 
 interface Props {
@@ -24,6 +24,7 @@ export function DerivedGroups({ summary, tools }: Props) {
       <div className="heading">
         <h2>{t('projectImport.smartReview.derivedHeading')}</h2>
         <RunButton
+          className={summary.canAcceptAllDerived && summary.counts.redOpen === 0 ? 'primary' : undefined}
           disabled={!tools.canSend || !summary.canAcceptAllDerived}
           onClick={() => tools.send({ type: 'ACCEPT_DERIVED_GROUP', group: ALL_SAFE_DERIVED })}
         >

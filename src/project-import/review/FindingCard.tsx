@@ -3,8 +3,8 @@ import { useRef } from 'react';
 import type { ReviewItem } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
 import { CorrectionForm } from './CorrectionForm.tsx';
 import { correctionOf, suggestedFixOf } from './corrections.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
@@ -33,7 +33,7 @@ const settledTexts = { RESOLVED: 'badgeResolved', ACCEPTED: 'badgeAccepted', OPE
 export function FindingCard({ item, tools, isNext, isCorrected, onCorrect }: Props) {
   const { t } = useTexts();
   const card = useRef<HTMLElement>(null);
-  useFocusWhenLost(card, item.status);
+  useFocusWhenLost(card, `${item.status} ${isCorrected}`);
   const { Icon, look, badge, text } = levels[item.level] ?? otherLevel;
   const { page, region = null, details } = item;
   const isOpen = item.status === 'OPEN';
@@ -78,7 +78,11 @@ export function FindingCard({ item, tools, isNext, isCorrected, onCorrect }: Pro
           </RunButton>
         )}
         {isOpen && correction && !isCorrected && (
-          <RunButton disabled={!tools.canSend} onClick={() => onCorrect(true)}>
+          <RunButton
+            className={isNext && !suggestedFix ? 'primary' : undefined}
+            disabled={!tools.canSend}
+            onClick={() => onCorrect(true)}
+          >
             {t('projectImport.smartReview.editManual')}
           </RunButton>
         )}

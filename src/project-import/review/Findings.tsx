@@ -3,9 +3,8 @@ import type { ReviewSummary } from '../../core/contracts/projectImports.ts';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFocusWhenLost } from '../shared/useFocusWhenLost.ts';
-import { suggestedFixOf } from './corrections.ts';
 import { FindingCard } from './FindingCard.tsx';
 import { countFindings, FINDING_FILTERS, type FindingFilter, isFindingShown } from './filterFindings.ts';
 import type { ReviewTools } from './SmartReviewStep.tsx';
@@ -35,7 +34,7 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
   // What is being corrected by hand has a filled button of its own.
   const next =
     correctedId === undefined
-      ? shown.find((item) => item.status === 'OPEN' && suggestedFixOf(item))
+      ? shown.find(({ status, level }) => status === 'OPEN' && level === 'RED')
       : undefined;
   return (
     <section className="import-review-part">

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ReleasePreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 
 type Line = Omit<ReleasePreview, 'token'>;
 

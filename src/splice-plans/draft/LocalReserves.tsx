@@ -7,7 +7,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';

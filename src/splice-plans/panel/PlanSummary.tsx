@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { PlanState } from '../../editing/PlanState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { SplicePlan } from './planParts.ts';

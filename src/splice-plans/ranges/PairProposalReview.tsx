@@ -9,18 +9,16 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { RunButton } from '../../core/ui/RunButton.tsx';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
-import { isReason, SHORTEST_REASON } from '../../editing/isReason.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
+import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
+import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
+import { useReason } from '../../editing/reason/useReason.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import './ranges.css';
 
 interface Props {
   readonly projectId: string;
@@ -34,12 +32,8 @@ const decisions = { CONFIRM: 'RESOLVED', DISMISS: 'DISMISSED' } as const;
 export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
-  const [{ reason, usedReason }, setReason] = useKeptInput(
-    `pair-review:${planId}`,
-    () => ({ reason: '', usedReason: '' }),
-    (typed) => typed.reason.trim() !== '' && typed.reason !== typed.usedReason,
-  );
-  const write = useServerWrite('correction');
+  const reason = useReason(`pair-review/${planId}`);
+  const write = useServerWrite('correction', { onAnswer: reason.markUsed });
   const path = withQuery(apiPath`/projects/${projectId}/splice-proposals/${planId}`, {
     page,
     proposalKind: 'PAIR',
@@ -49,18 +43,15 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   if (!proposals.data?.total && !proposals.error) return null;
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
-  const isExplained = isReason(reason);
 
   function decide({ id, version }: PairProposal, action: PairReviewInput['action'], button: HTMLElement) {
     const card = button.closest('article');
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
-    const input = { version, planVersion, action, reason };
+    const input = { version, planVersion, action, reason: reason.text };
     const decided = searchAnswer(pageQuery, ({ items }) =>
       items.find((proposal) => proposal.id === id && proposal.state === decisions[action]),
     );
     write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided), {
-      // It stays for the next one.
-      onStored: () => setReason((typed) => ({ ...typed, usedReason: reason })),
       // The buttons are gone with the decision.
       onSettled: () => takeLostFocus(card),
     });
@@ -69,51 +60,43 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   return (
     <section className="proposals" aria-labelledby={`${planId}-pairs`}>
       <h2 id={`${planId}-pairs`}>{t('importApplication.pairTitle')}</h2>
-      <div className="pair-decisions">
-        {hasOpen && (
-          <label>
-            {t('topology.comment')}
-            <textarea
-              value={reason}
-              onChange={({ target }) => setReason({ reason: target.value, usedReason })}
-              rows={1}
-              minLength={SHORTEST_REASON}
-              maxLength={4000}
-            />
-          </label>
+      {hasOpen && (
+        <div className="decision-tools">
+          <SharedReasonField reason={reason} label={t('topology.comment')} />
+        </div>
+      )}
+      {write.isPending && <SavingNote />}
+      <ErrorAlert error={write.error} />
+      <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
+        {(rows) => (
+          <div className="panel">
+            {rows.map((proposal) => (
+              <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
+                <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
+                {proposal.state === 'OPEN' && (
+                  <div className="actions">
+                    <DecisionButton
+                      reason={reason}
+                      isRunning={write.isPending}
+                      disabled={proposal.conflicts.length > 0}
+                      onClick={({ currentTarget }) => decide(proposal, 'CONFIRM', currentTarget)}
+                    >
+                      {t('importApplication.resolvePair')}
+                    </DecisionButton>
+                    <DecisionButton
+                      reason={reason}
+                      isRunning={write.isPending}
+                      onClick={({ currentTarget }) => decide(proposal, 'DISMISS', currentTarget)}
+                    >
+                      {t('reference.reject')}
+                    </DecisionButton>
+                  </div>
+                )}
+              </ProposalCard>
+            ))}
+          </div>
         )}
-        {write.isPending && <SavingNote />}
-        <ErrorAlert error={write.error} />
-        <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
-          {(rows) => (
-            <div className="panel">
-              {rows.map((proposal) => (
-                <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
-                  <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
-                  {proposal.state === 'OPEN' && (
-                    <div className="actions">
-                      <RunButton
-                        isRunning={write.isPending}
-                        disabled={!isExplained || proposal.conflicts.length > 0}
-                        onClick={({ currentTarget }) => decide(proposal, 'CONFIRM', currentTarget)}
-                      >
-                        {t('importApplication.resolvePair')}
-                      </RunButton>
-                      <GatedButton
-                        isRunning={write.isPending}
-                        offReason={isExplained ? undefined : t('planning.reasonFirst')}
-                        onClick={({ currentTarget }) => decide(proposal, 'DISMISS', currentTarget)}
-                      >
-                        {t('reference.reject')}
-                      </GatedButton>
-                    </div>
-                  )}
-                </ProposalCard>
-              ))}
-            </div>
-          )}
-        </PagedList>
-      </div>
+      </PagedList>
       <p className="soft">{t('importApplication.pairHint')}</p>
     </section>
   );

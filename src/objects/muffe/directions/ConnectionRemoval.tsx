@@ -1,5 +1,4 @@
 import { useMutation } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { ApiError } from '../../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { apiFetch } from '../../../core/api/serverClient.ts';
@@ -12,7 +11,6 @@ import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useServerWrite } from '../../../editing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
-import { goOnInList } from '../../goOnInList.ts';
 import { connectionPath } from './directionPath.ts';
 import { nameTarget } from './nameTarget.ts';
 
@@ -37,7 +35,6 @@ export function ConnectionRemoval({ work }: Props) {
     },
   });
   const write = useServerWrite('network');
-  const row = useRef<HTMLSpanElement>(null);
   const { lineIdentifier, version } = work.connection;
 
   function ask() {
@@ -46,21 +43,16 @@ export function ConnectionRemoval({ work }: Props) {
   }
 
   function remove() {
-    const list = row.current?.closest('ul') ?? null;
     write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), {
-      // By then the row has gone, and the question with it.
-      onStored: () => requestAnimationFrame(() => goOnInList(list)),
       onSettled: preview.reset,
     });
   }
 
   return (
     <>
-      <span ref={row}>
-        <RunButton isRunning={preview.isPending || write.isPending} onClick={ask}>
-          {t('network.removeConnection')}
-        </RunButton>
-      </span>
+      <RunButton isRunning={preview.isPending || write.isPending} onClick={ask}>
+        {t('network.removeConnection')}
+      </RunButton>
       {preview.data?.blockedByApprovedPlan && <p role="alert">{t('reziz.cablePlanBlocked')}</p>}
       <TopologyFailure projectId={work.projectId} error={preview.error ?? write.error} />
       {preview.data?.blockedByApprovedPlan === false && (

@@ -6,6 +6,7 @@ import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
+import { leaveFocusBehind } from '../../../core/ui/leaveFocusBehind.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { CableLabel } from '../../../editing/CableLabel.tsx';
 import { ChangedByLine } from '../../../editing/ChangedByLine.tsx';
@@ -48,7 +49,7 @@ export const DirectionCard = memo(function DirectionCard({ work, difference, pag
   const issues = listIssues(work.issues);
 
   return (
-    <li>
+    <li ref={leaveFocusBehind}>
       <div className="head">
         <div className="grow">
           <h3 id={nameId}>

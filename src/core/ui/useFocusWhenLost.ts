@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { takeLostFocus } from './takeLostFocus.ts';
 
 /** Whoever pressed a button that has gone with what it did goes on here. */
 export function useFocusWhenLost(target: RefObject<HTMLElement | null>, done: string | number) {
@@ -6,6 +7,6 @@ export function useFocusWhenLost(target: RefObject<HTMLElement | null>, done: st
   useEffect(() => {
     if (lastDone.current === done) return;
     lastDone.current = done;
-    if (document.activeElement === document.body) target.current?.focus({ preventScroll: true });
+    takeLostFocus(target.current, { preventScroll: true });
   }, [target, done]);
 }
