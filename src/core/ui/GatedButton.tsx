@@ -16,7 +16,7 @@ export function GatedButton({ offReason, isRunning = false, disabled = false, ..
         {...attributes}
         isRunning={isRunning}
         disabled={isOff || disabled}
-        aria-describedby={isOff ? reasonId : undefined}
+        {...(isOff && { 'aria-describedby': reasonId })}
       />
       {isOff && (
         <small id={reasonId} className="off-reason">

@@ -4,11 +4,11 @@ import { Link } from 'react-router';
 import type { AuditFinding } from '../../core/contracts/projectAudit.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DecisionButton } from '../DecisionButton.tsx';
 import { topologyLink } from '../documentPaths.ts';
 import { joinNames } from '../planning/names.ts';
-import type { Reason } from '../useReason.ts';
 import { formatSourceValue } from '../workspace/sourceFields.ts';
 
 export type Variant = 'TEXT' | 'GRAPHIC';

@@ -8,15 +8,15 @@ import { type AuditFinding, AuditFindingPage, type FindingKind } from '../../cor
 import type { TopologyDecisionInput } from '../../core/contracts/recognition.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { takeLostFocus } from '../../editing/dialog/takeLostFocus.ts';
+import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
-import { SharedReasonField } from '../SharedReasonField.tsx';
 import { searchDecision, topologyItemQuery } from '../topology/searchDecision.ts';
-import type { Reason } from '../useReason.ts';
 import { auditPath } from './auditPaths.ts';
 import { FindingCard, type Variant } from './FindingCard.tsx';
 import { PROJECT_AUDIT } from './useAuditBatch.ts';

@@ -10,10 +10,10 @@ import {
 } from '../../core/contracts/documentPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { Reason } from '../useReason.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';
 import { SourceSelect } from './SourceSelect.tsx';

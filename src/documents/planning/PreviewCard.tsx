@@ -3,9 +3,9 @@ import { Link } from 'react-router';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DecisionButton } from '../DecisionButton.tsx';
-import type { Reason } from '../useReason.ts';
 import { nameKind } from './names.ts';
 
 interface Props {

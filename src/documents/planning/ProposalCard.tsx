@@ -2,9 +2,9 @@ import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { DecisionButton } from '../DecisionButton.tsx';
-import type { Reason } from '../useReason.ts';
 import { nameKind, nameOwner, nameTube } from './names.ts';
 import { PlanSources } from './PlanSources.tsx';
 

@@ -7,8 +7,8 @@ import type {
   SiteReviewInput,
 } from '../../core/contracts/documentPlanning.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
+import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite, type WriteCallbacks } from '../../editing/useServerWrite.ts';
-import type { Reason } from '../useReason.ts';
 import { describeReviews, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
 /** Names the writes of splice planning for `useIsMutating`. */

@@ -9,8 +9,8 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
@@ -44,17 +44,13 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
 
-  function decide({ id, version }: PairProposal, action: PairReviewInput['action'], button: HTMLElement) {
-    const card = button.closest('article');
+  function decide({ id, version }: PairProposal, action: PairReviewInput['action']) {
     const reviewPath = apiPath`/projects/${projectId}/splice-proposals/${id}/review-pair`;
     const input = { version, planVersion, action, reason: reason.text };
     const decided = searchAnswer(pageQuery, ({ items }) =>
       items.find((proposal) => proposal.id === id && proposal.state === decisions[action]),
     );
-    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided), {
-      // The buttons are gone with the decision.
-      onSettled: () => takeLostFocus(card),
-    });
+    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided));
   }
 
   return (
@@ -74,19 +70,19 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
               <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
                 <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
                 {proposal.state === 'OPEN' && (
-                  <div className="actions">
+                  <div ref={leaveFocusBehind} className="actions">
                     <DecisionButton
                       reason={reason}
                       isRunning={write.isPending}
                       disabled={proposal.conflicts.length > 0}
-                      onClick={({ currentTarget }) => decide(proposal, 'CONFIRM', currentTarget)}
+                      onClick={() => decide(proposal, 'CONFIRM')}
                     >
                       {t('importApplication.resolvePair')}
                     </DecisionButton>
                     <DecisionButton
                       reason={reason}
                       isRunning={write.isPending}
-                      onClick={({ currentTarget }) => decide(proposal, 'DISMISS', currentTarget)}
+                      onClick={() => decide(proposal, 'DISMISS')}
                     >
                       {t('reference.reject')}
                     </DecisionButton>

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../core/ui/showForTest.ts';
-import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { DraftStoreProvider } from '../DraftStoreProvider.tsx';
 import { useReason } from './useReason.ts';
 
 const field = page.getByLabelText('Reason');

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
-import { SHORTEST_REASON } from '../editing/isReason.ts';
-import { useTexts } from '../translations/useTexts.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { SHORTEST_REASON } from '../isReason.ts';
 
 interface Props extends ComponentProps<'textarea'> {
   readonly label?: string;

@@ -1,4 +1,4 @@
-import { useTexts } from '../translations/useTexts.ts';
+import { useTexts } from '../../translations/useTexts.ts';
 import { ReasonField } from './ReasonField.tsx';
 import type { Reason } from './useReason.ts';
 import './decisionTools.css';

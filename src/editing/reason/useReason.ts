@@ -1,6 +1,6 @@
 import { useId, useRef } from 'react';
-import { isReason } from '../editing/isReason.ts';
-import { useDraftState } from '../editing/useDraftState.ts';
+import { isReason } from '../isReason.ts';
+import { useDraftState } from '../useDraftState.ts';
 
 export interface Reason {
   readonly text: string;

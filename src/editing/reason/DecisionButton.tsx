@@ -1,0 +1,21 @@
+import type { ComponentProps } from 'react';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import type { Reason } from './useReason.ts';
+
+interface Props extends Omit<ComponentProps<typeof GatedButton>, 'offReason'> {
+  readonly reason: Reason;
+  /** What else it waits for, told beside it. */
+  readonly offReason?: string | undefined;
+}
+
+/** Is off until the reason is given that goes along with it: the field for that is in sight, and asks for it. */
+export function DecisionButton({ reason, offReason, disabled = false, ...attributes }: Props) {
+  return (
+    <GatedButton
+      aria-describedby={reason.isMissing ? reason.askedBy : undefined}
+      {...attributes}
+      disabled={disabled || reason.isMissing}
+      offReason={offReason}
+    />
+  );
+}
