@@ -14,7 +14,7 @@ export function DuctLabel({ duct }: Props) {
     <span>
       {swatch && <span className="cable-color-dot" style={{ backgroundColor: swatch }} />} {duct.number} ·{' '}
       {tFirst([`reziz.colors.${duct.color}`]) ?? duct.color}
-      {duct.identifier && ` · ${duct.identifier}`} · {formatReading(duct.diameter, locale)} mm
+      {duct.identifier && ` · ${duct.identifier}`} · {formatReading(duct.diameter, locale)}&nbsp;mm
     </span>
   );
 }

@@ -35,9 +35,14 @@ export function PlacedHeader({ place, measured, query, refresh = query, children
         <>
           {target && (
             <>
-              <a href={buildMapLink('search', target)} {...outside} className="button map-search">
+              <a
+                href={buildMapLink('search', target)}
+                {...outside}
+                title={t('network.openMaps')}
+                className="button map-search"
+              >
                 <MapIcon size={20} aria-hidden />
-                {t('network.openMaps')}
+                <span className="text">{t('network.openMaps')}</span>
               </a>
               <a href={buildMapLink('route', target)} {...outside} className="button">
                 <Route size={20} aria-hidden />

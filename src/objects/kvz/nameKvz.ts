@@ -3,5 +3,5 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 
 /** The heading of a cabinet's pages. */
 export function nameKvz({ number, address }: Pick<Kvz, 'number' | 'address'>): string {
-  return `${cleanLabel(number, 'KVz')} · ${address}`;
+  return cleanLabel(`${cleanLabel(number, 'KVz')} · ${address}`, 'KVz');
 }
