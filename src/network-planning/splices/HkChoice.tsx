@@ -147,20 +147,24 @@ interface BlockProps {
 const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProps) {
   const { t } = useTexts();
   const tickedIds = new Set(ticked.split(' '));
-  return cells.map(({ id, name, canBeTaken, state }) => {
-    const isChecked = tickedIds.has(id);
-    return (
-      <CheckCell
-        key={id}
-        id={id}
-        name={name}
-        state={canBeTaken && isChecked ? t('bulkMuffe.states.selected') : state}
-        isChecked={isChecked}
-        isDisabled={!canBeTaken && !isChecked}
-        onToggle={onToggle}
-      />
-    );
-  });
+  return (
+    <div className="cell-block">
+      {cells.map(({ id, name, canBeTaken, state }) => {
+        const isChecked = tickedIds.has(id);
+        return (
+          <CheckCell
+            key={id}
+            id={id}
+            name={name}
+            state={canBeTaken && isChecked ? t('bulkMuffe.states.selected') : state}
+            isChecked={isChecked}
+            isDisabled={!canBeTaken && !isChecked}
+            onToggle={onToggle}
+          />
+        );
+      })}
+    </div>
+  );
 });
 
 /** Names a feeder's tube by where it leads to. What a trunk's hundreds of tubes share is found once a cable. */
