@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type FocusEvent, useEffect, useRef } from 'react';
 import { FilterTabs } from '../core/ui/FilterTabs.tsx';
 import { takeLostFocus } from '../core/ui/takeLostFocus.ts';
 import { SavingBar } from './SavingBar.tsx';
@@ -27,7 +27,7 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
   }, [value]);
   return (
     <>
-      <fieldset ref={row} className="tab-row" disabled={isDisabled}>
+      <fieldset ref={row} className="tab-row" disabled={isDisabled} onFocus={showWhole}>
         <FilterTabs<Value | ''>
           items={items}
           value={value}
@@ -37,4 +37,9 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
       <SavingBar isSaving={isDisabled} />
     </>
   );
+}
+
+/** Browsers leave a tab half outside that the keyboard has come to. Under a finger nothing may move. */
+function showWhole({ target }: FocusEvent<HTMLElement>): void {
+  if (target.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }

@@ -108,8 +108,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   /** What the confirmation still waits for. */
   function missingStep() {
     if (form.isEdited) return t('documents.saveFirst');
-    if (!comparison) return t('documents.compareFirst');
-    return canDecide ? undefined : t('planning.reasonFirst');
+    return comparison ? undefined : t('documents.compareFirst');
   }
 
   /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
@@ -194,6 +193,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
         // Whoever cancels is asked first.
         form={{ ...form, key, isEdited: isUnsaved, discard: undefined }}
         canSave={!isBusy && !lacksTarget(proposal) && (!held || form.isEdited)}
+        isSecondary={held !== undefined && !form.isEdited}
         onCancel={leave}
       >
         {!held && (
@@ -292,6 +292,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
               className={comparison && !isOutdated ? 'primary' : undefined}
               isRunning={isBusy}
               offReason={missingStep()}
+              disabled={!canDecide}
               onClick={() =>
                 comparison && review(held, { status: 'CONFIRMED', comparisonToken: comparison.token })
               }

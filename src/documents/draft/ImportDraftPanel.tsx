@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { ChevronRight, Plus } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
@@ -17,6 +17,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
@@ -118,13 +119,16 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   if (isListed && openId !== lastId) setLastId(openId);
   const last = useQuery({ ...entryQuery(place, lastId ?? 'none'), enabled: lastId !== undefined });
   const list = useListWithOpen(query, lastId === undefined ? undefined : last.data);
+  // Whoever had come to an entry by a link has no row to go back to.
+  const section = useRef<HTMLDivElement>(null);
+  useFocusWhenLost(section, openId ?? '');
   function show(next: typeof filter, nextPage: number) {
     setLastId(undefined);
     setView({ page: nextPage, filter: next });
   }
   const narrow = (next: Partial<typeof allEntries>) => show({ ...filter, ...next }, 1);
   return (
-    <div className="entry-list">
+    <div ref={section} tabIndex={-1} className="entry-list">
       <div className="list-filter">
         <SettledSearchField value={filter.search} onChange={(search) => narrow({ search })} />
         <FilterSelect

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SHORTEST_REASON } from '../isReason.ts';
+import './decisionTools.css';
 
 interface Props extends ComponentProps<'textarea'> {
   readonly label?: string;

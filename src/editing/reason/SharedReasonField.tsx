@@ -1,7 +1,6 @@
 import { useTexts } from '../../translations/useTexts.ts';
 import { ReasonField } from './ReasonField.tsx';
 import type { Reason } from './useReason.ts';
-import './decisionTools.css';
 
 interface Props {
   readonly reason: Reason;

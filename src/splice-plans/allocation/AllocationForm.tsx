@@ -7,6 +7,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
+import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -19,7 +20,6 @@ import {
   nameCable,
   type StepProps,
 } from './allocation.ts';
-import { ReasonField } from './ReasonField.tsx';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
@@ -100,7 +100,12 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
         </section>
       ))}
       <section className="panel">
-        <ReasonField value={reason} onChange={(text) => change(() => setInput({ choices, reason: text }))} />
+        <ReasonField
+          label={t('reserveAllocation.reason')}
+          required
+          value={reason}
+          onChange={({ target }) => change(() => setInput({ choices, reason: target.value }))}
+        />
         {!preview && (
           <div className="actions">
             <GatedButton className="primary" offReason={explainObstacle()} onClick={askForPreview}>

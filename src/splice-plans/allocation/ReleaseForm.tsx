@@ -6,11 +6,11 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/isReason.ts';
+import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { allocationQuery, hasSplice, type StepProps } from './allocation.ts';
-import { ReasonField } from './ReasonField.tsx';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
@@ -75,10 +75,12 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
           </select>
         </label>
         <ReasonField
+          label={t('reserveAllocation.reason')}
+          required
           value={reason}
-          onChange={(text) => {
+          onChange={({ target }) => {
             steps.drop();
-            setReason(text);
+            setReason(target.value);
           }}
         />
         {!preview && (
