@@ -42,7 +42,9 @@ export const germanExtras = {
     state: 'Status',
     title: 'Titel',
   },
-  cloudStorage: { enableFirst: 'Zuerst einen Anbieter einschalten und speichern' },
+  cloudStorage: {
+    errors: { CLOUD_PROVIDER_NOT_CONFIGURED: 'Zuerst einen Anbieter einschalten und speichern' },
+  },
   deviceOffline: {
     notLoaded:
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
@@ -231,7 +233,7 @@ export const russianExtras = {
     state: 'Статус',
     title: 'Название',
   },
-  cloudStorage: { enableFirst: 'Сначала включите облако и сохраните' },
+  cloudStorage: { errors: { CLOUD_PROVIDER_NOT_CONFIGURED: 'Сначала включите облако и сохраните' } },
   deviceOffline: {
     notLoaded:
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',

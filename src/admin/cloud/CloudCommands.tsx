@@ -51,7 +51,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={test.isPending}
           disabled={chosenProvider === 'NONE'}
-          aria-describedby={describedBy}
+          aria-describedby={chosenProvider === 'NONE' ? describedBy : undefined}
           onClick={() => test.run(apiPath`/cloud/test`, 'repeatable')}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
@@ -74,7 +74,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         </RunButton>
         {!isInUse && (
           <small id={reasonId} className="off-reason">
-            {t('cloudStorage.enableFirst')}
+            {t('cloudStorage.errors.CLOUD_PROVIDER_NOT_CONFIGURED')}
           </small>
         )}
       </div>

@@ -16,7 +16,7 @@ export type CloudOutcomes = ReturnType<typeof useCloudOutcomes>;
 
 /** How the last of the page's actions ended. They run side by side; the last to arrive is told. */
 export function useCloudOutcomes() {
-  const errorText = useErrorText();
+  const errorText = useErrorText('cloudStorage.errors');
   const [last, setLast] = useState<CloudOutcome>();
 
   function tell(text: string, hasFailed = false) {

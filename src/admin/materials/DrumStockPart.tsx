@@ -13,6 +13,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DrumCard } from './DrumCard.tsx';
@@ -41,7 +42,12 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
     onRefused: newDrum.forgetSaved,
   });
   useReturningFocus(removal.list, change.isPending);
-  const shown = stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount);
+  // The service puts a drum elsewhere with its state; a new one takes its place at once.
+  const shown = useStandingRows(
+    stock.drums,
+    stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount),
+    `${rezizCount} ${stock.drums.length}`,
+  );
 
   function setStatus({ id, version }: CableDrum, status: DrumStatus) {
     const search = searchChange(query, ({ drums }) => drums.find((drum) => drum.id === id));

@@ -46,6 +46,20 @@ it('holds up only the drum whose change hangs', async () => {
   await expect.element(change.first()).toBeDisabled();
 });
 
+it('leaves a drum under the thumb that has just changed it', async () => {
+  const [first, second] = [drumOf('DR-1'), drumOf('DR-2')];
+  const stock = stockOf({ drums: [first, second] });
+  showStock(stock, (to) => {
+    if (!to.startsWith('PATCH')) return undefined;
+    stock.drums = [second, { ...first, status: 'EMPTY' }];
+    return {};
+  });
+  await page.getByText('DR-1').click();
+  await button('Als leer markieren').click();
+  await expect.element(button('Als aktiv markieren')).toBeVisible();
+  await expect.element(page.getByRole('listitem').first()).toHaveTextContent('DR-1');
+});
+
 it('no longer says “saved” beside what is refused next', async () => {
   showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
     if (to.startsWith('POST')) return {};

@@ -41,13 +41,25 @@ function AccountOverview({ user }: { readonly user: User }) {
     [t('companyAccounts.loginLabel'), user.login],
     [t('companyAccounts.tabCompany'), user.organizationName],
     [t('role'), t(user.role === 'ADMIN' ? 'admin' : 'employee')],
-    [t('email'), user.email],
+    [t('email'), user.email && breakAtHost(user.email)],
   ] as const;
   return (
     <section className="panel">
       <h2>{t('companyAccounts.tabAccount')}</h2>
       <FactList facts={facts} />
     </section>
+  );
+}
+
+/** Where it needs two lines, the second begins with the host. */
+function breakAtHost(email: string) {
+  const host = email.lastIndexOf('@') + 1;
+  return (
+    <>
+      {email.slice(0, host)}
+      <wbr />
+      {email.slice(host)}
+    </>
   );
 }
 
