@@ -1,8 +1,10 @@
+import { useRef } from 'react';
 import { TargetPlanStatus } from '../../core/contracts/importModel.ts';
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
 import { canApprove, canCreate, isApproved } from './confirmation.ts';
@@ -42,6 +44,10 @@ export function ConfirmStep(props: Props) {
     isBusy: props.approving || props.applying || props.busy,
     isApplyInDoubt: props.unknownApplyOutcome,
   };
+  const approved = useRef<HTMLParagraphElement>(null);
+  useFocusWhenLost(approved, session.status);
+  // The notice above tells of a missing network, and the button of what runs.
+  const decided = { ...situation, isOnline: true, isBusy: false };
   const ownName = allowSeparateProjectCopy && !isApproved(session) ? separateProjectName.trim() : '';
   return (
     <div className="import-confirm">
@@ -49,15 +55,15 @@ export function ConfirmStep(props: Props) {
       <section className="panel">
         <h2>{t('projectImport.confirm.step1Title')}</h2>
         {isApproved(session) ? (
-          <p role="status" className="done-note">
+          <p ref={approved} tabIndex={-1} role="status" className="done-note">
             {t('projectImport.confirm.approvedBadge')}
           </p>
         ) : (
           <Approval
             {...props}
             isBusy={situation.isBusy}
-            isOpen={canApprove(situation)}
-            isUnread={canApprove({ ...situation, warningsAcknowledged: true })}
+            isOpen={canApprove(decided)}
+            isUnread={canApprove({ ...decided, warningsAcknowledged: true })}
           />
         )}
       </section>
@@ -83,8 +89,9 @@ export function ConfirmStep(props: Props) {
             <GatedButton
               className={isApproved(session) ? 'primary' : undefined}
               isRunning={situation.isBusy}
+              disabled={!props.online}
               offReason={
-                canCreate(situation)
+                canCreate(decided)
                   ? undefined
                   : t(
                       isApproved(session)
@@ -173,6 +180,7 @@ function Approval(props: ApprovalProps) {
         <GatedButton
           className="primary"
           isRunning={props.isBusy}
+          disabled={!props.online}
           offReason={
             props.isOpen
               ? undefined

@@ -24,6 +24,7 @@ function surround({ isOpen = true, isSaved = false, ...place }: Place) {
         <ImportInputScope key={user} sessionId={sessionId}>
           {isOpen && (
             <PopForm
+              isNext
               key={`${nodeId} ${opening}`}
               node={{ id: nodeId, designation: 'PoP-01', physicalType: 'POP' }}
               isDisabled={false}

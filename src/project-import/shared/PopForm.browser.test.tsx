@@ -12,6 +12,7 @@ it('keeps what was typed until it is saved, and follows the record from then on'
   const sent: unknown[] = [];
   const formOf = (stored: string) => (
     <PopForm
+      isNext
       node={{ ...node, address: stored }}
       isDisabled={false}
       onReview={(review, onDone) => {
@@ -42,7 +43,7 @@ it('keeps what was typed until it is saved, and follows the record from then on'
 
 it('says nothing of an address that nobody knows', async () => {
   const sent: unknown[] = [];
-  showForTest(<PopForm node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
+  showForTest(<PopForm isNext node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   const { id: nodeId, ...fields } = node;
   expect(sent).toEqual([{ decision: 'CONFIRM', nodeId, ...fields }]);

@@ -13,12 +13,12 @@ interface Props {
   readonly node: Omit<PopNode, 'reviewStatus'>;
   readonly isDisabled: boolean;
   /** Nothing before it is left to be decided. */
-  readonly isNext?: boolean;
+  readonly isNext: boolean;
   readonly onReview: SendReview<PopReview>;
 }
 
 /** Corrects, confirms or rejects a POP that the source doesn't vouch for. */
-export function PopForm({ node, isDisabled, isNext = true, onReview }: Props) {
+export function PopForm({ node, isDisabled, isNext, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
   const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });

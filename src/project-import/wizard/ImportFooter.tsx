@@ -25,7 +25,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const isHeld = step === 'validation' && !canConfirm(session, state.open);
   const isUnread = isHeld && canConfirm(session, { ...state.open, warningsAcknowledged: true });
   return (
-    <footer className="import-footer actions">
+    <footer ref={tellHeight} className="import-footer actions">
       {before && (
         <RunButton isRunning={isBusy} onClick={() => goTo(before)}>
           <ArrowLeft size={20} aria-hidden />
@@ -50,4 +50,15 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
       {note}
     </footer>
   );
+}
+
+/** What sticks above it has to know how high it is. */
+function tellHeight(footer: HTMLElement | null) {
+  const page = footer?.parentElement;
+  if (!page) return;
+  const observer = new ResizeObserver(() =>
+    page.style.setProperty('--way-on-height', `${footer.offsetHeight}px`),
+  );
+  observer.observe(footer);
+  return () => observer.disconnect();
 }
