@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { heldWhile } from './heldWhile.ts';
 
 interface Props extends ComponentProps<'button'> {
@@ -9,11 +9,25 @@ interface Props extends ComponentProps<'button'> {
  * Does nothing more while what it has begun still runs, but whoever pressed it stays on it: also where its own success
  * has switched it off, as on the last page of a list.
  */
-export function RunButton({ isRunning = false, disabled = false, onFocus, onBlur, ...attributes }: Props) {
+export function RunButton({
+  isRunning = false,
+  disabled = false,
+  ref,
+  onFocus,
+  onBlur,
+  ...attributes
+}: Props) {
   const [hasFocus, setHasFocus] = useState(false);
   const isHeld = isRunning || (disabled && hasFocus);
+  const button = useRef<HTMLButtonElement>(null);
+  useImperativeHandle<HTMLButtonElement | null, HTMLButtonElement | null>(ref, () => button.current, []);
+  // A question that closes gives the focus back without an event.
+  useLayoutEffect(() => {
+    if (disabled && document.activeElement === button.current) setHasFocus(true);
+  }, [disabled]);
   return (
     <button
+      ref={button}
       type="button"
       aria-busy={isRunning}
       disabled={disabled && !isHeld}

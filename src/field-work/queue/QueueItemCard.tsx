@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
@@ -30,14 +31,19 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
   const { t, tFirst, locale } = useTexts();
   const { wire, syncStatus, lastError, retryCount } = operation;
   const isLegacyReady = wire.operationType === 'KVZ_READY';
-  const isOnItsWay = deliveries[syncStatus] === 'waiting' && !isLegacyReady;
+  const delivery = chooseDelivery(operation);
+  const isQuiet = (delivery === 'waiting' || delivery === 'discarded') && !isLegacyReady;
+  const reason =
+    !isLegacyReady &&
+    lastError &&
+    (mayArriveThoughDiscarded(operation)
+      ? t('offlineField.cancelledTooLate')
+      : (tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ?? t('offlineField.conflictHint')));
   return (
-    <article className={isOnItsWay ? 'panel queue-item on-its-way' : 'panel queue-item'}>
+    <article ref={leaveFocusBehind} className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}>
       <div className="heading">
         <h2>{queuedObjectLabel(operation, packages)}</h2>
-        <DeliveryBadge delivery={deliveries[syncStatus]}>
-          {t(`offlineField.status.${syncStatus}`)}
-        </DeliveryBadge>
+        <DeliveryBadge delivery={delivery}>{t(`offlineField.status.${syncStatus}`)}</DeliveryBadge>
       </div>
       <div className="entry">
         <QueuedPhotoPreview operation={operation} />
@@ -51,6 +57,7 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
           {(syncStatus === 'RETRYABLE_ERROR' || retryCount > 0) &&
             ` · ${t('offlineField.retries', { count: retryCount })}`}
         </p>
+        {delivery === 'discarded' && reason && <p className="soft">{reason}</p>}
       </div>
       {isLegacyReady && syncStatus !== 'SYNCED' && (
         <p className={isArchivedLegacy(operation) ? 'soft' : 'work-warning'}>
@@ -61,14 +68,7 @@ export function QueueItemCard({ operation, packages, ...actions }: Props) {
           )}
         </p>
       )}
-      {!isLegacyReady && lastError && (
-        <p role="alert">
-          {mayArriveThoughDiscarded(operation)
-            ? t('offlineField.cancelledTooLate')
-            : (tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ??
-              t('offlineField.conflictHint'))}
-        </p>
-      )}
+      {delivery !== 'discarded' && reason && <p role="alert">{reason}</p>}
       {!isLegacyReady && syncStatus === 'CONFLICT' && (
         <p>
           {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
@@ -93,16 +93,22 @@ const deliveries: Record<SyncStatus, Delivery> = {
   RETRYABLE_ERROR: 'attention',
 };
 
+/** What was discarded before it left the device is settled: nobody has to look at it. */
+function chooseDelivery(operation: QueuedOperation): Delivery {
+  const isSettled = isArchivedCancelled(operation) || isArchivedLegacy(operation);
+  return isSettled && !mayArriveThoughDiscarded(operation) ? 'discarded' : deliveries[operation.syncStatus];
+}
+
 type ActionsProps = Omit<Props, 'packages'>;
 
-/** The ways on: in words where a decision is due, as small icons while the entry is merely on its way. */
+/** The ways on: in words where a decision is due, as small icons while none is. */
 function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
   const [isDiscarding, setIsDiscarding] = useState(false);
   const { operationId, projectId } = operation.wire;
-  const isDue = deliveries[operation.syncStatus] === 'attention';
+  const isDue = chooseDelivery(operation) === 'attention';
   // Another try keeps the photo: discarding it is no way out of a plan that was replaced.
   const canKeepPhoto = isDue && isPhotoOfGoneWork(operation);
   const entryAgain = findEntryAgain(operation, packages);

@@ -4,13 +4,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { fieldErrorCode } from './fieldErrorCode.ts';
 import type { ActionResult } from './useFieldActions.ts';
 
-const NOTICE_MS = 3000;
+const NOTICE_MS = 5000;
 
 interface Props {
   readonly result: ActionResult;
   /** What else is wrong, while neither failed. */
   readonly errorCode?: string | null;
-  /** Beside the work itself, the control that was pressed tells already: good news is only read out, and goes by itself. */
+  /** Beside the work itself, the control that was pressed tells already: good news is only read out. */
   readonly isAtObject: boolean;
   /** Nothing is waiting for delivery any more. */
   readonly isDelivered: boolean;
@@ -22,7 +22,7 @@ export function FieldMessages({ result, errorCode, isAtObject, isDelivered }: Pr
   const { successKey } = result;
   const hasFailed = result.error !== undefined;
   const code = hasFailed ? fieldErrorCode(result.error) : errorCode;
-  const hasPassed = useHasPassed(result, isAtObject);
+  const hasPassed = useHasPassed(result);
   const isTrue = successKey !== 'offlineField.saved' || !isDelivered;
   const news = successKey && isTrue && !hasPassed && t(successKey);
   return (
@@ -46,12 +46,12 @@ export function FieldMessages({ result, errorCode, isAtObject, isDelivered }: Pr
 }
 
 /** Whether the news has stood for long enough. Each new one begins anew. */
-function useHasPassed(result: ActionResult, isFleeting: boolean): boolean {
+function useHasPassed(result: ActionResult): boolean {
   const [passed, setPassed] = useState<ActionResult>();
   useEffect(() => {
-    if (!isFleeting || !result.successKey) return;
+    if (!result.successKey) return;
     const timer = setTimeout(setPassed, NOTICE_MS, result);
     return () => clearTimeout(timer);
-  }, [result, isFleeting]);
+  }, [result]);
   return passed === result;
 }

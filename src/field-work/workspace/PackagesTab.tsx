@@ -46,6 +46,7 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
   const otherCards = <div className="package-cards">{others.map(drawCard)}</div>;
   const preparation = (
     <PreparationPanel
+      key="preparation" // the same one before and after a project is chosen in it
       userId={userId}
       packages={packages}
       address={address}

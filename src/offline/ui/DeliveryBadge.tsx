@@ -1,7 +1,7 @@
-import { Check, TriangleAlert, Upload } from 'lucide-react';
+import { Check, TriangleAlert, Upload, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 
-export type Delivery = 'waiting' | 'attention' | 'delivered';
+export type Delivery = 'waiting' | 'attention' | 'delivered' | 'discarded';
 
 interface Props {
   readonly delivery: Delivery;
@@ -13,6 +13,7 @@ const looks = {
   waiting: { color: 'pending', icon: Upload },
   attention: { color: 'attention', icon: TriangleAlert },
   delivered: { color: 'completed', icon: Check },
+  discarded: { color: '', icon: X },
 };
 
 /** How something recorded stands: amber on its way, filled red for somebody to look at, green only on the server. */
