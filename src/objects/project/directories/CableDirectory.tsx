@@ -64,7 +64,8 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                 { label: t('reziz.calculatedLength'), render: nameLength },
                 {
                   label: t('updatedAt'),
-                  render: ({ updatedAt }) => formatDateTime(updatedAt, locale) || '—',
+                  render: ({ updatedAt }) =>
+                    updatedAt ? <time dateTime={updatedAt}>{formatDateTime(updatedAt, locale)}</time> : '—',
                 },
               ]}
             />
