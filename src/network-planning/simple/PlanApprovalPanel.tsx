@@ -21,6 +21,7 @@ import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
 import { searchPlan } from '../../splice-plans/searchPlan.ts';
+import { useAnswerInSight } from '../../splice-plans/useAnswerInSight.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 
@@ -49,6 +50,7 @@ export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
   // It says nothing of what has been changed since.
   const validation = check.data?.version === plan.version ? check.data : undefined;
   const isBusy = write.isPending || check.isPending;
+  const panel = useAnswerInSight(validation);
 
   async function confirmDistribution(): Promise<Version> {
     const input = { version: plan.version, distributionConfirmed: true };
@@ -72,7 +74,7 @@ export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
   }
 
   return (
-    <section className="panel stack">
+    <section ref={panel} className="panel stack">
       <label>
         <input
           type="checkbox"

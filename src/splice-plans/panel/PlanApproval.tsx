@@ -14,6 +14,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
 import type { PlanKindEntry } from '../planKinds.ts';
+import { useAnswerInSight } from '../useAnswerInSight.ts';
 import { type Approval, findObstacle, prepareApproval, showValidation } from './planApproval.ts';
 import type { SplicePlan } from './planParts.ts';
 import { ValidationReport } from './ValidationReport.tsx';
@@ -42,6 +43,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
 
   const { validation } = approval;
+  const panel = useAnswerInSight(validation);
   const place = {
     kind: 'popId' in plan ? 'Pop' : 'Muffe',
     projectId: plan.projectId,
@@ -65,7 +67,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   }
 
   return (
-    <section className="panel">
+    <section ref={panel} className="panel">
       {validation && (
         <ValidationReport
           errorTexts={kind.errorTexts}
