@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 
 /** Brings a part of the page that a tap has opened into view and takes the focus there; closing it leads back. */
-export function useFocusOnStart<Element extends HTMLElement>() {
-  const target = useRef<Element>(null);
+export function useFocusOnStart<Element extends HTMLElement>(known?: RefObject<Element | null>) {
+  const own = useRef<Element>(null);
+  const target = known ?? own;
   useEffect(() => {
     const opener = document.activeElement;
     const opened = target.current;
@@ -12,7 +13,7 @@ export function useFocusOnStart<Element extends HTMLElement>() {
       const isLost = document.activeElement === document.body;
       if (isLost && opener instanceof HTMLElement && opener.isConnected) opener.focus();
     };
-  }, []);
+  }, [target]);
   return target;
 }
 

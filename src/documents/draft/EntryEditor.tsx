@@ -14,6 +14,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
@@ -25,7 +26,6 @@ import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
 import { SavingBar } from '../SavingBar.tsx';
-import { useFormFocus } from '../useFormFocus.ts';
 import { ComparedObjects } from './ComparedObjects.tsx';
 import { titleEntry } from './entryFields.ts';
 import { EntryForm, lacksTarget, newProposal, type Proposal, readProposal } from './entryForm.ts';
@@ -51,8 +51,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const cache = useQueryClient();
   const { askBefore } = useContext(LeaveGuardContext);
   const place = { projectId, revisionId };
-  const heading = useRef<HTMLHeadingElement>(null);
-  useFormFocus(heading);
+  const heading = useFocusOnStart<HTMLHeadingElement>();
   const [createdId, setCreatedId] = useState<string>();
   // What is typed while a new one is being saved stays with it.
   const [keptId, setKeptId] = useState(entry?.id ?? 'new');

@@ -9,6 +9,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -16,7 +17,6 @@ import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { regionPath } from '../documentPaths.ts';
 import { SourceFieldsForm } from '../draft/SourceFieldsForm.tsx';
-import { useFormFocus } from '../useFormFocus.ts';
 import {
   beginRegion,
   changeRegionAction,
@@ -56,7 +56,7 @@ export function RegionEditor(props: Props) {
   const region = useCurrentRegion(props);
   const rectangle = edited.region ? (edited.drawn ?? region ?? edited.region) : edited.drawn;
   const heading = useFocusOnChange<HTMLHeadingElement>(JSON.stringify([isAway, edited.drawn]));
-  useFormFocus(heading);
+  useFocusOnStart(heading);
 
   const write = useServerWrite('document');
   const form = useVersionedForm({

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Plus, X } from 'lucide-react';
-import { useContext, useRef } from 'react';
+import { useContext } from 'react';
 import {
   REFERENCE_ISSUE_CODES,
   REFERENCE_OBJECT_TYPES,
@@ -10,12 +10,12 @@ import {
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useFormFocus } from '../useFormFocus.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { ShowSourceButton } from '../workspace/ShowSourceButton.tsx';
 import {
@@ -53,8 +53,7 @@ export function ReferenceEditor(props: Props) {
   const { place, list, region, isRedrawn, objectType, runId, onSource, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
-  const heading = useRef<HTMLHeadingElement>(null);
-  useFormFocus(heading);
+  const heading = useFocusOnStart<HTMLHeadingElement>();
   const write = useServerWrite('reference');
   // After a colleague's change the list that it was opened in may not show it any more.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });
