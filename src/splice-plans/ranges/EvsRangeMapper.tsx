@@ -1,5 +1,5 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { Version } from '../../core/contracts/fields.ts';
@@ -79,7 +79,16 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const place = { kind: 'Pop', projectId, planId, connectionId: input.cableId } as const;
   const evsQuery = planningEvsQuery(projectId, popId, Number(input.evsNumber));
 
-  async function check(): Promise<RangePreview> {
+  // The answer of a check that runs knows of an EVS that is confirmed meanwhile, and mustn't be dropped for it.
+  const isChecking = useRef(false);
+  function check(): Promise<RangePreview> {
+    isChecking.current = true;
+    return prepare().finally(() => {
+      isChecking.current = false;
+    });
+  }
+
+  async function prepare(): Promise<RangePreview> {
     const trunk = chooseTrunkTubes(context, input.cableId, input.range);
     await requireFreeTubes(cache, place, trunk);
     const evs = await cache.fetchQuery({ ...evsQuery, ...askedAnew });
@@ -150,7 +159,11 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
         />
       </RangeTool>
       {unknownFor === input && (
-        <EvsOccupancyForm projectId={projectId} evsQuery={evsQuery} onConfirmed={() => change({})} />
+        <EvsOccupancyForm
+          projectId={projectId}
+          evsQuery={evsQuery}
+          onConfirmed={() => !isChecking.current && change({})}
+        />
       )}
     </>
   );
