@@ -29,7 +29,10 @@ export function ValidationStep(props: Props) {
   const { errors, warnings, summary, sourceType } = session;
   const { errorCount, warningCount, infoCount, reviewRequiredCount = 0 } = summary.counts;
   const unresolvedCount = summary.unresolvedAssignments?.length ?? 0;
-  const canContinue = !isBlocked(summary) && (diff.canApply || isSeparateCopyValid(diff, { isChosen, name }));
+  // A plan can still have groups to be accepted, which no count here knows.
+  const isReviewed = session.reviewSummary?.canAcceptResult !== false;
+  const canContinue =
+    isReviewed && !isBlocked(summary) && (diff.canApply || isSeparateCopyValid(diff, { isChosen, name }));
   const isPdf = sourceType === 'PDF_RECOGNITION';
   return (
     <>

@@ -1,9 +1,10 @@
 import { ArrowLeft, ArrowRight } from 'lucide-react';
+import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { canConfirm } from './canConfirm.ts';
+import { canConfirm, type Decisions } from './canConfirm.ts';
 import { isClosed, isSettled, stepsOf } from './importSteps.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
@@ -23,7 +24,6 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const [before, after] = [steps[position - 1], steps[position + 1]];
   const isBusy = running !== undefined;
   const isHeld = step === 'validation' && !canConfirm(session, state.open);
-  const isUnread = isHeld && canConfirm(session, { ...state.open, warningsAcknowledged: true });
   return (
     <footer ref={tellHeight} className="import-footer actions">
       {before && (
@@ -36,11 +36,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
         <GatedButton
           className={isSettled(step, session) ? 'primary' : undefined}
           isRunning={isBusy}
-          offReason={
-            isHeld
-              ? t(isUnread ? 'projectImport.validation.acknowledgeRequired' : 'editing.clearFirst')
-              : undefined
-          }
+          offReason={isHeld && <WhatIsLeft session={session} decisions={state.open} />}
           onClick={() => goTo(after)}
         >
           {t('projectImport.nav.next')}
@@ -50,6 +46,24 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
       {note}
     </footer>
   );
+}
+
+interface LeftProps {
+  readonly session: ImportSession;
+  readonly decisions: Decisions;
+}
+
+/** What an import still needs before it can be approved. */
+function WhatIsLeft({ session, decisions }: LeftProps) {
+  const { t } = useTexts();
+  if (canConfirm(session, { ...decisions, warningsAcknowledged: true })) {
+    return t('projectImport.validation.acknowledgeRequired');
+  }
+  const review = session.reviewSummary?.counts;
+  // The review of a plan asks for them, and no list of this step names them.
+  return review?.redOpen === 0 && review.derivedGroupsPending > 0
+    ? t('projectImport.smartReview.statusPendingGroups', { count: review.derivedGroupsPending })
+    : t('editing.clearFirst');
 }
 
 /** What sticks above it has to know how high it is. */
