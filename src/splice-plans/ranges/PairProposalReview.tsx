@@ -62,7 +62,11 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
         </div>
       )}
       {write.isPending && <SavingNote />}
-      <ErrorAlert error={write.error} />
+      {write.error && (
+        <div className="write-error">
+          <ErrorAlert error={write.error} />
+        </div>
+      )}
       <PagedList query={proposals} page={page} onPage={setPage} empty={null}>
         {(rows) => (
           <div className="panel">
