@@ -27,6 +27,7 @@ describe('a photo begun beside a checklist item', () => {
 
     await expect.element(page.getByText('Lokal gespeichert · wartet auf Übertragung')).toBeVisible();
     await expect.element(comment).not.toBeInTheDocument();
+    await expect.element(button('Foto hinzufügen')).toHaveFocus();
     const [upload] = await uploadsOf(layer);
     expect(upload).toMatchObject({ scope: cableScope, timeSource: 'CAMERA', comment: 'sitzt' });
   });

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { User } from '../core/contracts/accounts.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { useFocusWhenLost } from '../core/ui/useFocusWhenLost.ts';
 import { useLayerState } from '../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -58,6 +59,8 @@ export function PhotoSection(props: Props) {
     });
   });
   const draftKey = draft?.key;
+  const adding = useRef<HTMLButtonElement>(null);
+  useFocusWhenLost(adding, draftKey ?? '');
   const isRequested = draft?.work !== undefined;
   useEffect(() => {
     if (draftKey === undefined) return;
@@ -92,6 +95,7 @@ export function PhotoSection(props: Props) {
           {!isVaultOpen && <PhotoVaultGate userId={user.id} />}
           {isVaultOpen && context && (
             <button
+              ref={adding}
               type="button"
               className={draft ? undefined : 'primary'}
               aria-expanded={draft !== undefined}
