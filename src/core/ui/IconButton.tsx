@@ -9,19 +9,23 @@ interface Props {
   readonly disabled?: boolean;
   readonly isRunning?: boolean;
   readonly isPressed?: boolean;
+  /** Whether what it opens is open. */
+  readonly isExpanded?: boolean;
   readonly onPress: () => void;
   /** In place of an icon. */
   readonly children?: ReactNode;
 }
 
 /** A button of a toolbar that shows only a sign. */
-export function IconButton({ icon: Icon, label, disabled, isRunning, isPressed, onPress, children }: Props) {
+export function IconButton(props: Props) {
+  const { icon: Icon, label, disabled, isRunning, isPressed, isExpanded, onPress, children } = props;
   return (
     <RunButton
       className="icon"
       title={label}
       aria-label={label}
       aria-pressed={isPressed}
+      aria-expanded={isExpanded}
       disabled={disabled}
       isRunning={isRunning}
       onClick={onPress}

@@ -3,7 +3,7 @@ import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { formatReading } from '../../core/display/decimals.ts';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzLengthForm } from './KvzLengthForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
@@ -20,17 +20,13 @@ export function KvzCableLength({ kvz }: { readonly kvz: KvzDetail }) {
         <p>
           {t('cableLength')}: <b>{formatReading(kvz.cableLength, locale) || t('notSpecified')}</b>
         </p>
-        <button
-          type="button"
-          className="icon"
-          title={t('editLength')}
-          aria-label={t('editLength')}
-          aria-expanded={isOpen}
-          onClick={() => setIsOpen(!isOpen)}
-          {...heldWhile(isBusy)}
-        >
-          <Ruler size={22} aria-hidden />
-        </button>
+        <IconButton
+          icon={Ruler}
+          label={t('editLength')}
+          isRunning={isBusy}
+          isExpanded={isOpen}
+          onPress={() => setIsOpen(!isOpen)}
+        />
       </div>
       {isOpen && <KvzLengthForm kvz={kvz} onSaved={close} onCancel={close} />}
     </>
