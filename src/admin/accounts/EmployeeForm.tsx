@@ -4,7 +4,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EmployeeInput } from '../../core/contracts/accounts.ts';
-import { useIsWide } from '../../core/platform/useIsWide.ts';
+import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -34,14 +34,14 @@ export function EmployeeForm() {
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;
-  // A phone begins with those that there are.
-  const isWide = useIsWide();
+  // Where it would stand above them, the page begins with those that there are.
+  const isBesideList = useMediaQuery('(min-width: 1200px)');
   const [startsOpen] = useState(form.isEdited);
   const isMistyped = confirmation !== '' && !isConfirmed;
 
   return (
     <CollapsibleSection
-      open={isWide || startsOpen}
+      open={isBesideList || startsOpen}
       title={<h2>{t('companyAccounts.createEmployeeTitle')}</h2>}
     >
       <p className="soft">{t('companyAccounts.autoAccessInfo')}</p>
