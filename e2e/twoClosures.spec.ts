@@ -22,7 +22,7 @@ test('two closures one behind the other are planned so that the office knows of 
 
   await open('muffen', first.id);
   await expect(button(/^KVz 1 /)).toContainText('0 von 2 aktiven Bd zugeordnet');
-  await expect(button(/^S2 · M2 /)).toContainText('0 von 8 Gruppen verbunden');
+  await expect(button(/→ S2 · M2 /)).toContainText('0 von 8 Gruppen verbunden');
   await button(/^KVz 1 /).click();
   await pairTubes(page, 'HK-Bd 1');
   await reserveRest(page);
@@ -49,7 +49,7 @@ test('two closures one behind the other are planned so that the office knows of 
   await pairTubes(page, 'HK-Bd 2');
   await expect(unlit).toHaveText(dark.slice(1));
   await button('Vorhandene Kabel').click();
-  await button(/^S2 · M2 /).click();
+  await button(/→ S2 · M2 /).click();
   await button(/^Aus der Reserve zuordnen/).click();
   await pairTubes(page, 'HK-Bd 3');
   await expect(unlit).toHaveCount(0);
