@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { useReturningFocus } from './useReturningFocus.ts';
+import { useWayBack } from './useWayBack.ts';
 
 interface Props {
   readonly isSaving: boolean;
@@ -15,6 +16,7 @@ interface Props {
 export function SavingForm({ isSaving, onSubmit, className = 'stack', fields, children }: Props) {
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, isSaving);
+  useWayBack();
   return (
     <form
       className={className}

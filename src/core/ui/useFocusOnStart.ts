@@ -1,18 +1,15 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { useWayBack } from './useWayBack.ts';
 
 /** Brings a part of the page that a tap has opened into view and takes the focus there; closing it leads back. */
 export function useFocusOnStart<Element extends HTMLElement>(known?: RefObject<Element | null>) {
   const own = useRef<Element>(null);
   const target = known ?? own;
+  useWayBack();
   useEffect(() => {
-    const opener = document.activeElement;
     const opened = target.current;
     opened?.focus();
     if (opened && !isAtTop(opened)) opened.scrollIntoView();
-    return () => {
-      const isLost = document.activeElement === document.body;
-      if (isLost && opener instanceof HTMLElement && opener.isConnected) opener.focus();
-    };
   }, [target]);
   return target;
 }
