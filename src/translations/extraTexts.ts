@@ -89,6 +89,7 @@ export const germanExtras = {
     chooseFirst: 'Zuerst oben auswählen',
     confirmFirst: 'Zuerst oben bestätigen',
     reasonFirst: 'Zuerst begründen, dann entscheiden',
+    reasonShort: 'Begründung zu kurz: mindestens 3 Zeichen',
   },
   planningFlow: {
     arrivesDark: 'ohne Licht',
@@ -278,6 +279,7 @@ export const russianExtras = {
     chooseFirst: 'Сначала выберите выше',
     confirmFirst: 'Сначала подтвердите выше',
     reasonFirst: 'Сначала обоснование, затем решение',
+    reasonShort: 'Обоснование слишком короткое: не менее 3 символов',
   },
   planningFlow: {
     arrivesDark: 'без света',

@@ -19,6 +19,7 @@ import { ActivityHistory } from '../../editing/history/ActivityHistory.tsx';
 import { isReason } from '../../editing/isReason.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { isStaleWrite, useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -270,16 +271,12 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
               onChoose={change}
             />
           )}
-          <label>
-            {t('editing.reason')}
-            <textarea
-              value={reason}
-              placeholder={t('planning.reasonFirst')}
-              rows={2}
-              maxLength={4000}
-              onChange={({ target }) => setReason(target.value)}
-            />
-          </label>
+          <ReasonField
+            isAsking
+            label={t('editing.reason')}
+            value={reason}
+            onChange={({ target }) => setReason(target.value)}
+          />
           <ErrorAlert error={decide.error} />
           <div className="actions">
             {isOutdated && (

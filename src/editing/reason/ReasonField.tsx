@@ -1,19 +1,30 @@
 import type { ComponentProps } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { SHORTEST_REASON } from '../isReason.ts';
+import { askForReason, SHORTEST_REASON } from '../isReason.ts';
 import './decisionTools.css';
 
 interface Props extends ComponentProps<'textarea'> {
-  readonly label?: string;
+  readonly value: string;
+  readonly label?: string | undefined;
+  /** Says itself what is missing, where no button does. */
+  readonly isAsking?: boolean;
 }
 
 /** Why something is decided as it is. */
-export function ReasonField({ label, ...attributes }: Props) {
+export function ReasonField({ label, isAsking = false, ...attributes }: Props) {
   const { t } = useTexts();
+  const missing = askForReason(attributes.value);
   return (
     <label className="short-note">
       {label ?? t('planning.reason')}
-      <textarea rows={1} minLength={SHORTEST_REASON} maxLength={4000} {...attributes} />
+      <textarea
+        rows={1}
+        minLength={SHORTEST_REASON}
+        maxLength={4000}
+        placeholder={isAsking ? t('planning.reasonFirst') : undefined}
+        {...attributes}
+      />
+      {isAsking && missing === 'planning.reasonShort' && <small>{t(missing)}</small>}
     </label>
   );
 }

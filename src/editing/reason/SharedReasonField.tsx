@@ -1,4 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
+import { askForReason } from '../isReason.ts';
 import { ReasonField } from './ReasonField.tsx';
 import type { Reason } from './useReason.ts';
 
@@ -11,17 +12,18 @@ interface Props {
 /** The reason that goes along with every decision on the page. In ".decision-tools" it stays in sight beside them. */
 export function SharedReasonField({ reason, label, isDisabled = false }: Props) {
   const { t } = useTexts();
+  const missing = askForReason(reason.text);
   return (
     <>
       <ReasonField
-        {...(label && { label })}
+        isAsking
+        label={label}
         value={reason.text}
-        placeholder={t('planning.reasonFirst')}
         disabled={isDisabled}
         onChange={({ target }) => reason.type(target.value)}
       />
       <span id={reason.askedBy} hidden>
-        {t('planning.reasonFirst')}
+        {missing && t(missing)}
       </span>
     </>
   );

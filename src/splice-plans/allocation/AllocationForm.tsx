@@ -6,7 +6,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { askForReason } from '../../editing/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
@@ -64,7 +64,8 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
   function explainObstacle() {
     if (pairs.length === 0) return t('planning.chooseFirst');
     if (isTwice) return <span role="alert">{t('reserveAllocation.duplicate')}</span>;
-    return isReason(reason) ? undefined : t('planning.reasonFirst');
+    const missing = askForReason(reason);
+    return missing && t(missing);
   }
   function askForPreview() {
     const { projectVersion, planVersion } = view;

@@ -5,7 +5,7 @@ import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { askForReason } from '../../editing/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../editing/useKeptInput.ts';
@@ -38,8 +38,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
   const offered = view.currentAssignments.filter(({ started, completed }) => !started && !completed);
   const assignmentId = offered.find((splice) => splice.assignmentId === chosenId)?.assignmentId ?? '';
 
-  const obstacle =
-    assignmentId === '' ? 'planning.chooseFirst' : isReason(reason) ? undefined : 'planning.reasonFirst';
+  const obstacle = assignmentId === '' ? 'planning.chooseFirst' : askForReason(reason);
 
   function askForPreview() {
     const { projectVersion, planVersion } = view;

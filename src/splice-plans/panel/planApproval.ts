@@ -1,5 +1,5 @@
 import type { PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { askForReason } from '../../editing/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
 /** What the office has been shown of a draft, and what it has agreed to. */
@@ -59,8 +59,7 @@ export function findObstacle({ technicalChangeId }: DraftPlan, approval: Approva
   if (!validation?.valid) return 'errors.PLAN_INVALID';
   if (validation.replacement && !confirmsReplacement) return 'planning.confirmFirst';
   if (validation.completedResetCount > 0 && !acknowledgesReset) return 'planning.confirmFirst';
-  if (carriesUnchanged && !isReason(carryReason)) return 'planning.reasonFirst';
-  return undefined;
+  return carriesUnchanged ? askForReason(carryReason) : undefined;
 }
 
 /** What approval sends; nothing while something still stands in its way. */

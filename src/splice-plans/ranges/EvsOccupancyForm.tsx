@@ -3,7 +3,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { askForReason, isReason } from '../../editing/isReason.ts';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -46,7 +46,7 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
     <VersionedForm
       form={form}
       canSave={confirmed && isReason(reason)}
-      offReason={t(isReason(reason) ? 'planning.confirmFirst' : 'planning.reasonFirst')}
+      offReason={t(askForReason(reason) ?? 'planning.confirmFirst')}
       saveLabel={t('manualPlanning.confirmEvs')}
     >
       <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>
