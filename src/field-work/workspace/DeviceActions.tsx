@@ -2,6 +2,7 @@ import { RefreshCw } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -41,16 +42,17 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
     <>
       <p role="status">{counters.filter(Boolean).join(' · ')}</p>
       <div className="actions">
-        <RunButton
+        <GatedButton
           className={pending > 0 ? 'primary' : undefined}
           isRunning={isSyncing}
-          disabled={isBusy || !isOnline}
+          disabled={isBusy}
+          offReason={!isOnline && t('photos.needsNetwork')}
           // The run shows in the header; nobody has to wait for its end.
           onClick={() => void runFieldAction(async () => void layer.runSync(true).catch(() => undefined))}
         >
           <RefreshCw size={20} className={isSyncing ? 'spinning' : undefined} aria-hidden />
           {t(isSyncing ? 'offlineField.syncing' : 'offlineField.syncNow')}
-        </RunButton>
+        </GatedButton>
         <RunButton
           disabled={isHeld}
           onClick={() =>

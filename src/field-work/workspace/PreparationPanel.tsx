@@ -1,9 +1,10 @@
 import { Download } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -38,7 +39,6 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   const [selection, setSelection] = useState<Selection>({ ids: [] });
   const chosenIds = selection.projectId === projectId ? selection.ids : [];
   const canDownload = !isBusy && isOnline && projectId !== undefined;
-  const whyId = useId();
 
   function download(objectIds?: readonly string[]) {
     return runFieldAction(() => layer.refreshPackage(projectId ?? '', objectIds), 'offlineField.downloaded');
@@ -69,16 +69,15 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
       </label>
       {listed.error && <QueryState query={listed} />}
       <div className="actions">
-        <RunButton
+        <GatedButton
           className={projectId === undefined ? undefined : 'primary'}
+          offReason={!isOnline && t('offlineNav.connectionRequired')}
           disabled={!canDownload}
-          aria-describedby={whyId}
           onClick={() => void download()}
         >
           <Download size={20} aria-hidden />
           {t('offlineField.downloadAll')}
-        </RunButton>
-        {!isOnline && <small id={whyId}>{t('offlineNav.connectionRequired')}</small>}
+        </GatedButton>
       </div>
       {tasks.error && <QueryState query={tasks} />}
       {/* Its line is there before the tasks are, so that nothing below it jumps. */}
