@@ -1,5 +1,5 @@
 import { ChevronUp, Plus } from 'lucide-react';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { DirtyFlagContext } from '../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from './useGuardedPart.ts';
 
@@ -16,19 +16,14 @@ interface Props {
 /** The button above a list that opens a form for it. Pressed again, it asks before typed input goes. */
 export function FormToggle({ title, label, isQuiet = false, children }: Props) {
   const [isOpen, setIsOpen] = useState(false);
-  const button = useRef<HTMLButtonElement>(null);
   const form = useGuardedPart();
 
-  function close() {
-    setIsOpen(false);
-    button.current?.focus();
-  }
+  const close = () => setIsOpen(false);
   return (
     <>
       <div className="heading">
         {title && <h2>{title}</h2>}
         <button
-          ref={button}
           type="button"
           className={isOpen || isQuiet ? undefined : 'primary'}
           aria-label={label}

@@ -11,6 +11,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useWayBack } from '../../core/ui/useWayBack.ts';
 import { FormToggle } from '../../editing/FormToggle.tsx';
 import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
@@ -88,6 +89,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
   const write = useRezizMutation();
   const [type, setType] = useState<LocationType>('SCHACHT');
   const [objectId, setObjectId] = useState('');
+  useWayBack();
 
   function add() {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations`);
