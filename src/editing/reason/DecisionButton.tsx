@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import type { Reason } from './useReason.ts';
+import type { AskedReason } from './useAskedReason.ts';
 
 interface Props extends Omit<ComponentProps<typeof GatedButton>, 'offReason'> {
-  readonly reason: Reason;
+  readonly reason: AskedReason;
   /** What else it waits for, told beside it. */
   readonly offReason?: string | undefined;
 }

@@ -1,15 +1,15 @@
 import { useTexts } from '../../translations/useTexts.ts';
 import { askForReason } from '../isReason.ts';
 import { ReasonField } from './ReasonField.tsx';
-import type { Reason } from './useReason.ts';
+import type { AskedReason } from './useAskedReason.ts';
 
 interface Props {
-  readonly reason: Reason;
+  readonly reason: AskedReason;
   readonly label?: string;
   readonly isDisabled?: boolean;
 }
 
-/** The reason that goes along with every decision on the page. In ".decision-tools" it stays in sight beside them. */
+/** The reason that goes along with every decision near it. In ".decision-tools" it stays in sight beside them. */
 export function SharedReasonField({ reason, label, isDisabled = false }: Props) {
   const { t } = useTexts();
   const missing = askForReason(reason.text);

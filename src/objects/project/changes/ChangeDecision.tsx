@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
@@ -13,7 +13,9 @@ import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { canRepeat } from '../../../editing/canRepeat.ts';
-import { isReason } from '../../../editing/isReason.ts';
+import { DecisionButton } from '../../../editing/reason/DecisionButton.tsx';
+import { SharedReasonField } from '../../../editing/reason/SharedReasonField.tsx';
+import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { SavingNote } from '../../../editing/SavingNote.tsx';
 import { useKeptInput } from '../../../editing/useKeptInput.ts';
 import { useServerWrite, type WriteCallbacks } from '../../../editing/useServerWrite.ts';
@@ -33,7 +35,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const path = technicalChangePath(projectId, id);
   const [previewed, setPreviewed] = useState<ChangePreview>();
   const [isCarrying, setIsCarrying] = useState(false);
-  const [reason, setReason, beginAnew] = useKeptInput(
+  const [typedReason, typeReason, beginAnew] = useKeptInput(
     `technicalChange/${id}`,
     () => '',
     (typed) => typed.trim() !== '',
@@ -43,8 +45,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const decide = useServerWrite('correction');
 
   const isBusy = review.isPending || decide.isPending;
-  const hasReason = isReason(reason);
-  const waitId = useId();
+  const reason = useAskedReason(typedReason, typeReason);
   const canCarry = previewed?.plans.some(({ comparison }) => comparison.unchangedCompleted > 0);
   const forget = () => setPreviewed(undefined);
 
@@ -67,14 +68,16 @@ export function ChangeDecision({ projectId, change }: Props) {
   };
 
   function apply({ token }: ChangePreview) {
-    const carried = isCarrying ? { carryUnchanged: true, carryReason: reason } : { carryUnchanged: false };
+    const carried = isCarrying
+      ? { carryUnchanged: true, carryReason: reason.text }
+      : { carryUnchanged: false };
     const body = { version, token, confirmed: true, ...carried } as const;
     const applyPath = joinPaths(path, apiPath`/apply`);
     decide.mutate(serverWrite<ChangeApplyInput>('POST', applyPath, body, leadsTo('APPLIED')), then);
   }
 
   function cancel() {
-    const body = { version, confirmed: true, reason } as const;
+    const body = { version, confirmed: true, reason: reason.text } as const;
     const cancelPath = joinPaths(path, apiPath`/cancel`);
     decide.mutate(serverWrite<ChangeCancelInput>('POST', cancelPath, body, leadsTo('CANCELLED')), {
       ...then,
@@ -114,38 +117,24 @@ export function ChangeDecision({ projectId, change }: Props) {
           {canCarry && <p className="work-warning">{t('stage322.carryWarning')}</p>}
         </>
       )}
-      <label>
-        <span>
-          {t('editing.reason')} {!hasReason && <small id={waitId}>{t('planning.reasonFirst')}</small>}
-        </span>
-        <textarea
-          value={reason}
-          required={isCarrying}
-          maxLength={4000}
-          onChange={({ target }) => setReason(target.value)}
-        />
-      </label>
+      <SharedReasonField reason={reason} label={t('editing.reason')} />
       {isBusy && !isAsking && <SavingNote label={review.isPending ? t('loading') : undefined} />}
       <ErrorAlert error={decide.error ?? review.error} />
       <div className="actions">
         {previewed && (
           <RunButton
             className="primary"
-            disabled={!previewed.valid || (isCarrying && !hasReason)}
+            disabled={!previewed.valid || (isCarrying && reason.isMissing)}
             isRunning={isBusy}
-            aria-describedby={isCarrying && !hasReason ? waitId : undefined}
+            aria-describedby={isCarrying && reason.isMissing ? reason.askedBy : undefined}
             onClick={() => apply(previewed)}
           >
             {t('stage322.applyTogether')}
           </RunButton>
         )}
-        <RunButton
-          disabled={isBusy || !hasReason}
-          aria-describedby={hasReason ? undefined : waitId}
-          onClick={() => setIsAsking(true)}
-        >
+        <DecisionButton reason={reason} disabled={isBusy} onClick={() => setIsAsking(true)}>
           {t('stage322.cancelChange')}
-        </RunButton>
+        </DecisionButton>
       </div>
       {isAsking && (
         <ConfirmDialog

@@ -1,8 +1,9 @@
-import { useId } from 'react';
 import { Link } from 'react-router';
 import type { ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { isReason } from '../../../editing/isReason.ts';
+import { DecisionButton } from '../../../editing/reason/DecisionButton.tsx';
+import { SharedReasonField } from '../../../editing/reason/SharedReasonField.tsx';
+import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 export interface Review {
@@ -18,40 +19,24 @@ interface Props extends Review {
 }
 
 /** What an administrator decides about a report. */
-export function ReportReview({ route, reason, isBusy, onReason, onReview }: Props) {
+export function ReportReview({ route, isBusy, onReview, ...typed }: Props) {
   const { t } = useTexts();
-  const waitId = useId();
-  const canDecide = isReason(reason);
+  const reason = useAskedReason(typed.reason, typed.onReason);
   return (
     <div className="review">
-      <label>
-        <span>
-          {t('editing.reason')} {!canDecide && <small id={waitId}>{t('planning.reasonFirst')}</small>}
-        </span>
-        <textarea
-          rows={1}
-          maxLength={4000}
-          value={reason}
-          onChange={({ target }) => onReason(target.value)}
-        />
-      </label>
+      <SharedReasonField reason={reason} label={t('editing.reason')} />
       <div className="actions">
         <Link to={route} className="button">
           {t('stage322.startCorrection')}
         </Link>
-        {(['REVIEWING', 'DONE', 'REJECTED'] as const).map((next) => {
-          const isWaiting = next !== 'REVIEWING' && !canDecide;
-          return (
-            <RunButton
-              key={next}
-              disabled={isBusy || isWaiting}
-              aria-describedby={isWaiting ? waitId : undefined}
-              onClick={() => onReview(next)}
-            >
-              {t(`stage322.reportStatus.${next}`)}
-            </RunButton>
-          );
-        })}
+        <RunButton disabled={isBusy} onClick={() => onReview('REVIEWING')}>
+          {t('stage322.reportStatus.REVIEWING')}
+        </RunButton>
+        {(['DONE', 'REJECTED'] as const).map((next) => (
+          <DecisionButton key={next} reason={reason} disabled={isBusy} onClick={() => onReview(next)}>
+            {t(`stage322.reportStatus.${next}`)}
+          </DecisionButton>
+        ))}
       </div>
     </div>
   );
