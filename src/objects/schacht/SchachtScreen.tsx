@@ -38,8 +38,11 @@ export function SchachtScreen({ user }: { readonly user: User }) {
         title={nameSchacht(schacht)}
         place={schacht}
         measured={{
-          ...{ projectId, kind: 'Schacht', objectId: schacht.id, version: schacht.version },
+          projectId,
+          kind: 'Schacht',
+          objectId: schacht.id,
           label: nameObject({ label: schacht.number, address: schacht.address }),
+          version: schacht.version,
         }}
         query={query}
       />

@@ -43,9 +43,7 @@ export function ConnectionRemoval({ work }: Props) {
   }
 
   function remove() {
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), {
-      onSettled: preview.reset,
-    });
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), { onSettled: preview.reset });
   }
 
   return (
