@@ -12,11 +12,14 @@ it.each([
   const mutate = vi.fn();
   const variables = { path: '/x' };
   const error = new ApiError(status, 'CODE');
-  showForTest(<SaveStatus mutation={{ status: 'error', error, variables, mutate }} />);
+  const show = showForTest(<SaveStatus mutation={{ status: 'error', error, variables, mutate }} />);
   await expect.element(page.getByText(text)).toBeVisible();
   const retry = page.getByRole('button', { name: 'Erneut versuchen' });
   if (!canRetry) return expect(retry.elements()).toEqual([]);
   await retry.click();
   // The very same object: it carries the request's id.
   expect(mutate.mock.calls[0]?.[0]).toBe(variables);
+  show(<SaveStatus mutation={{ status: 'pending', error: null, variables, mutate }} />);
+  // The button has gone; how it ends is told where it stood.
+  await expect.poll(() => document.activeElement?.textContent).toBe('Wird gespeichert…');
 });

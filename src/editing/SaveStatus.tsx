@@ -1,5 +1,5 @@
-import { useRef } from 'react';
 import { ApiError } from '../core/api/ApiError.ts';
+import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canRepeat } from './canRepeat.ts';
 
@@ -17,24 +17,16 @@ interface Props<Variables> {
 export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
   const { t } = useTexts();
   const { status, error, variables, mutate } = mutation;
-  const line = useRef<HTMLDivElement>(null);
   const failure = error instanceof ApiError ? error.status : undefined;
   return (
-    <div ref={line} tabIndex={-1} aria-live="polite" className="stack">
+    <div aria-live="polite" className="stack">
       {status === 'pending' && t('stage322.saving')}
       {status === 'success' && t('stage322.saved')}
       {status === 'error' && (
         <>
           <p className="work-warning">{t(failure === 0 ? 'stage322.offline' : 'stage322.saveError')}</p>
           {canRepeat(error) && variables !== undefined && (
-            <button
-              type="button"
-              onClick={() => {
-                // The button goes; how it ends is told here.
-                line.current?.focus({ preventScroll: true });
-                mutate(variables);
-              }}
-            >
+            <button ref={leaveFocusBehind} type="button" onClick={() => mutate(variables)}>
               {t('stage322.retry')}
             </button>
           )}
