@@ -1,5 +1,4 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -8,7 +7,6 @@ import { type AuditFinding, AuditFindingPage, type FindingKind } from '../../cor
 import type { TopologyDecisionInput } from '../../core/contracts/recognition.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
@@ -33,7 +31,6 @@ interface Props {
 /** What in a document's run waits for somebody's decision. */
 export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
   const { t } = useTexts();
-  const list = useRef<HTMLElement>(null);
   const source = useAuditSource();
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();
@@ -60,10 +57,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
     };
     const findingPath = apiPath`/projects/${projectId}/analyses/${jobId}/topology/${id}`;
     const search = searchDecision(topologyItemQuery(projectId, jobId, id), input);
-    write.mutate(serverWrite<TopologyDecisionInput>('PATCH', findingPath, input, search), {
-      // What is decided leaves the list.
-      onSuccess: () => takeLostFocus(list.current),
-    });
+    write.mutate(serverWrite<TopologyDecisionInput>('PATCH', findingPath, input, search));
   }
 
   return (
@@ -86,12 +80,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
       {source.runId === '' ? (
         <p className="soft">{t('projectAudit.selectSource')}</p>
       ) : (
-        <section
-          ref={list}
-          className="proposal-list"
-          tabIndex={-1}
-          aria-label={t(`projectAudit.tabs.${kind}`)}
-        >
+        <section className="proposal-list" aria-label={t(`projectAudit.tabs.${kind}`)}>
           <PagedList
             query={query}
             page={page}

@@ -70,6 +70,9 @@ it('asks for findings once an import is chosen, and confirms one of two readings
       },
     },
   ]);
+  // What is decided leaves the list, and whoever decided it goes on there.
+  await expect.element(confirm).not.toBeInTheDocument();
+  await expect.element(page.getByRole('region', { name: 'Konflikte' })).toHaveFocus();
 });
 
 const rectangle = { x: 0.1, y: 0.2, width: 0.3, height: 0.1 };
@@ -115,7 +118,9 @@ function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
       }
       const document = { title: 'Faserkonzept', documentVersion: 'C' };
       const source = { id: idOf(9), jobId: idOf(10), createdAt: '', document };
-      return { items: [to.includes('/sources') ? source : finding], total: 1 };
+      if (to.includes('/sources')) return { items: [source], total: 1 };
+      const open = sent.length === 0 ? [finding] : [];
+      return { items: open, total: open.length };
     },
     address,
   );
