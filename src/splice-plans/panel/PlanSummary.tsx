@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
+import { useRef } from 'react';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { PlanState } from '../../editing/PlanState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { SplicePlan } from './planParts.ts';
@@ -15,7 +15,9 @@ interface Props {
 export function PlanSummary({ showsNote, plan, isEdited }: Props) {
   const { t } = useTexts();
   const { status, revision, active, required, completed, note } = plan;
-  const heading = useFocusAfterChange(status);
+  const heading = useRef<HTMLHeadingElement>(null);
+  // With a draft that is approved goes the button that was pressed.
+  useFocusWhenLost(heading, status, { preventScroll: false });
   return (
     <section className="panel plan-summary">
       <div className="heading">
@@ -34,15 +36,4 @@ export function PlanSummary({ showsNote, plan, isEdited }: Props) {
       {showsNote && !isEdited && note && <p className="written">{note}</p>}
     </section>
   );
-}
-
-/** With a draft that is approved goes the button that was pressed. */
-function useFocusAfterChange(status: SplicePlan['status']) {
-  const heading = useRef<HTMLHeadingElement>(null);
-  const lastStatus = useRef(status);
-  useEffect(() => {
-    if (lastStatus.current !== status) takeLostFocus(heading.current);
-    lastStatus.current = status;
-  }, [status]);
-  return heading;
 }
