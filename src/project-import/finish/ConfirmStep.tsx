@@ -48,6 +48,19 @@ export function ConfirmStep(props: Props) {
   useFocusWhenLost(approved, session.status);
   // The notice above tells of a missing network, and the button of what runs.
   const decided = { ...situation, isOnline: true, isBusy: false };
+
+  function missingForApproval() {
+    if (canApprove(decided)) return undefined;
+    const isUnread = canApprove({ ...decided, warningsAcknowledged: true });
+    return t(`projectImport.validation.${isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`);
+  }
+  function missingForCreation() {
+    if (canCreate(decided)) return undefined;
+    return t(
+      isApproved(session) ? 'projectImport.validation.canContinueNo' : 'projectImport.confirm.step1Title',
+    );
+  }
+
   const ownName = allowSeparateProjectCopy && !isApproved(session) ? separateProjectName.trim() : '';
   return (
     <div className="import-confirm">
@@ -59,12 +72,7 @@ export function ConfirmStep(props: Props) {
             {t('projectImport.confirm.approvedBadge')}
           </p>
         ) : (
-          <Approval
-            {...props}
-            isBusy={situation.isBusy}
-            isOpen={canApprove(decided)}
-            isUnread={canApprove({ ...decided, warningsAcknowledged: true })}
-          />
+          <Approval {...props} isBusy={situation.isBusy} offReason={missingForApproval()} />
         )}
       </section>
       <section className="panel">
@@ -90,15 +98,7 @@ export function ConfirmStep(props: Props) {
               className={isApproved(session) ? 'primary' : undefined}
               isRunning={situation.isBusy}
               disabled={!props.online}
-              offReason={
-                canCreate(decided)
-                  ? undefined
-                  : t(
-                      isApproved(session)
-                        ? 'projectImport.validation.canContinueNo'
-                        : 'projectImport.confirm.step1Title',
-                    )
-              }
+              offReason={missingForCreation()}
               onClick={props.onApply}
             >
               {t(props.applying ? 'projectImport.confirm.creating' : 'projectImport.confirm.createButton')}
@@ -152,9 +152,7 @@ const statusTexts = {
 
 interface ApprovalProps extends Props {
   readonly isBusy: boolean;
-  readonly isOpen: boolean;
-  /** Only that the warnings were read is still to be confirmed. */
-  readonly isUnread: boolean;
+  readonly offReason: string | undefined;
 }
 
 function Approval(props: ApprovalProps) {
@@ -181,11 +179,7 @@ function Approval(props: ApprovalProps) {
           className="primary"
           isRunning={props.isBusy}
           disabled={!props.online}
-          offReason={
-            props.isOpen
-              ? undefined
-              : t(`projectImport.validation.${props.isUnread ? 'acknowledgeRequired' : 'canContinueNo'}`)
-          }
+          offReason={props.offReason}
           onClick={onApprove}
         >
           {t(approving ? 'projectImport.confirm.approving' : 'projectImport.confirm.approveButton')}
