@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
-import type { AnalysisJob, TopologyBranch, TopologyItem } from '../../core/contracts/recognition.ts';
+import type { AnalysisJob, TopologyBranch } from '../../core/contracts/recognition.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
@@ -24,7 +24,7 @@ import { topologyItemQuery } from './searchDecision.ts';
 import { TopologyDetail } from './TopologyDetail.tsx';
 import { TopologyFilters } from './TopologyFilters.tsx';
 import { TopologyTree } from './TopologyTree.tsx';
-import { nameConnection, topologyReasonLabel, topologyStateLabel, topologyTitle } from './topologyLabels.ts';
+import { nameInList, topologyReasonLabel, topologyStateLabel } from './topologyLabels.ts';
 import { TOPOLOGY_SECTIONS, useTopologyList } from './useTopologyList.ts';
 import './topology.css';
 
@@ -113,7 +113,7 @@ export default function TopologyUI({ projectId, document }: Props) {
             {(items) => (
               <div className="panel review-rows">
                 {items.map((item) => {
-                  const { title, type } = nameRow(item);
+                  const { title, type } = nameInList(item);
                   return (
                     <ReviewRow
                       key={item.id}
@@ -157,10 +157,6 @@ export default function TopologyUI({ projectId, document }: Props) {
       </DocumentWorkspace>
     </>
   );
-}
-
-function nameRow(item: TopologyItem) {
-  return item.type ? nameConnection(item) : { title: topologyTitle(item), type: undefined };
 }
 
 function useTopologyItem(projectId: string, runId = 'none', itemId = 'none') {

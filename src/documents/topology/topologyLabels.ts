@@ -25,8 +25,9 @@ export function topologyTitle(item: Labelled): string {
   return joinOwner(joinKind(topologyKindLabel(item), topologyItemLabel(item)), item);
 }
 
-/** A connection by its cable, and what it is apart from that: most of a list are of one type. */
-export function nameConnection(item: Labelled): { readonly title: string; readonly type?: string } {
+/** For a list: a connection by its cable, and its type apart from that, as most have the same. */
+export function nameInList(item: Labelled): { readonly title: string; readonly type?: string } {
+  if (!item.type) return { title: topologyTitle(item) };
   const [type, name] = [topologyKindLabel(item), topologyItemLabel(item)];
   return { title: joinOwner(name, item), ...(name !== type && { type }) };
 }
