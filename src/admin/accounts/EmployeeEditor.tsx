@@ -1,9 +1,10 @@
 import { Pencil } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, EmployeeUpdateInput } from '../../core/contracts/accounts.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
@@ -28,21 +29,15 @@ export function EmployeeEditor({ employee: { id, login, name, role } }: { readon
   });
   // What is still there from an earlier visit shows at once.
   const [isOpen, setIsOpen] = useState(form.isEdited);
-  const formId = useId();
   return (
     <>
-      <button
-        type="button"
-        className="icon"
-        title={t('staff.edit')}
-        aria-label={t('staff.edit')}
-        aria-expanded={isOpen}
-        aria-controls={formId}
-        onClick={() => setIsOpen(!isOpen)}
-      >
-        <Pencil size={20} aria-hidden />
-      </button>
-      <div id={formId} className="employee-form" hidden={!isOpen}>
+      <IconButton
+        icon={Pencil}
+        label={t('staff.edit')}
+        isExpanded={isOpen}
+        onPress={() => setIsOpen(!isOpen)}
+      />
+      <div className="employee-form" hidden={!isOpen}>
         <VersionedForm form={form} canSave={form.values.name.trim() !== ''}>
           <TextField label={t('name')} {...form.text('name')} maxLength={100} />
           <label>

@@ -51,7 +51,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
         <RunButton
           isRunning={test.isPending}
           disabled={chosenProvider === 'NONE'}
-          aria-describedby={chosenProvider === 'NONE' ? describedBy : undefined}
+          aria-describedby={describedBy}
           onClick={() => test.run(apiPath`/cloud/test`, 'repeatable')}
         >
           {t(test.isPending ? 'loading' : 'cloudStorage.testBtn')}
