@@ -1,6 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 
 interface Props {
   readonly title: string;
@@ -36,7 +37,7 @@ export function ReviewRow(props: Props) {
     row.current?.scrollIntoView({ block: 'nearest' });
     return () => {
       // What had the focus has gone with the content.
-      if (document.activeElement === document.body) button.current?.focus();
+      takeLostFocus(button.current);
     };
   }, [isOpen]);
   return (

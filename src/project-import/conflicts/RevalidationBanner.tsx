@@ -1,6 +1,7 @@
 import { CircleCheck, TriangleAlert } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
+import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** What a decision has brought. It stays in sight beside the list, and whoever decided goes on from here. */
@@ -10,7 +11,7 @@ export function RevalidationBanner({ result }: { readonly result: RevalidationRe
   // biome-ignore lint/correctness/useExhaustiveDependencies: each decision has a result of its own
   useEffect(() => {
     // The form with the focus has gone with the decision.
-    if (document.activeElement === document.body) banner.current?.focus({ preventScroll: true });
+    takeLostFocus(banner.current, { preventScroll: true });
   }, [result]);
   const { canApply, resolvedErrorsCount, errorCount, warningCount, newErrorsCount } = result;
   const Icon = canApply ? CircleCheck : TriangleAlert;

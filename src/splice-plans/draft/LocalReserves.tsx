@@ -69,10 +69,7 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
 
   function reserve() {
     write.mutate(reserveTubes(place, plan.version, tickedIds), {
-      onSuccess() {
-        untick(tickedIds);
-        takeLostFocus(section.current);
-      },
+      onSuccess: () => untick(tickedIds),
     });
   }
 

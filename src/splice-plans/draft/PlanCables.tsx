@@ -1,12 +1,12 @@
 import { Trash2 } from 'lucide-react';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { CableLabel } from '../../editing/CableLabel.tsx';
 import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
 import { SavingNote } from '../../editing/SavingNote.tsx';
@@ -32,7 +32,6 @@ interface Props {
 /** The cables of a draft, their reserve, and the form that includes another one. */
 export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) {
   const { t } = useTexts();
-  const list = useRef<HTMLElement>(null);
   const write = useRezizMutation();
   const { name } = usePlanCableNames();
   const [askedId, setAskedId] = useState('');
@@ -41,17 +40,15 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
   function remove({ connectionId }: DraftCable) {
     setAskedId('');
     const place = { kind, projectId, planId: plan.id, connectionId };
-    write.mutate(excludeCable(place, plan.version), {
-      onSuccess: () => takeLostFocus(list.current),
-    });
+    write.mutate(excludeCable(place, plan.version));
   }
 
   return (
     <CollapsibleSection title={t('reziz.planCables')} open>
-      <section ref={list} tabIndex={-1} aria-label={t('reziz.planCables')}>
+      <section aria-label={t('reziz.planCables')}>
         <ul className="rows plan-cables">
           {plan.cables.map((cable) => (
-            <li key={cable.connectionId}>
+            <li key={cable.connectionId} ref={leaveFocusBehind}>
               <div className="grow">
                 <CableName cable={cable} ownerId={ownerId} />
                 <small>{t('reziz.allocationCounts', countTubes(cable))}</small>
