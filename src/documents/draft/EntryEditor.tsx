@@ -12,6 +12,7 @@ import { EntryComparison, type EntryReviewInput, ImportEntry } from '../../core/
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
@@ -172,9 +173,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
           {held ? titleEntry(held) : t('documents.newEntry')}
         </h3>
         {held && <StatusBadge status={held.status} label={t(`documents.entryStatuses.${held.status}`)} />}
-        <button type="button" className="icon" aria-label={t('photos.close')} onClick={leave}>
-          <X size={20} aria-hidden />
-        </button>
+        <IconButton icon={X} label={t('photos.close')} onPress={leave} />
       </div>
       {held && held.regions.length > 0 && (
         <div className="actions">

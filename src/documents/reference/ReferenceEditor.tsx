@@ -8,6 +8,7 @@ import {
   type ReferenceRecord,
 } from '../../core/contracts/referenceData.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
@@ -234,14 +235,11 @@ function ConfirmedFields({ objectType, rows, onChange }: FieldsProps) {
                 onChange={({ target }) => type(target.value)}
               />
             )}
-            <button
-              type="button"
-              className="icon"
-              aria-label={t('reference.removeField')}
-              onClick={() => onChange(rows.filter((_, at) => at !== index))}
-            >
-              <X size={20} aria-hidden />
-            </button>
+            <IconButton
+              icon={X}
+              label={t('reference.removeField')}
+              onPress={() => onChange(rows.filter((_, at) => at !== index))}
+            />
           </fieldset>
         );
       })}

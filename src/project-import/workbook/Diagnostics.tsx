@@ -88,7 +88,7 @@ function CorrectedWorkbook({
   }
 
   return (
-    <RunButton disabled={!online || isLoading} aria-busy={isLoading} onClick={() => void download()}>
+    <RunButton isRunning={isLoading} disabled={!online} onClick={() => void download()}>
       <Download size={20} aria-hidden /> {t('projectImport.excel.export')}
     </RunButton>
   );
