@@ -110,13 +110,15 @@ export function Modal(props: ModalProps) {
 
 /** A double tap on the button that closes a dialog mustn't press what the dialog has covered. */
 function ignoreSecondTap() {
+  const stop = () => window.removeEventListener('click', ignore, true);
   const ignore = (event: MouseEvent) => {
-    if (event.detail < 2) return;
+    // A first tap elsewhere: what follows has nothing to do with the dialog.
+    if (event.detail < 2) return stop();
     event.preventDefault();
     event.stopPropagation();
   };
   window.addEventListener('click', ignore, true);
-  setTimeout(() => window.removeEventListener('click', ignore, true), 500);
+  setTimeout(stop, 500);
 }
 
 function open(dialog: HTMLDialogElement) {
