@@ -14,7 +14,7 @@ export function cableLabelFromObject(
 }
 
 /** What there is to say of it beside its name. */
-export function describeCableFromObject(
+function describeCableFromObject(
   cable: PackageCable,
   objectId: string,
   cables: readonly PackageCable[],
@@ -32,9 +32,19 @@ export function describeCableFromObject(
 
 /** The same in short: a cable that has a name needs no more. */
 export function nameCableFromObject(
-  cable: PackageCable,
+  cable: PackageCable | undefined,
   objectId: string,
   cables: readonly PackageCable[],
 ): string {
-  return readCableName(cable) ? nameCable(cable, cables) : cableLabelFromObject(cable, objectId, cables);
+  const hasName = cable && readCableName(cable);
+  return hasName ? nameCable(cable, cables) : cableLabelFromObject(cable, objectId, cables);
+}
+
+/** What the short name leaves out, to stand below it. */
+export function describeNamedCable(
+  cable: PackageCable | undefined,
+  objectId: string,
+  cables: readonly PackageCable[],
+): string {
+  return cable && readCableName(cable) ? describeCableFromObject(cable, objectId, cables) : '';
 }

@@ -1,6 +1,5 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import { describeCableFromObject, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { readCableName } from '../../core/display/cableTwins.ts';
+import { describeNamedCable, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { CableMeterField } from '../../editing/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cableEnds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -22,7 +21,7 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
           <CableMeterField<PackageCableEnd>
             key={id}
             name={nameCableFromObject(each, object.id, remaining.cables)}
-            about={readCableName(each) && describeCableFromObject(each, object.id, remaining.cables)}
+            about={describeNamedCable(each, object.id, remaining.cables)}
             ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
             showMarkers={object.kind === 'Kvz'}
             disabled={isBusy}

@@ -9,7 +9,7 @@ import type { BlockProps } from './ObjectWork.ts';
 import { queueSplice } from './queueSplice.ts';
 import { SplicePhotoButtons } from './SplicePhotoButtons.tsx';
 import { TakeBackLink } from './TakeBackLink.tsx';
-import { useWayBack } from './useWayBack.ts';
+import { useTakeBack } from './useTakeBack.ts';
 
 interface Props extends BlockProps {
   readonly assignment: WorkAssignment;
@@ -24,7 +24,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const isDone = progress.completed || latest('SPLICE_COMPLETE', id) !== undefined;
   const isStarted = Boolean(progress.startedAt || latest('SPLICE_START', id));
   const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
-  const findWayBack = useWayBack(stored.project.id, object);
+  const findWayBack = useTakeBack(stored.project.id, object);
 
   return (
     <article className="splice-card">

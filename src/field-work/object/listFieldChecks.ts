@@ -1,8 +1,7 @@
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { OperationObjectType, OperationType } from '../../core/contracts/operations.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { cableLabelFromObject, describeCableFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { nameCable, readCableName } from '../../core/display/cableTwins.ts';
+import { describeNamedCable, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
@@ -27,7 +26,7 @@ export interface FieldCheck {
   readonly code?: string;
   readonly label: string;
   /** What else helps to find it. */
-  readonly about?: string | undefined;
+  readonly about?: string;
   readonly isDone: boolean;
   readonly version: number;
 }
@@ -72,12 +71,11 @@ export function listDirections(
 ): FieldCheck[] {
   return works.map(({ id, connectionId, prepared, version }) => {
     const cable = cables.find((candidate) => candidate.id === connectionId);
-    const hasName = cable !== undefined && readCableName(cable) !== '';
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
-      label: hasName ? nameCable(cable, cables) : cableLabelFromObject(cable, muffeId, cables),
-      about: hasName ? describeCableFromObject(cable, muffeId, cables) : undefined,
+      label: nameCableFromObject(cable, muffeId, cables),
+      about: describeNamedCable(cable, muffeId, cables),
       isDone: prepared,
       version,
     };

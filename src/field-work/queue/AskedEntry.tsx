@@ -4,7 +4,7 @@ import { IntoView } from '../../core/ui/IntoView.tsx';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
 import { TakeBackLink } from '../object/TakeBackLink.tsx';
-import { useWayBack } from '../object/useWayBack.ts';
+import { useTakeBack } from '../object/useTakeBack.ts';
 
 interface Props {
   readonly operation: QueuedOperation;
@@ -30,6 +30,6 @@ interface PlanLinkProps extends Pick<QueuedOperation['wire'], 'projectId' | 'obj
 }
 
 function PlanLink({ projectId, objectId, owner }: PlanLinkProps) {
-  const findWayBack = useWayBack(projectId, owner);
+  const findWayBack = useTakeBack(projectId, owner);
   return <TakeBackLink to={findWayBack(objectId, undefined)} />;
 }

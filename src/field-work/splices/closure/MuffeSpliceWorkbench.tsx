@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { ObjectWork } from '../../object/ObjectWork.ts';
-import { useWayBack } from '../../object/useWayBack.ts';
+import { useTakeBack } from '../../object/useTakeBack.ts';
 import { RefusedSplices } from '../RefusedSplices.tsx';
 import { buildMuffeSpliceModel } from './buildMuffeSpliceModel.ts';
 import { layQueueOver } from './layQueueOver.ts';
@@ -52,7 +52,7 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
   const controls = {
     ...handed,
     onComplete: useOneAtATime(handed.onComplete),
-    findWayBack: useWayBack(work.stored.project.id, object),
+    findWayBack: useTakeBack(work.stored.project.id, object),
   };
 
   function chooseView(mode: SpliceViewMode) {

@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
 import type { TubeColor } from '../../../core/display/cableColors.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
-import type { FindWayBack } from '../../object/useWayBack.ts';
+import type { FindWayBack } from '../../object/useTakeBack.ts';
 import { describeBlock } from './describeBlock.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 

@@ -10,7 +10,7 @@ import { Modal } from '../../../core/ui/Modal.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
-import { useWayBack } from '../../object/useWayBack.ts';
+import { useTakeBack } from '../../object/useTakeBack.ts';
 import type { PopSpliceRow, PopSpliceState } from './buildPopSpliceRows.ts';
 import { PopStateBadge } from './PopProgress.tsx';
 import type { PopSpliceWizardProps } from './PopSpliceWizard.tsx';
@@ -33,7 +33,7 @@ export function PopSpliceStep(props: Props) {
   const [hasFailed, setHasFailed] = useState(false);
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
-  const findWayBack = useWayBack(projectId, task);
+  const findWayBack = useTakeBack(projectId, task);
   const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.id, row.waitingEntryId) : undefined;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
   const source = (

@@ -11,7 +11,7 @@ export type FindWayBack = (spliceId: string, waitingEntryId: string | undefined)
  * Finds where a splice can be unmarked: in the queue while its entry is still on the device, afterwards in the plan, which
  * only the server has. Stays the same function while the server stays in or out of reach.
  */
-export function useWayBack(projectId: string, { kind, id }: Pick<WorkObject, 'kind' | 'id'>): FindWayBack {
+export function useTakeBack(projectId: string, { kind, id }: Pick<WorkObject, 'kind' | 'id'>): FindWayBack {
   const { localOnly } = useOfflineData();
   return useCallback(
     (spliceId, waitingEntryId) => {
