@@ -1,7 +1,7 @@
 import { LoaderCircle, LogOut } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { IconButton } from '../../core/ui/IconButton.tsx';
 import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -33,20 +33,14 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
 
   return (
     <>
-      <button
-        type="button"
-        className="icon"
-        aria-label={t('logout')}
-        title={t('logout')}
-        onClick={() => (localOnly ? setIsAsking(true) : askAndSignOut())}
-        {...heldWhile(isBusy)}
+      <IconButton
+        icon={isBusy ? undefined : LogOut}
+        label={t('logout')}
+        isRunning={isBusy}
+        onPress={() => (localOnly ? setIsAsking(true) : askAndSignOut())}
       >
-        {isBusy ? (
-          <LoaderCircle size={22} className="spinning" aria-hidden />
-        ) : (
-          <LogOut size={22} aria-hidden />
-        )}
-      </button>
+        {isBusy && <LoaderCircle size={22} className="spinning" aria-hidden />}
+      </IconButton>
       {isAsking && (
         <ConfirmDialog
           title={t('logout')}

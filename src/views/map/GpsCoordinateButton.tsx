@@ -4,7 +4,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { measurePosition } from '../../core/platform/measurePosition.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { SavingNote } from '../../editing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
@@ -62,18 +62,17 @@ export function GpsCoordinateButton(props: Props) {
   return (
     <div className="stack">
       <div className="actions">
-        <button
-          type="button"
+        <RunButton
           className={isQuiet ? 'icon' : undefined}
           title={isQuiet ? action : undefined}
+          isRunning={state === 'measuring' || write.isPending}
           disabled={disabled}
           onClick={() => void measure()}
           data-testid={`${object.kind.toLowerCase()}-gps-refine-btn`}
-          {...heldWhile(state === 'measuring' || write.isPending)}
         >
           <LocateFixed size={20} className={state === 'measuring' ? 'spinning' : undefined} aria-hidden />
           <span className="text">{action}</span>
-        </button>
+        </RunButton>
       </div>
       {state === 'unsupported' && <p role="alert">{t('projectMap.gpsUnsupported')}</p>}
       {state === 'failed' && <p role="alert">{t('projectMap.gpsError')}</p>}

@@ -1,6 +1,6 @@
 import { CoordinatesInput, type MapObject } from '../../core/contracts/mapModel.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useServerWrite } from '../../editing/useServerWrite.ts';
 import { useVersionedForm } from '../../editing/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/VersionedForm.tsx';
@@ -40,9 +40,9 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
       <DecimalField label={t('latitude')} {...form.number('latitude')} placeholder="51.000000" />
       <DecimalField label={t('longitude')} {...form.number('longitude')} placeholder="10.000000" />
       {latitude !== null && longitude !== null && (
-        <button type="button" onClick={clear} {...heldWhile(write.isPending)}>
+        <RunButton isRunning={write.isPending} onClick={clear}>
           {t('projectMap.clearCoords')}
-        </button>
+        </RunButton>
       )}
     </VersionedForm>
   );
