@@ -14,7 +14,7 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 const application = await startServer({ dist: pages.application });
 const reference = await startServer({ dist: pages.reference });
 
-report('start, signed in, nothing on the device', await compare(startAfresh), 2);
+report('start, signed in, nothing on the device', await compare(startAfresh), 1.5);
 report('start without a network', await compare(prepareOfflineStart), 1.5);
 
 await browser.close();
