@@ -269,6 +269,7 @@ export const planningWrites: readonly OnlineWrite[] = [
       await button(page, 'Weiter — EVS auswählen').click();
       await page.getByRole('checkbox', { name: 'EVS 2 ' }).check();
       await button(page, 'Zuordnung prüfen').click();
+      await expect(button(page, 'Plan speichern')).toBeVisible();
     },
     press: (page) => button(page, 'Plan speichern').click(),
     expectStored: (page) => expect(page.getByText('Plan gespeichert')).toBeVisible(),
