@@ -29,10 +29,10 @@ function sumBytes(parts: readonly Uint8Array[]): number {
 function writeParts(value: object): readonly Uint8Array[] {
   const members = Object.entries(value).filter(([, member]) => member !== undefined);
   const parts = members.flatMap(([name, member], index) => {
-    const start = `${index === 0 ? '' : ','}${JSON.stringify(name)}:`;
+    const start = encoder.encode(`${index === 0 ? '' : ','}${JSON.stringify(name)}:`);
     return Array.isArray(member)
-      ? [encoder.encode(`${start}[`), ...writeEntries(member), encoder.encode(']')]
-      : encoder.encode(start + JSON.stringify(member));
+      ? [start, encoder.encode('['), ...writeEntries(member), encoder.encode(']')]
+      : [start, encoder.encode(JSON.stringify(member))];
   });
   return [encoder.encode('{'), ...parts, encoder.encode('}')];
 }
