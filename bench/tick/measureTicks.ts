@@ -1,8 +1,10 @@
-import type { Locator, Page } from 'playwright';
+import type { CDPSession, Locator, Page } from 'playwright';
 import { limitOf } from '../report.ts';
 
 const samples = 60;
 const slowdown = 6;
+/** How long a quick finger rests on the glass. */
+const CONTACT_MS = 70;
 
 declare global {
   interface Window {
@@ -29,7 +31,7 @@ export async function measureTicks(
     const centre = await bringIntoReach(box);
     // Nobody in gloves ticks faster than that.
     await page.waitForTimeout(500);
-    await page.touchscreen.tap(centre.x, centre.y);
+    await tap(session, centre);
     times.push(await page.evaluate(() => window.nextTick()));
   }
   const at = (share: number) => limitOf(times.slice(5), share);
@@ -37,6 +39,12 @@ export async function measureTicks(
     console.log(`  half of them within ${at(0.5).toFixed(0)} ms, the slowest ${at(0.999).toFixed(0)} ms`);
   }
   return at;
+}
+
+async function tap(session: CDPSession, point: { readonly x: number; readonly y: number }) {
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] });
+  await new Promise((resolve) => setTimeout(resolve, CONTACT_MS));
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
 async function bringIntoReach(target: Locator) {

@@ -15,9 +15,16 @@ interface Props {
  * tube's, and are full once the splice is done. The tubes' own buttons do the same as a tap on a line.
  */
 export function SpliceCurves({ groups, curves, focusedId }: Props) {
-  const { width, height, lines } = curves;
+  const { left, width, height, lines } = curves;
   return (
-    <svg className="curves" width={width} height={height} viewBox={`0 0 ${width} ${height}`} aria-hidden>
+    <svg
+      className="curves"
+      style={{ left }}
+      width={width}
+      height={height}
+      viewBox={`${left} 0 ${width} ${height}`}
+      aria-hidden
+    >
       {groups.map(({ cable, assignments }) => (
         <CableCurves key={cable.id} rows={assignments} lines={lines} focusedId={focusedId} />
       ))}

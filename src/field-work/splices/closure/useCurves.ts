@@ -1,14 +1,18 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import type { CurveLine } from './spliceCurvePath.ts';
 
-/** Where the lines of a drawing run, by the ids of its splices, and how large it is. */
+/** Where the lines of a drawing run, by the ids of its splices, and what part of it they take up. */
 export interface Curves {
+  readonly left: number;
   readonly width: number;
   readonly height: number;
   readonly lines: ReadonlyMap<string, CurveLine>;
 }
 
-const NO_CURVES: Curves = { width: 0, height: 0, lines: new Map() };
+/** What a dot at the end of a line takes beside it. */
+const DOT_ROOM = 7;
+
+const NO_CURVES: Curves = { left: 0, width: 0, height: 0, lines: new Map() };
 
 /**
  * Measures the drawing whenever `layout` changes, and whenever it takes another size by itself. Its tubes carry the id of
@@ -52,7 +56,11 @@ function measureCurves(stage: HTMLElement, known: Curves): Curves {
     const former = known.lines.get(id);
     lines.set(id, former && isSameLine(former, line) ? former : line);
   }
-  const measured = { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)), lines };
+  const ends = [...lines.values()];
+  const from = Math.floor(Math.min(...ends.map(({ x1 }) => x1))) - DOT_ROOM;
+  const to = Math.ceil(Math.max(...ends.map(({ x2 }) => x2))) + DOT_ROOM;
+  const measured =
+    ends.length === 0 ? NO_CURVES : { left: from, width: to - from, height: Math.round(height), lines };
   return isSame(known, measured) ? known : measured;
 }
 
@@ -62,6 +70,7 @@ function isSameLine(a: CurveLine, b: CurveLine): boolean {
 
 function isSame(a: Curves, b: Curves): boolean {
   return (
+    a.left === b.left &&
     a.width === b.width &&
     a.height === b.height &&
     a.lines.size === b.lines.size &&
