@@ -12,10 +12,11 @@ export default defineConfig({
     // One slow moment of the machine must not cost a release. The report marks a test that it befell with "retry".
     retry: process.env.CI ? 1 : 0,
     // Waiting costs nothing where things go well, and a busy machine may need it.
-    testTimeout: 30_000,
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
     restoreMocks: true,
     unstubGlobals: true,
-    expect: { poll: { timeout: 10_000 } },
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
@@ -31,8 +32,8 @@ export default defineConfig({
       {
         extends: true,
         plugins: [react(), pdfFiles()],
-        // Only the start-up asks for it: found in the middle of a run, it would load the pages of tests anew.
-        optimizeDeps: { include: ['react-router/dom'] },
+        // Found in the middle of a run, they would load the pages of tests anew.
+        optimizeDeps: { include: ['react-router/dom', 'pdfjs-dist/legacy/build/pdf.worker.min.mjs'] },
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],

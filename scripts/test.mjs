@@ -34,7 +34,10 @@ const isRoadSound = await run('npx', ['playwright', 'test', ...roadChoice], {
   PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport,
 });
 
-const unit = readReport(unitReport, (report) => [report.numPassedTests, report.numFailedTests]);
+const unit = readReport(unitReport, (report) => {
+  tellFailures(report);
+  return [report.numPassedTests, report.numFailedTests];
+});
 const roads = readReport(roadReport, (report) => [
   report.stats.expected + report.stats.flaky,
   report.stats.unexpected,
@@ -51,6 +54,17 @@ function run(command, args, env = {}) {
     const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
     child.on('exit', (code) => resolve(code === 0));
   });
+}
+
+/** Once more at the end, where nobody has to look for them above the roads. */
+function tellFailures({ testResults }) {
+  for (const { name, message, assertionResults } of testResults) {
+    if (message) console.log(`FAILED ${name}: ${message}`);
+    for (const { status, fullName, duration, failureMessages } of assertionResults) {
+      if (status !== 'failed') continue;
+      console.log(`FAILED ${name}: ${fullName}, after ${Math.round(duration)} ms\n${failureMessages[0]}`);
+    }
+  }
 }
 
 function readReport(path, count) {

@@ -26,9 +26,12 @@ writeFileSync(
   });`,
 );
 
+// Time enough for a sound file on a busy machine.
+const milliseconds = 8000;
+
 it('reads one file after the other, whatever becomes of those before', async () => {
   const reader = new UploadReader<{ readonly file: string }, number>(pathToFileURL(script), {
-    ...{ megabytes: 20, milliseconds: 2000 },
+    ...{ megabytes: 20, milliseconds },
     ...{ tooLarge: 'TOO_LARGE', tooSlow: 'TOO_SLOW' },
   });
   const files = ['sound', 'endless', 'huge', 'refused', 'broken', 'sound'];
@@ -36,5 +39,5 @@ it('reads one file after the other, whatever becomes of those before', async () 
   const reasons = reads.map((read) => (read.status === 'rejected' ? (read.reason.code ?? 'Error') : 'read'));
   expect(reasons).toEqual(['read', 'TOO_SLOW', 'TOO_LARGE', 'NO_PLAN', 'Error', 'read']);
   const [first = [], last = []] = reads.flatMap((read) => (read.status === 'fulfilled' ? [read.value] : []));
-  expect(last[0]).toBeGreaterThanOrEqual((first[1] ?? 0) + 2000);
+  expect(last[0]).toBeGreaterThanOrEqual((first[1] ?? 0) + milliseconds);
 });

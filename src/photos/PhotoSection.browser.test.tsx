@@ -100,7 +100,7 @@ test('a second try sends the same photo, a changed one another', async () => {
   for (const text of ['a', 'a', 'b']) {
     await userEvent.fill(comment, text);
     await userEvent.click(save);
-    await vi.waitFor(() => expect(enqueue).toHaveBeenCalledTimes(sent.length));
+    await expect.poll(() => enqueue).toHaveBeenCalledTimes(sent.length);
     await expect.element(failed).toBeVisible();
     await expect.element(save).toBeEnabled();
   }
@@ -175,10 +175,10 @@ describe('the gallery', () => {
     answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));
     await queryClient.invalidateQueries();
     await userEvent.click(button('Weiter'));
-    await vi.waitFor(() => expect(cards.elements()).toHaveLength(1));
+    await expect.poll(() => cards.elements()).toHaveLength(1);
     answers.photos = answers.photos.slice(1);
     await queryClient.invalidateQueries();
-    await vi.waitFor(() => expect(cards.elements()).toHaveLength(12));
+    await expect.poll(() => cards.elements()).toHaveLength(12);
     await expect.element(button('Zurück')).not.toBeInTheDocument();
   });
 
@@ -301,7 +301,7 @@ async function takePhoto(layer: OfflineLayer): Promise<string> {
 /** Hands a picture over as the camera or the gallery would. */
 async function pick(source: 'camera' | 'gallery') {
   const selector = source === 'camera' ? 'input[capture]' : 'input[type=file]:not([capture])';
-  await vi.waitFor(() => expect(document.querySelector(selector)).not.toBeNull());
+  await expect.poll(() => document.querySelector(selector)).not.toBeNull();
   const input = document.querySelector<HTMLInputElement>(selector);
   const files = new DataTransfer();
   files.items.add(await drawPicture(800, 600));

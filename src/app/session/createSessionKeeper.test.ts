@@ -27,7 +27,7 @@ test('an answer that comes after a sign-out changes nothing any more', async () 
   server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
 
   const check = expect(keeper.check()).rejects.toThrow();
-  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalled());
+  await expect.poll(() => server.apiFetch).toHaveBeenCalled();
   keeper.end();
   answer(session);
   await check;
@@ -76,7 +76,7 @@ test('what was asked before another window signed somebody in says nothing any m
   const stop = new QueryObserver(cache, sessionQuery(keeper)).subscribe(() => {});
   onTestFinished(stop);
   void cache.refetchQueries({ queryKey: queryKeys.session() });
-  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalledOnce());
+  await expect.poll(() => server.apiFetch).toHaveBeenCalledOnce();
 
   const next = { user: { ...user, id: '10000000-0000-4000-8000-000000000002' }, csrfToken: 'next' };
   server.apiFetch.mockResolvedValue(next);
@@ -93,7 +93,7 @@ test('a sign-out that the server is slow to answer leaves the next user signed i
   server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
 
   const signOut = keeper.signOut('somebody else');
-  await vi.waitFor(() => expect(server.apiFetch).toHaveBeenCalled());
+  await expect.poll(() => server.apiFetch).toHaveBeenCalled();
   keeper.end();
   await keeper.begin(session);
   answer({});

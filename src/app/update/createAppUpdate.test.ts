@@ -47,7 +47,7 @@ async function startWithOffer() {
   };
   const appUpdate = createAppUpdate(shell);
   appUpdate.start();
-  await vi.waitFor(() => expect(appUpdate.get().update).toBeDefined());
+  await expect.poll(() => appUpdate.get().update).toBeDefined();
   return { shell, appUpdate, resume: () => resume() };
 }
 

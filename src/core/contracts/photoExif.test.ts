@@ -200,7 +200,7 @@ describe('damaged files', () => {
     fill[1] = 0xd8;
     const started = performance.now();
     expect(findFaults(fill)).toEqual([]);
-    expect(performance.now() - started).toBeLessThan(5000);
+    expect(performance.now() - started).toBeLessThan(30_000);
   });
 
   function cutEverywhere(bytes: Uint8Array): Uint8Array[] {

@@ -33,11 +33,17 @@ it('stays open while it is busy, however often Escape is pressed', async () => {
 });
 
 it('leaves the focus on its button while it runs, and when the attempt has failed', async () => {
-  showForTest(<Retry />);
+  let fail = () => {};
+  const attempt = () =>
+    new Promise<void>((resolve) => {
+      fail = resolve;
+    });
+  showForTest(<Retry attempt={attempt} />);
   const confirm = page.getByRole('button', { name: 'Bestätigen' });
   await confirm.click();
   await expect.element(confirm).toHaveAttribute('aria-disabled', 'true');
   await expect.element(confirm).toHaveFocus();
+  fail();
   await expect.element(page.getByText('Failed')).toBeVisible();
   await expect.element(confirm).toHaveFocus();
 });
@@ -77,14 +83,14 @@ it('is a form of its own, even inside another form', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
-function Retry() {
+function Retry({ attempt }: { readonly attempt: () => Promise<void> }) {
   const [state, setState] = useState<'Asked' | 'Busy' | 'Failed'>('Asked');
-  function attempt() {
+  function confirm() {
     setState('Busy');
-    setTimeout(() => setState('Failed'), 500);
+    void attempt().then(() => setState('Failed'));
   }
   return (
-    <ConfirmDialog title="Delete?" busy={state === 'Busy'} onConfirm={attempt} onCancel={() => {}}>
+    <ConfirmDialog title="Delete?" busy={state === 'Busy'} onConfirm={confirm} onCancel={() => {}}>
       {state}
     </ConfirmDialog>
   );

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { showForTest } from './showForTest.ts';
 import { useAfterPaint } from './useAfterPaint.ts';
 
@@ -11,7 +11,7 @@ function Costly({ queue }: { readonly queue: readonly number[] }) {
 
 it('follows a change only in a later drawing', async () => {
   const show = showForTest(<Costly queue={[]} />);
-  await vi.waitFor(() => expect([...drawn]).toEqual(['0 of 0']));
+  await expect.poll(() => [...drawn]).toEqual(['0 of 0']);
   show(<Costly queue={[1]} />);
-  await vi.waitFor(() => expect([...drawn]).toEqual(['0 of 0', '0 of 1', '1 of 1']));
+  await expect.poll(() => [...drawn]).toEqual(['0 of 0', '0 of 1', '1 of 1']);
 });

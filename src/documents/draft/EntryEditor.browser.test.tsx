@@ -58,7 +58,7 @@ it('confirms only what was compared as it stands, and knows a decision whose ans
 
   losses.add('POST');
   await confirm.click();
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   expect(sent.map(({ to, body }) => [to.split('/').at(-1), body])).toEqual([
     ['compare', { version: 0 }],
     [entryId, { version: 1, fields: { number: '301' }, proposedAction: 'LINK', existingObjectId: matchId }],
@@ -76,7 +76,7 @@ it('goes on from a colleague’s change with the reason that was typed', async (
   await button('Aktuelle Daten laden').click();
   await expect.element(page.getByLabelText('Nummer')).toHaveValue('303');
   await button('Vorschlag ablehnen').click();
-  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  await expect.poll(() => sent).toHaveLength(2);
   expect(sent[1]?.body).toEqual({ version: 4, status: 'REJECTED', reason: 'falsche Seite' });
 });
 

@@ -111,20 +111,22 @@ test('work goes on while a long delivery runs', async () => {
   });
   await pipes.click();
   void layer.runSync(true);
-  await vi.waitFor(() => expect(server.count(/offline\/batch/)).toBe(1));
+  await expect.poll(() => server.count(/offline\/batch/)).toBe(1);
   await gasStops.click();
   await expect.element(gasStops).toBeChecked();
   letGo();
-  await vi.waitFor(() => expect(server.applied).toHaveLength(2));
+  await expect.poll(() => server.applied).toHaveLength(2);
   close();
 });
 
 test('a tick that the server refuses says so in its own line', async () => {
-  const { server, layer, close } = await openCabinet('checklist');
+  const { server, layer, device, close } = await openCabinet('checklist');
   const colleaguesTick = { version: 5, value: { completed: false } };
   server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, colleaguesTick);
+  device.isOnline = false;
   await pipes.click();
   await expect.element(pipes).toBeChecked();
+  device.isOnline = true;
   await layer.runSync(true);
   const line = page.getByRole('listitem').filter({ has: pipes });
   await expect.element(line).toHaveTextContent('Konflikt, Prüfung erforderlich');

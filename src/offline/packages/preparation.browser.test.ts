@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import type { DeviceOfflineState, OfflineLayer, SignInView, StoredPackage } from '../offlineTypes.ts';
 import { changeStored } from '../testing/changeStored.ts';
@@ -84,21 +84,21 @@ test('whoever opens an object has it renewed alone, and only news is written', a
   const packageRequests = server.count(/package/);
 
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
-  await vi.waitFor(() => expect(server.count(/package/)).toBe(packageRequests + 1));
+  await expect.poll(() => server.count(/package/)).toBe(packageRequests + 1);
   server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, { version: 1, value: { completed: true } });
   expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(before);
 
   // What fails for the moment isn't forgotten.
   server.disturb(/package/, refuse(503));
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
-  await vi.waitFor(() => expect(server.count(/package/)).toBe(packageRequests + 2));
+  await expect.poll(() => server.count(/package/)).toBe(packageRequests + 2);
   layer.renewInPassing(PROJECT_ID, [testId('kvz2')]);
   const isTicked = async () => {
     const stored = await layer.readVaultRecord('package', PROJECT_ID);
     const cabinet = stored?.snapshots.find(({ id }) => id === testId('kvz1'));
     return cabinet?.data.checklist?.[0]?.completed;
   };
-  await vi.waitFor(async () => expect(await isTicked()).toBe(true));
+  await expect.poll(isTicked).toBe(true);
   expect(server.requests.at(-1)).toContain(`ids=${testId('kvz1')}`);
 });
 
@@ -114,16 +114,18 @@ test('a listed project that the device lacks, and work that it knows in another 
   };
   expect(await isUsable()).toBe(false);
   layer.followProjects([PROJECT_ID]);
-  await vi.waitFor(async () => expect(await isUsable()).toBe(true));
+  await expect.poll(isUsable).toBe(true);
 
-  const requests = server.requests.length;
+  // Others, like the photo settings, come when they like.
+  const packageRequests = () => server.requests.filter((request) => request.includes('package'));
+  const { length } = packageRequests();
   const known = testObject('kvz1');
   layer.followWork(PROJECT_ID, [
     { ...known, label: testId('kvz1') },
     { ...testObject('kvz2'), label: testId('kvz2'), status: 'COMPLETED' },
   ]);
-  await vi.waitFor(() => expect(server.requests).toHaveLength(requests + 1));
-  expect(server.requests.at(-1)).toContain(`ids=${testId('kvz2')}`);
+  await expect.poll(packageRequests).toHaveLength(length + 1);
+  expect(packageRequests().at(-1)).toContain(`ids=${testId('kvz2')}`);
 });
 
 test('a cable that the office has taken away leaves with the next look at either end', async () => {
@@ -137,7 +139,7 @@ test('a cable that the office has taken away leaves with the next look at either
   const countCables = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.cables.length;
   expect(await countCables()).toBe(1);
   layer.renewInPassing(PROJECT_ID, [near]);
-  await vi.waitFor(async () => expect(await countCables()).toBe(0));
+  await expect.poll(countCables).toBe(0);
 });
 
 test('of a project too large for the device, a list brings only the user’s own work', async () => {
@@ -150,9 +152,9 @@ test('of a project too large for the device, a list brings only the user’s own
   const assignee = { id: CREW.id, name: CREW.name };
   layer.followWork(PROJECT_ID, [testObject('far'), testObject('own', { assignee })]);
   const readStored = () => layer.readVaultRecord('package', PROJECT_ID);
-  await vi.waitFor(async () =>
-    expect((await readStored())?.preparation).toEqual({ totalObjects: 3, loadedObjects: 2, complete: false }),
-  );
+  await expect
+    .poll(async () => (await readStored())?.preparation)
+    .toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
 });
 
 test('a project that the device can’t take isn’t downloaded with every look at a list', async () => {

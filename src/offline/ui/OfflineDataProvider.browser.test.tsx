@@ -125,7 +125,7 @@ test('a run that delivered something has the server’s answers fetched anew, on
   run(0);
   expect(fetchWork).toHaveBeenCalledTimes(1);
   run(2);
-  await vi.waitFor(() => expect(fetchWork).toHaveBeenCalledTimes(2));
+  await expect.poll(() => fetchWork).toHaveBeenCalledTimes(2);
 
   show(work(true));
   await expect.element(page.getByText('from the device')).toBeVisible();

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { showWithLayer } from '../testing/showWithLayer.tsx';
@@ -39,7 +39,7 @@ test('shows what waits, sends it on a press, and says when that is done', async 
   await expect.element(dialog.getByRole('link')).toHaveAttribute('href', '/offline?screen=queue');
   const retry = dialog.getByRole('button', { name: 'Erneut versuchen' });
   await userEvent.click(retry);
-  await vi.waitFor(() => expect(calls).toEqual(['run true', 'prepare true']));
+  await expect.poll(() => calls).toEqual(['run true', 'prepare true']);
 
   device.syncState = { ...device.syncState, syncing: true };
   raise();

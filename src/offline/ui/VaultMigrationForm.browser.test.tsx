@@ -36,7 +36,7 @@ test.each([
   showWithLayer(<VaultMigrationForm userId={USER_ID} onDone={onDone} />, {}, { migrateLegacyVault });
   await userEvent.fill(field, 'old phrase');
   await userEvent.click(submit);
-  await vi.waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  await expect.poll(() => onDone).toHaveBeenCalledOnce();
   const serverUser = serverUserId === undefined ? undefined : expect.objectContaining({ id: serverUserId });
   expect(migrateLegacyVault).toHaveBeenCalledWith(USER_ID, 'old phrase', serverUser);
   await expect.element(field).toHaveValue('');
@@ -53,6 +53,6 @@ test('keeps the phrase after a failure, and never opens the data for somebody el
 
   answerSession(testId('other'));
   await userEvent.click(submit);
-  await vi.waitFor(() => expect(submit.element()).toBeEnabled());
+  await expect.element(submit).toBeEnabled();
   expect(migrateLegacyVault).toHaveBeenCalledOnce();
 });

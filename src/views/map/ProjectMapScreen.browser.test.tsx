@@ -80,7 +80,7 @@ it('says how much of a project the device holds, also in the file, and denies no
   showWithServer(screenOver(true), vi.fn(), '/projects/p/map');
   await expect.element(page.getByText('Offline-Objekte: 1 von 3')).toBeVisible();
   await button('Projektkarte öffnen (.kml)').click();
-  await vi.waitFor(() => expect(create).toHaveBeenCalled());
+  await expect.poll(() => create).toHaveBeenCalled();
   const [file] = create.mock.lastCall ?? [];
   const text = file instanceof Blob ? await file.text() : '';
   expect(text).toContain('  <description>Offline-Objekte: 1 von 3</description>');

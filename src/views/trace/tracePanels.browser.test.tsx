@@ -97,7 +97,7 @@ describe('with what the device holds', () => {
   it('follows the paths while the server doesn’t answer, without a word of that', async () => {
     const failed = vi.fn(() => Response.json({}, { status: 503 }));
     showWithServer(<RouteTracePanel {...traced} pkg={whole} defaultOpen />, failed);
-    await vi.waitFor(() => expect(failed).toHaveBeenCalled());
+    await expect.poll(() => failed).toHaveBeenCalled();
     await expect.element(page.getByText('Offline-Paket')).toBeVisible();
     await expect.element(page.getByText('kvz → Ohne PoP')).toBeVisible();
     await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
