@@ -92,8 +92,24 @@ function walkTo(page: Page, address: string): Promise<void> {
   }, address);
 }
 
+const answersUnderWay = new WeakMap<Page, Set<Request>>();
+
+/** What was asked before the server changes by itself must not come afterwards and count as fresh. */
+export async function letAnswersCome(page: Page): Promise<void> {
+  // An answer that nobody reads to its end counts as under way for ever.
+  const giveUpAt = Date.now() + 5000;
+  while (answersUnderWay.get(page)?.size && Date.now() < giveUpAt) await page.waitForTimeout(20);
+}
+
 /** Loads the page anew: from now on its time can leap, and time-outs leap with it. */
 export async function installLeaps(page: Page): Promise<void> {
+  const underWay = new Set<Request>();
+  answersUnderWay.set(page, underWay);
+  const end = (request: Request) => underWay.delete(request);
+  page
+    .on('request', (request) => underWay.add(request))
+    .on('requestfinished', end)
+    .on('requestfailed', end);
   const context = page.context();
   await context.clock.install();
   await context.addInitScript(() => {
