@@ -62,7 +62,8 @@ function tellFailures({ testResults }) {
     if (message) console.log(`FAILED ${name}: ${message}`);
     for (const { status, fullName, duration, failureMessages } of assertionResults) {
       if (status !== 'failed') continue;
-      console.log(`FAILED ${name}: ${fullName}, after ${Math.round(duration)} ms\n${failureMessages[0]}`);
+      const reason = failureMessages[0]?.replace(/\n.*node_modules.*/g, '');
+      console.log(`FAILED ${name}: ${fullName}, after ${Math.round(duration)} ms\n${reason}`);
     }
   }
 }
