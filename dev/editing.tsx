@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import '../src/core/ui/tokens.css';
 import '../src/core/ui/look.css';
-import { UnsavedChangesGuard } from '../src/editing/UnsavedChangesGuard.tsx';
+import { UnsavedChangesGuard } from '../src/editing/forms/UnsavedChangesGuard.tsx';
 import { answerEdits } from './editing/answerEdits.ts';
 import { CableEnds } from './editing/CableEnds.tsx';
 import { CableMeters } from './editing/CableMeters.tsx';

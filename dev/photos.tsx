@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter, RouterProvider } from 'react-router';
 import '../src/core/ui/tokens.css';
 import '../src/core/ui/look.css';
-import { UnsavedChangesGuard } from '../src/editing/UnsavedChangesGuard.tsx';
+import { UnsavedChangesGuard } from '../src/editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineLayerContext } from '../src/offline/hooks/useOfflineLayer.ts';
 import { CREW, createTestServer } from '../src/offline/testing/createTestServer.ts';
 import { openTestWindow } from '../src/offline/testing/openTestWindow.ts';

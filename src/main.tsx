@@ -18,7 +18,7 @@ import { registerServiceWorker } from './app/startup/registerServiceWorker.ts';
 import { AppUpdate } from './app/update/AppUpdate.tsx';
 import { applyStoredAppearance } from './core/platform/appearance.ts';
 import { wait } from './core/platform/wait.ts';
-import { UnsavedChangesGuard } from './editing/UnsavedChangesGuard.tsx';
+import { UnsavedChangesGuard } from './editing/forms/UnsavedChangesGuard.tsx';
 import { applyLanguageMode } from './translations/languageMode.ts';
 
 applyStoredAppearance();

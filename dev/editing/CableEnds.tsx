@@ -1,5 +1,5 @@
-import { CableEndPanel } from '../../src/editing/CableEndPanel.tsx';
-import { CableLabel } from '../../src/editing/CableLabel.tsx';
+import { CableEndPanel } from '../../src/editing/cables/CableEndPanel.tsx';
+import { CableLabel } from '../../src/editing/cables/CableLabel.tsx';
 import { makeCable, projectId } from '../../src/editing/editingFixtures.ts';
 
 export function CableEnds() {

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { CableMeterField } from '../../src/editing/CableMeterField.tsx';
-import type { CableLengthRow } from '../../src/editing/cableLengthEntry.ts';
+import { CableMeterField } from '../../src/editing/cables/CableMeterField.tsx';
+import type { CableLengthRow } from '../../src/editing/cables/cableLengthEntry.ts';
+import { MuffeCableLengthBar } from '../../src/editing/cables/MuffeCableLengthBar.tsx';
 import { cableDrums, makeCable } from '../../src/editing/editingFixtures.ts';
-import { MuffeCableLengthBar } from '../../src/editing/MuffeCableLengthBar.tsx';
 import { useTexts } from '../../src/translations/useTexts.ts';
 import { waitForServer } from './waitForServer.ts';
 

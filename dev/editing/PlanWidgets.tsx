@@ -7,8 +7,8 @@ import { ConstructionStatusBadge } from '../../src/editing/ConstructionStatusBad
 import { ExecutionOrigin } from '../../src/editing/ExecutionOrigin.tsx';
 import { projectId } from '../../src/editing/editingFixtures.ts';
 import { PlanState } from '../../src/editing/PlanState.tsx';
-import { SaveStatus } from '../../src/editing/SaveStatus.tsx';
-import { ValidationAlert } from '../../src/editing/ValidationAlert.tsx';
+import { SaveStatus } from '../../src/editing/writing/SaveStatus.tsx';
+import { ValidationAlert } from '../../src/editing/writing/ValidationAlert.tsx';
 
 const worker = { id: projectId, name: 'Jana Vogt' };
 const time = '2026-03-02T09:14:00Z';

@@ -2,8 +2,8 @@ import { apiPath } from '../core/api/apiPath.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { TextField } from '../core/ui/TextField.tsx';
-import { useVersionedForm } from '../editing/useVersionedForm.ts';
-import { VersionedForm } from '../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { usePasswordChange } from './usePasswordChange.ts';
 

@@ -8,7 +8,7 @@ import { readUserId } from '../core/api/readUserId.ts';
 import { setCsrfToken } from '../core/api/serverClient.ts';
 import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
-import { useServerWrite } from '../editing/useServerWrite.ts';
+import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
 const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
 

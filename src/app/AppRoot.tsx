@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useLanguageDelivery } from '../admin/settings/useLanguageDelivery.ts';
-import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
 import { useDeviceOfflineState } from '../offline/hooks/useDeviceOfflineState.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import { OfflineDataProvider } from '../offline/ui/OfflineDataProvider.tsx';

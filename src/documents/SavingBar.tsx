@@ -1,4 +1,4 @@
-import { SavingNote } from '../editing/SavingNote.tsx';
+import { SavingNote } from '../editing/writing/SavingNote.tsx';
 import './savingBar.css';
 
 /** Says why controls are off, in sight wherever in a list the press was. */

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
-import { isStaleWrite } from '../editing/useVersionedForm.ts';
+import { isStaleWrite } from '../editing/forms/useVersionedForm.ts';
 
 /**
  * Sends one of a series, which goes on past an answer that got lost. When the series is sent again all the same, the steps

@@ -3,9 +3,9 @@ import { type ReactNode, useState } from 'react';
 import { z } from 'zod';
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { useTexts } from '../translations/useTexts.ts';
-import { useSingleSave } from './useSingleSave.ts';
-import { useVersionedForm } from './useVersionedForm.ts';
-import { VersionedForm } from './VersionedForm.tsx';
+import { useVersionedForm } from './forms/useVersionedForm.ts';
+import { VersionedForm } from './forms/VersionedForm.tsx';
+import { useSingleSave } from './writing/useSingleSave.ts';
 import './editing.css';
 
 const LARGEST_COUNT = 10;

@@ -1,5 +1,5 @@
 import type { CableConnectionWithDrum, CableEnd } from '../core/contracts/cables.ts';
-import type { CableDrum } from './sortCableDrums.ts';
+import type { CableDrum } from './cables/sortCableDrums.ts';
 
 /** Records for tests and for the developers' page. */
 export const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';

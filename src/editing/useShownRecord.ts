@@ -1,6 +1,6 @@
 import { useLocation } from 'react-router';
 import { ApiError } from '../core/api/ApiError.ts';
-import { useHeldWhileDirty } from './useHeldWhileDirty.ts';
+import { useHeldWhileDirty } from './forms/useHeldWhileDirty.ts';
 
 interface Query<Item> {
   readonly data: Item | undefined;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { DraftStoreProvider } from '../editing/DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
 import { showWithLayer } from '../offline/testing/showWithLayer.tsx';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 

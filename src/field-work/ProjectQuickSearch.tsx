@@ -8,7 +8,7 @@ import { WorkObject } from '../core/contracts/work.ts';
 import { joinFailures } from '../core/ui/joinFailures.ts';
 import { QueryState } from '../core/ui/QueryState.tsx';
 import { SearchField } from '../core/ui/SearchField.tsx';
-import { useDraftState } from '../editing/useDraftState.ts';
+import { useDraftState } from '../editing/forms/useDraftState.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';

@@ -1,8 +1,8 @@
 import { type ReactNode, useContext, useEffect } from 'react';
 import { Link } from 'react-router';
 import type { PlanRevision } from '../core/contracts/planning.ts';
-import { DraftStoreContext } from '../editing/DraftStoreContext.ts';
-import { releasePlanDrafts } from '../editing/planDrafts.ts';
+import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
+import { releasePlanDrafts } from '../editing/writing/planDrafts.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { GivenOwner } from './advanced/AdvancedTools.tsx';
 import type { PlanningKind } from './planningKinds.ts';

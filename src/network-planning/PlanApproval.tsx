@@ -10,8 +10,8 @@ import type {
   WorkspaceApprovalInput,
 } from '../core/contracts/networkPlanning.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
-import { SavingNote } from '../editing/SavingNote.tsx';
-import { useRezizMutation } from '../editing/useRezizMutation.ts';
+import { SavingNote } from '../editing/writing/SavingNote.tsx';
+import { useRezizMutation } from '../editing/writing/useRezizMutation.ts';
 import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
 import { UnlitPoints } from '../splice-plans/light/UnlitPoints.tsx';
 import type { PlannedPlace } from '../splice-plans/light/useLight.ts';

@@ -1,6 +1,6 @@
 import type { Version } from '../core/contracts/fields.ts';
 import type { MuffeWorkspace } from '../core/contracts/networkPlanning.ts';
-import type { PlanDraft } from '../editing/planDrafts.ts';
+import type { PlanDraft } from '../editing/writing/planDrafts.ts';
 
 /** The plan version of a save: the one that the choices were made against, without any the loaded one. */
 export function versionToSend(

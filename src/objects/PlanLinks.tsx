@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { RecordLinks } from '../core/ui/RecordLinks.tsx';
-import { chosenObjectQuery } from '../editing/chosenObjectQuery.ts';
 import { objectRoute } from '../editing/objectRoute.ts';
+import { chosenObjectQuery } from '../editing/pickers/chosenObjectQuery.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 interface LinkedPlan {

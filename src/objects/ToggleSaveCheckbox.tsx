@@ -3,9 +3,9 @@ import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { UserRef, Version } from '../core/contracts/fields.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../editing/ChangedByLine.tsx';
-import { SavingNote } from '../editing/SavingNote.tsx';
-import { useSentTick } from '../editing/useSentTick.ts';
-import { useServerWrite } from '../editing/useServerWrite.ts';
+import { SavingNote } from '../editing/writing/SavingNote.tsx';
+import { useSentTick } from '../editing/writing/useSentTick.ts';
+import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
 interface Props {
   readonly label: string;

@@ -4,7 +4,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { showForTest } from '../core/ui/showForTest.ts';
-import { UnsavedChangesGuard } from '../editing/UnsavedChangesGuard.tsx';
+import { UnsavedChangesGuard } from '../editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineLayerContext } from '../offline/hooks/useOfflineLayer.ts';
 import { CREW, createTestServer } from '../offline/testing/createTestServer.ts';
 import { openTestWindow } from '../offline/testing/openTestWindow.ts';

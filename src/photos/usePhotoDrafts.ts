@@ -1,6 +1,6 @@
 import { useContext, useState, useSyncExternalStore } from 'react';
 import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
-import { LeaveGuardContext } from '../editing/LeaveGuardContext.ts';
+import { LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
 import { createPhotoDrafts, type Draft, type PhotoDrafts } from './createPhotoDrafts.ts';
 
 /** The photo that a section is making, guarded while it holds a picture. */

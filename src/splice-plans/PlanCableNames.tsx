@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo } from 'react';
-import { useCablesAt } from '../editing/useCablesAt.ts';
+import { useCablesAt } from '../editing/cables/useCablesAt.ts';
 import type { SplicePlan } from './panel/planParts.ts';
 import { PlanCablesContext } from './usePlanCableNames.ts';
 

@@ -7,9 +7,9 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Company, CompanyUpdateInput, type User } from '../../core/contracts/accounts.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 

@@ -7,9 +7,9 @@ import { EmployeeInput } from '../../core/contracts/accounts.ts';
 import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
 

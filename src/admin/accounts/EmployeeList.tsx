@@ -9,7 +9,7 @@ import { type BlockInput, type Employee, EmployeePage } from '../../core/contrac
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';

@@ -1,6 +1,6 @@
 import type { Employee } from '../../core/contracts/accounts.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EmployeeEditor } from './EmployeeEditor.tsx';
 

@@ -2,9 +2,9 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, PasswordResetInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import type { ServerWriting } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

@@ -8,7 +8,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';

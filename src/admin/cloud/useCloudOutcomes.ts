@@ -3,7 +3,7 @@ import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { type EmptyInput, LONG_WORK_MS, type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 
 export interface CloudOutcome {
   readonly text: string;

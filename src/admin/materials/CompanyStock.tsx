@@ -5,7 +5,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { materialsQuery } from '../../editing/materialsQuery.ts';
+import { materialsQuery } from '../../editing/cables/materialsQuery.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CassetteStockPart } from './CassetteStockPart.tsx';

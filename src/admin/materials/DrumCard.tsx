@@ -7,7 +7,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { levelOfDrum, usedShare } from './drumStock.ts';
 

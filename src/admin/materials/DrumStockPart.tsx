@@ -14,7 +14,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useStandingRows } from '../../core/ui/useStandingRows.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DrumCard } from './DrumCard.tsx';
 import { DrumForm } from './DrumForm.tsx';

@@ -2,8 +2,8 @@ import { ChevronUp, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import type { FormState } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import type { FormState } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** A form that one opens to add something, and closes without losing what was typed. */

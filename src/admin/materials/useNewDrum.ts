@@ -4,9 +4,9 @@ import { searchIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DrumInput, type MaterialsSummary } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOpenAddition } from './useOpenAddition.ts';
 
 export type StockQuery = FetchQueryOptions<MaterialsSummary, Error, MaterialsSummary>;

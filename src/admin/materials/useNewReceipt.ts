@@ -4,8 +4,8 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type CassetteReceipt, ReceiptInput } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { StockQuery } from './useNewDrum.ts';
 import { useOpenAddition } from './useOpenAddition.ts';
 

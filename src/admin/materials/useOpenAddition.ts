@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef, useState } from 'react';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
-import type { FormState } from '../../editing/useVersionedForm.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
+import type { FormState } from '../../editing/forms/useVersionedForm.ts';
 
 /**
  * Whether a form to add something is open: at once where its user was turned out while he typed. What he has closed stays

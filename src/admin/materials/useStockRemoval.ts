@@ -4,7 +4,7 @@ import type { ApiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import type { MaterialsSummary } from '../../core/contracts/materials.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { StockQuery } from './useNewDrum.ts';
 
 interface Options<Row> {

@@ -9,9 +9,9 @@ import {
 } from '../../core/contracts/photoStorage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { driveTexts } from './driveTexts.ts';

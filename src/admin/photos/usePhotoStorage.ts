@@ -13,7 +13,7 @@ import {
   type PhotoStorageState,
   StorageTestResult,
 } from '../../core/contracts/photoStorage.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { photoStorageQuery } from './photoStorageQuery.ts';
 import { type Failures, useFailures } from './useFailures.ts';

@@ -13,7 +13,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ConfirmDeletionForm } from './ConfirmDeletionForm.tsx';

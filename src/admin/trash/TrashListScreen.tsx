@@ -13,7 +13,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RestoreDialog } from './RestoreDialog.tsx';

@@ -2,8 +2,8 @@ import { LoaderCircle, LogOut } from 'lucide-react';
 import { useContext, useState } from 'react';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 

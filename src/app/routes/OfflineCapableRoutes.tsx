@@ -5,7 +5,7 @@ import { CloudStorageScreen, PeriodReportScreen } from '../../admin/onDemand.ts'
 import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { onDemand } from '../../core/ui/onDemand.tsx';
-import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
 import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
 import { CableScreen } from '../../objects/cables/CableScreen.tsx';

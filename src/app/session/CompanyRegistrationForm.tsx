@@ -1,8 +1,8 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 

@@ -1,8 +1,8 @@
 import type { UseMutationResult } from '@tanstack/react-query';
 import { LoginInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { ValidationAlert } from '../../editing/ValidationAlert.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { ValidationAlert } from '../../editing/writing/ValidationAlert.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 

@@ -1,8 +1,8 @@
 import { useContext, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { draftOwnerOf } from './draftOwnerOf.ts';
 import { readLastOwner } from './lastOwner.ts';
 import type { Session } from './useSession.ts';

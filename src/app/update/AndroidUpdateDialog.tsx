@@ -2,7 +2,7 @@ import { useContext, useEffect, useRef, useState, useSyncExternalStore } from 'r
 import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { AndroidUpdate } from './checkAndroidUpdate.ts';
 import { type AppUpdate, createAppUpdate, isOfferShown, type UpdateState } from './createAppUpdate.ts';

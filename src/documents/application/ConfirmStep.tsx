@@ -5,7 +5,7 @@ import type { ApplicationApplyInput, ApplicationPreview } from '../../core/contr
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { heldWhile } from '../../core/ui/heldWhile.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type ImportWork, WRITE_NAME } from './useImportWork.ts';
 

@@ -6,7 +6,7 @@ import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameChoice, nameKind } from './describeValues.ts';
 import { readExisting, referToExisting } from './objectReference.ts';

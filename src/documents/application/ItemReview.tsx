@@ -6,12 +6,12 @@ import {
   REFERENCE_KINDS,
 } from '../../core/contracts/importApplication.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
-import { ExtraMarkings } from '../../editing/ExtraMarkings.tsx';
-import { listExtraMarkings } from '../../editing/listExtraMarkings.ts';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { ExtraMarkings } from '../../editing/cables/ExtraMarkings.tsx';
+import { listExtraMarkings } from '../../editing/cables/listExtraMarkings.ts';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { changeItem, describeChange, itemQuery, type SeenItem } from './changeItems.ts';
 import { nameCandidate, nameField } from './describeValues.ts';

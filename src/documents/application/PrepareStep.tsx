@@ -8,7 +8,7 @@ import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
 import { useAnalysisRun } from '../workspace/useAnalysisRun.ts';

@@ -16,7 +16,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
 import { useListWithOpen } from '../workspace/useListWithOpen.ts';

@@ -16,7 +16,7 @@ import {
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
-import { isStaleWrite } from '../../editing/useVersionedForm.ts';
+import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { sendStep } from '../sendStep.ts';
 
 /** An item with the version of its import in which it was so. */

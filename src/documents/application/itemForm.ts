@@ -17,7 +17,7 @@ import {
   listExtraMarkings,
   type TypedMarking,
   type TypedMarkings,
-} from '../../editing/listExtraMarkings.ts';
+} from '../../editing/cables/listExtraMarkings.ts';
 
 type FieldName = (typeof APPLICATION_FIELDS)[ApplicationKind][number];
 /** All but the markings, which have inputs of their own. */

@@ -9,8 +9,8 @@ import {
   type ApplicationPreview,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useReason } from '../../editing/reason/useReason.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
 import type { SeenItem } from './changeItems.ts';
 import { type ImportStep, isStepOpen, sectionOf } from './importSteps.ts';
 

@@ -17,7 +17,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
+import { chosenObjectQuery } from '../../editing/pickers/chosenObjectQuery.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';

@@ -11,7 +11,7 @@ import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
 import { searchDecision, topologyItemQuery } from '../topology/searchDecision.ts';

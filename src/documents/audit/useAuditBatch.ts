@@ -6,7 +6,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
 
 /** Names the writes of the project audit for `useIsMutating`. */

@@ -2,9 +2,9 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ImportEntry, ImportEntryInput, ImportEntryUpdateInput } from '../../core/contracts/importEntries.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { projectId } from '../../editing/editingFixtures.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { EntryEditor } from './EntryEditor.tsx';
 
 const revisionId = 'bbbbbbbb-0000-4000-8000-000000000001';

@@ -18,7 +18,7 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath, sourceLink } from '../documentPaths.ts';
 import { SavingBar } from '../SavingBar.tsx';

@@ -1,8 +1,8 @@
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../core/contracts/enumerations.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { NumberField } from '../../editing/NumberField.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { NumberField } from '../../editing/forms/NumberField.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
   changeField,

@@ -6,7 +6,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
-import { kindOfEnd } from '../../editing/kindOfEnd.ts';
+import { kindOfEnd } from '../../editing/cables/kindOfEnd.ts';
 import { translateFirst } from '../../translations/translate.ts';
 
 interface ReferenceField {

@@ -19,7 +19,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
 import { SavingBar } from '../SavingBar.tsx';

@@ -7,7 +7,7 @@ import { nameNote } from '../../core/display/nameNote.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
-import { chosenObjectQuery } from '../../editing/chosenObjectQuery.ts';
+import { chosenObjectQuery } from '../../editing/pickers/chosenObjectQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isNameless } from './isNameless.ts';
 

@@ -10,10 +10,10 @@ import {
   UploadedDocument,
 } from '../../core/contracts/documents.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
-import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
+import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { allDocumentsQuery } from './documentQueries.ts';
 import { sendPdf } from './sendPdf.ts';

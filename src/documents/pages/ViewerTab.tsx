@@ -9,7 +9,7 @@ import type { PrintedText } from '../../core/pdf/printedText.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useDocumentAddress } from '../useDocumentAddress.ts';
 import { PdfViewer } from '../viewer/onDemand.ts';

@@ -13,7 +13,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import type { TurnPage } from '../../core/ui/Pagination.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';

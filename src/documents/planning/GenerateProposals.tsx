@@ -10,9 +10,9 @@ import {
 } from '../../core/contracts/documentPlanning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { isStaleWrite } from '../../editing/useVersionedForm.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';

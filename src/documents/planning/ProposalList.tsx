@@ -14,7 +14,7 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
+import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';

@@ -8,7 +8,7 @@ import type {
 } from '../../core/contracts/documentPlanning.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { useServerWrite, type WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { useServerWrite, type WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { describeReviews, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
 /** Names the writes of splice planning for `useIsMutating`. */

@@ -7,9 +7,9 @@ import {
   ProposedEdgeInput,
 } from '../../core/contracts/recognition.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';

@@ -4,7 +4,7 @@ import type { AnalysisJob } from '../../core/contracts/recognition.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SavingBar } from '../SavingBar.tsx';
 import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';

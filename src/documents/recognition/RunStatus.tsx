@@ -9,7 +9,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { analysisPath, analysisQuery } from '../workspace/analysisPath.ts';
 import { isJobActive } from '../workspace/useAnalysisRun.ts';

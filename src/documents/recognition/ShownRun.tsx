@@ -5,7 +5,7 @@ import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { analysisQuery } from '../workspace/analysisPath.ts';
 import { isJobActive } from '../workspace/useAnalysisRun.ts';
 import { RunStatus } from './RunStatus.tsx';

@@ -6,7 +6,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { type AnalysisInput, AnalysisStarted } from '../../core/contracts/recognition.ts';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
 import { analysesQuery } from '../workspace/useAnalysisRun.ts';

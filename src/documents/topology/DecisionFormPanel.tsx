@@ -9,9 +9,9 @@ import {
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';
 import {

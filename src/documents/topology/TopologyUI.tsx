@@ -9,7 +9,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { AnalysisRunSelect } from '../workspace/AnalysisRunSelect.tsx';
 import { DocumentWorkspace } from '../workspace/DocumentWorkspace.tsx';

@@ -6,7 +6,7 @@ import type { ObjectEditInfo, TechnicalPreview } from '../../core/contracts/edit
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { showForTest } from '../../core/ui/showForTest.ts';
 import { projectId } from '../editingFixtures.ts';
-import { UnsavedChangesGuard } from '../UnsavedChangesGuard.tsx';
+import { UnsavedChangesGuard } from '../forms/UnsavedChangesGuard.tsx';
 import { ObjectEditTools } from './ObjectEditTools.tsx';
 
 const id = 'bbbbbbbb-0000-4000-8000-000000000001';

@@ -4,8 +4,8 @@ import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { NumberField } from '../NumberField.tsx';
-import { RemoteObjectPicker } from '../RemoteObjectPicker.tsx';
+import { NumberField } from '../forms/NumberField.tsx';
+import { RemoteObjectPicker } from '../pickers/RemoteObjectPicker.tsx';
 import { chooseEditInput, type EditInput, isRequired, readEditText } from './editFields.ts';
 
 interface Props {

@@ -1,7 +1,7 @@
 import type { FieldChoice, FieldValues, ObjectEditInfo } from '../../core/contracts/editing.ts';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ExtraMarkings } from '../ExtraMarkings.tsx';
+import { ExtraMarkings } from '../cables/ExtraMarkings.tsx';
 import { EditField } from './EditField.tsx';
 import {
   asksForReason,

@@ -1,8 +1,8 @@
 import { COLOR_CODES, type EntityKind, type PlanCableRole } from '../../core/contracts/enumerations.ts';
 import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
-import { MARKER_LIMITS } from '../cableEnds.ts';
-import { cableFormNumbers } from '../cableForm.ts';
+import { MARKER_LIMITS } from '../cables/cableEnds.ts';
+import { cableFormNumbers } from '../cables/cableForm.ts';
 
 interface ReferenceField {
   readonly kind: SearchedKind;

@@ -8,7 +8,7 @@ import {
   listExtraMarkings,
   type TypedMarking,
   type TypedMarkings,
-} from '../listExtraMarkings.ts';
+} from '../cables/listExtraMarkings.ts';
 import { canSendFields } from './editFields.ts';
 import { pick, technicalDefaults } from './technicalDefaults.ts';
 

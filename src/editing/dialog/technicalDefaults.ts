@@ -1,6 +1,6 @@
 import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import { startCableForm } from '../cableForm.ts';
+import { startCableForm } from '../cables/cableForm.ts';
 
 const fieldsByKind: Partial<Readonly<Record<EntityKind, readonly string[]>>> = {
   Evs: ['number', 'note'],

@@ -2,9 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { EditResult, TechnicalPreview, type TechnicalPreviewInput } from '../../core/contracts/editing.ts';
-import { canRepeat } from '../canRepeat.ts';
-import { useKeptInput } from '../useKeptInput.ts';
-import { useServerWrite } from '../useServerWrite.ts';
+import { useKeptInput } from '../forms/useKeptInput.ts';
+import { canRepeat } from '../writing/canRepeat.ts';
+import { useServerWrite } from '../writing/useServerWrite.ts';
 import {
   beginEdit,
   canSend,

@@ -15,9 +15,9 @@ import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditField } from '../dialog/EditField.tsx';
 import { editInfoQuery } from '../dialog/editObject.ts';
-import { useKeptInput } from '../useKeptInput.ts';
-import { useServerWrite } from '../useServerWrite.ts';
-import { ValidationAlert } from '../ValidationAlert.tsx';
+import { useKeptInput } from '../forms/useKeptInput.ts';
+import { useServerWrite } from '../writing/useServerWrite.ts';
+import { ValidationAlert } from '../writing/ValidationAlert.tsx';
 
 interface Props {
   readonly plan: { readonly projectId: string; readonly id: string; readonly version: Version };

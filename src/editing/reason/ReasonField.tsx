@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { askForReason, SHORTEST_REASON } from '../isReason.ts';
+import { askForReason, SHORTEST_REASON } from './isReason.ts';
 import './decisionTools.css';
 
 interface Props extends ComponentProps<'textarea'> {

@@ -1,5 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
-import { askForReason } from '../isReason.ts';
+import { askForReason } from './isReason.ts';
 import { ReasonField } from './ReasonField.tsx';
 import type { AskedReason } from './useAskedReason.ts';
 

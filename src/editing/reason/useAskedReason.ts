@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { isReason } from '../isReason.ts';
+import { isReason } from './isReason.ts';
 
 export interface AskedReason {
   readonly text: string;

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showForTest } from '../../core/ui/showForTest.ts';
-import { DraftStoreProvider } from '../DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../forms/DraftStoreProvider.tsx';
 import { useReason } from './useReason.ts';
 
 const field = page.getByLabelText('Reason');

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useDraftState } from '../useDraftState.ts';
+import { useDraftState } from '../forms/useDraftState.ts';
 import { type AskedReason, useAskedReason } from './useAskedReason.ts';
 
 export interface Reason extends AskedReason {

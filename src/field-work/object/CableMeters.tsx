@@ -1,7 +1,7 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { describeNamedCable, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
-import { CableMeterField } from '../../editing/CableMeterField.tsx';
-import { nameCableEnds } from '../../editing/cableEnds.ts';
+import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
+import { nameCableEnds } from '../../editing/cables/cableEnds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';

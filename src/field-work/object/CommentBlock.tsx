@@ -1,8 +1,8 @@
 import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
-import { useSingleSave } from '../../editing/useSingleSave.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
+import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
   type CommentScope,

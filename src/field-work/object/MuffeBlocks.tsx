@@ -1,10 +1,10 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
-import type { CableLengthRow, CableLengthSave } from '../../editing/cableLengthEntry.ts';
-import { describeLengthRow } from '../../editing/describeLengthRow.ts';
+import type { CableLengthRow, CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
+import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
+import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
-import { MuffeCableLengthBar } from '../../editing/MuffeCableLengthBar.tsx';
-import { MuffeCassetteChoice } from '../../editing/MuffeCassetteChoice.tsx';
+import { MuffeCassetteChoice } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableMeters } from './CableMeters.tsx';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import type { CableLengthSave } from '../../editing/cableLengthEntry.ts';
+import type { CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
 import { testId } from '../../offline/testing/workFixtures.ts';
 import { lengthRequests } from './markerRequests.ts';
 

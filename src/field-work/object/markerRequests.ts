@@ -1,5 +1,9 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import { type CableLengthSave, listEndChanges, type MarkerValues } from '../../editing/cableLengthEntry.ts';
+import {
+  type CableLengthSave,
+  listEndChanges,
+  type MarkerValues,
+} from '../../editing/cables/cableLengthEntry.ts';
 import type { FieldWrite } from '../workspace/FieldWrite.ts';
 
 /** Writes what was read at one end of a cable. */

@@ -1,4 +1,7 @@
-import { type MuffeCassetteCount, readMuffeCassetteCount } from '../../editing/MuffeCassetteChoice.tsx';
+import {
+  type MuffeCassetteCount,
+  readMuffeCassetteCount,
+} from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import type { ObjectWork } from './ObjectWork.ts';
 
 /** The size of a closure that the crew has chosen. */

@@ -8,7 +8,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
-import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';

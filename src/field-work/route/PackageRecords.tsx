@@ -4,8 +4,8 @@ import { nameCable } from '../../core/display/cableTwins.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { LatestComments } from '../../editing/comments/LatestComments.tsx';
 import { nameAction } from '../../editing/history/nameAction.ts';
-import { LatestComments } from '../../editing/LatestComments.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 

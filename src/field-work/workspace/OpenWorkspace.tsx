@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useLocation } from 'react-router';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CablePlaces } from '../object/CablePlaces.tsx';

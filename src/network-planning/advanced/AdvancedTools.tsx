@@ -15,7 +15,7 @@ import { z } from 'zod';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { MenuList } from '../../core/ui/MenuList.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 

@@ -9,7 +9,7 @@ import { type CableReach, nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

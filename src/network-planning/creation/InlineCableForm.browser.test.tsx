@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
 import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { InlineCableForm } from './InlineCableForm.tsx';
 import type { NetworkPoint } from './useNetworkCable.ts';
 

@@ -5,9 +5,9 @@ import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { searchNewKvz } from '../../objects/kvz/searchNewKvz.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';

@@ -11,11 +11,11 @@ import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlann
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { schachtQuery } from '../../objects/schacht/schachtQueries.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';

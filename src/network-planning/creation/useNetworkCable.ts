@@ -2,9 +2,9 @@ import { z } from 'zod';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { construction, type MuffeCableInput, type PopCableInput } from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
-import { FIBERS_PER_TUBE } from '../../editing/cableForm.ts';
-import { useCableCreation } from '../../editing/useCableCreation.ts';
-import type { WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { FIBERS_PER_TUBE } from '../../editing/cables/cableForm.ts';
+import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
+import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { filledFields } from './filledFields.ts';
 
 /** Where a cable ends; without an id that is still to be chosen. */

@@ -4,7 +4,7 @@ import { callTubes } from '../../core/display/nameTube.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';

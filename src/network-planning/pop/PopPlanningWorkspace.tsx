@@ -3,7 +3,7 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { type PopPlace, popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';

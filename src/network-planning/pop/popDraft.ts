@@ -6,7 +6,7 @@ import type {
   PopSaveInput,
   PopWorkspace,
 } from '../../core/contracts/networkPlanning.ts';
-import type { PlanDraft } from '../../editing/planDrafts.ts';
+import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
 import { versionToSend } from '../versionToSend.ts';
 import { keyOfSlot, listOpenTubes, type PopCable } from './popCable.ts';
 

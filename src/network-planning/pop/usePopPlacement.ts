@@ -9,10 +9,10 @@ import {
   type PopWorkspace,
   type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { listOpenTubes, type PopCable, readPopCable } from './popCable.ts';
 import {

@@ -14,8 +14,8 @@ import {
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';

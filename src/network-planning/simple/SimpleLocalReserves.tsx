@@ -5,7 +5,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { reserveTubes } from '../../splice-plans/reserveTubes.ts';

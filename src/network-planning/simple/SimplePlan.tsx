@@ -6,8 +6,8 @@ import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkP
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';

@@ -5,7 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
-import { RemoteObjectPicker } from '../../editing/RemoteObjectPicker.tsx';
+import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningTabs } from '../PlanningTabs.tsx';
 import { type PlanningKind, readPlanningKind } from '../planningKinds.ts';

@@ -10,9 +10,9 @@ import {
 } from '../../core/contracts/networkPlanning.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import { planKinds, planQuery } from '../../splice-plans/planKinds.ts';
 import { popSplicesQuery } from '../../splice-plans/planSplices.ts';

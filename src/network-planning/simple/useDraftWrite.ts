@@ -1,6 +1,6 @@
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import type { ServerWriting, WriteCallbacks } from '../../editing/useServerWrite.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import type { ServerWriting, WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { describeDraft, type WantedCable } from './draftCables.ts';

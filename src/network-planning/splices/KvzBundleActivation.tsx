@@ -9,10 +9,10 @@ import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPl
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
 import { makePlanningCable } from './planningFixtures.ts';
 

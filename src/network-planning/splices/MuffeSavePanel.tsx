@@ -1,5 +1,5 @@
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MuffeSaveInput, MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { OwnerPlanningWorkspace } from './OwnerPlanningWorkspace.tsx';
 import { makePlanningCable, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 

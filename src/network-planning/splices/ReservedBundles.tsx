@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 
 interface Props {

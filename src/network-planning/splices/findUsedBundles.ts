@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplices.ts';
 import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';

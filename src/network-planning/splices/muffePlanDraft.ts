@@ -1,5 +1,5 @@
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
-import type { PlanDraft } from '../../editing/planDrafts.ts';
+import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listFreed, type MuffeMapping } from './muffeMapping.ts';

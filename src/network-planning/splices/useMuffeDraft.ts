@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useMarkDraftDirty } from '../../editing/useMarkDraftDirty.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { listFreed } from './muffeMapping.ts';

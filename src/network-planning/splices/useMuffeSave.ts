@@ -7,8 +7,8 @@ import {
   type MuffeWorkspace,
   type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
-import { usePlanAnswer } from '../../editing/useRezizMutation.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';

@@ -1,6 +1,6 @@
 import { useContext, useState } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import type { HkDraft } from './BulkHkMapping.tsx';
 import type { TubeIndex } from './indexWorkspace.ts';
 import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';

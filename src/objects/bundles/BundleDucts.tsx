@@ -2,9 +2,9 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
-import { DuctLabel } from '../../editing/DuctLabel.tsx';
+import { DuctLabel } from '../../editing/cables/DuctLabel.tsx';
+import { ductsQuery } from '../../editing/cables/ductsQuery.ts';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
-import { ductsQuery } from '../../editing/ductsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './bundles.css';
 

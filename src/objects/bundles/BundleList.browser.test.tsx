@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { BundleList } from './BundleList.tsx';
 
 it('asks before the button that opened the form takes it away with typed input', async () => {

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
-import { FormToggle } from '../../editing/FormToggle.tsx';
+import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BundleForm } from './BundleForm.tsx';
 import { bundleListQuery } from './bundleQueries.ts';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { BundleInput, type ExtraMarkingInput } from '../../core/contracts/bundles.ts';
 import { ColorCode } from '../../core/contracts/enumerations.ts';
-import { listExtraMarkings } from '../../editing/listExtraMarkings.ts';
+import { listExtraMarkings } from '../../editing/cables/listExtraMarkings.ts';
 
 export const emptyMarking: ExtraMarkingInput = { color: 'RED', identifier: '' };
 

@@ -3,7 +3,7 @@ import type { CableAllocations, CableConnection } from '../../core/contracts/cab
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** What the approved plans do with the tubes of a cable. */

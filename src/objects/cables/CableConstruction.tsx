@@ -2,13 +2,13 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type CableConnection, CableConstructionInput } from '../../core/contracts/cables.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { CableFormFields } from '../../editing/CableFormFields.tsx';
-import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cableForm.ts';
-import { cablePath } from '../../editing/cablePath.ts';
-import { cableQuery } from '../../editing/cableQueries.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { CableFormFields } from '../../editing/cables/CableFormFields.tsx';
+import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cables/cableForm.ts';
+import { cablePath } from '../../editing/cables/cablePath.ts';
+import { cableQuery } from '../../editing/cables/cableQueries.ts';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

@@ -7,12 +7,12 @@ import type { CableConnectionWithDrum, CableDrumInput } from '../../core/contrac
 import { formatReading } from '../../core/display/decimals.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { CableDrumSelect } from '../../editing/CableDrumSelect.tsx';
-import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
-import { cablePath } from '../../editing/cablePath.ts';
-import { cableQuery } from '../../editing/cableQueries.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { CableDrumSelect } from '../../editing/cables/CableDrumSelect.tsx';
+import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
+import { cablePath } from '../../editing/cables/cablePath.ts';
+import { cableQuery } from '../../editing/cables/cableQueries.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** How long a cable is by its markers, and the drum that it was laid from. */

@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { Muffe } from '../../core/contracts/muffe.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { BundleDuctPicker } from '../../editing/BundleDuctPicker.tsx';
+import { BundleDuctPicker } from '../../editing/pickers/BundleDuctPicker.tsx';
 import { muffePath } from '../muffe/muffePath.ts';
 
 interface Props {

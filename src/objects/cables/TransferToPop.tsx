@@ -6,11 +6,11 @@ import { type CableConnection, PopTransferInput } from '../../core/contracts/cab
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { cableQuery } from '../../editing/cableQueries.ts';
-import { ObjectTypePicker } from '../../editing/ObjectTypePicker.tsx';
-import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { cableQuery } from '../../editing/cables/cableQueries.ts';
+import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

@@ -4,7 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type CableConnection, CableTube } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
-import { cablePath } from '../../editing/cablePath.ts';
+import { cablePath } from '../../editing/cables/cablePath.ts';
 
 const TubePage = pageOf(CableTube);
 

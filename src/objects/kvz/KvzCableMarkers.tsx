@@ -6,12 +6,12 @@ import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../cor
 import { nameCable } from '../../core/display/cableTwins.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { CableMeterField } from '../../editing/CableMeterField.tsx';
-import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
-import { nameEndpoint } from '../../editing/cableEnds.ts';
-import { cablePath } from '../../editing/cablePath.ts';
-import { searchCableEnd } from '../../editing/searchCableEnd.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
+import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
+import { nameEndpoint } from '../../editing/cables/cableEnds.ts';
+import { cablePath } from '../../editing/cables/cablePath.ts';
+import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
 interface Props extends KvzCablesProps {

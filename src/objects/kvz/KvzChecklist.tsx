@@ -4,7 +4,7 @@ import { listKvzItems } from '../../core/display/listKvzItems.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useOpenLines } from '../../core/ui/useOpenLines.ts';
-import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
+import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCableLength } from './KvzCableLength.tsx';
 import { KvzCableMarkers } from './KvzCableMarkers.tsx';

@@ -1,6 +1,6 @@
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
-import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzTick } from './KvzTick.tsx';

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzComment } from '../../core/contracts/kvz.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzComments } from './KvzComments.tsx';
 import { kvzFixture } from './kvzFixture.ts';
 

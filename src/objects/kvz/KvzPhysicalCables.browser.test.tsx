@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
 import { makeCable, projectId } from '../../editing/editingFixtures.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 
 it('asks before the next page of cables takes the place of a typed marker', async () => {

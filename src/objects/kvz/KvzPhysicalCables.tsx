@@ -8,8 +8,8 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { CableEndPanel } from '../../editing/CableEndPanel.tsx';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { CableEndPanel } from '../../editing/cables/CableEndPanel.tsx';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 

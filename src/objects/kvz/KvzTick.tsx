@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { heldWhile } from '../../core/ui/heldWhile.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import type { KvzTicks, Tickable } from './useKvzTicks.ts';
 
 interface Props {

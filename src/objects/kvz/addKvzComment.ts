@@ -1,7 +1,7 @@
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCommentInput } from '../../core/contracts/kvz.ts';
-import { searchComment } from '../../editing/searchComment.ts';
+import { searchComment } from '../../editing/comments/searchComment.ts';
 import { kvzCommentsQuery } from './kvzCommentsQuery.ts';
 
 /** The write that adds a comment. Sent again after a lost answer, it finds the one that is there already. */

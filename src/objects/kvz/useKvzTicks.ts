@@ -9,7 +9,7 @@ import type {
   KvzDetail,
   KvzLabelInput,
 } from '../../core/contracts/kvz.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { kvzPath } from './kvzPath.ts';
 import { kvzQuery } from './useKvz.ts';
 

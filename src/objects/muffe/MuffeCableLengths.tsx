@@ -3,12 +3,12 @@ import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cab
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { nameCable } from '../../core/display/cableTwins.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { cableDrumsQuery } from '../../editing/cableDrumsQuery.ts';
-import { cableEndBySide } from '../../editing/cableEnds.ts';
-import type { CableLengthRow } from '../../editing/cableLengthEntry.ts';
-import { describeLengthRow } from '../../editing/describeLengthRow.ts';
-import { MuffeCableLengthBar } from '../../editing/MuffeCableLengthBar.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
+import { cableEndBySide } from '../../editing/cables/cableEnds.ts';
+import type { CableLengthRow } from '../../editing/cables/cableLengthEntry.ts';
+import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
+import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeCablesQuery } from './muffeCablesQuery.ts';
 import { saveMuffeCableLength } from './saveMuffeCableLength.ts';
 

@@ -7,10 +7,10 @@ import {
   MuffeCassetteChoice,
   type MuffeCassetteCount,
   readMuffeCassetteCount,
-} from '../../editing/MuffeCassetteChoice.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useSentChoice } from '../../editing/useSentChoice.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+} from '../../editing/pickers/MuffeCassetteChoice.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useSentChoice } from '../../editing/writing/useSentChoice.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffePath } from './muffePath.ts';
 import { muffeQuery } from './useMuffe.ts';
 

@@ -1,6 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
-import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { MuffePlanPanel } from '../../splice-plans/panel/MuffePlanPanel.tsx';
 
 interface Props {

@@ -1,7 +1,7 @@
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type MuffeComment, MuffeCommentInput } from '../../core/contracts/muffe.ts';
-import { searchComment } from '../../editing/searchComment.ts';
+import { searchComment } from '../../editing/comments/searchComment.ts';
 import { muffeCommentsQuery } from './muffeCommentsQuery.ts';
 
 const memberByPrefix: ReadonlyMap<string, keyof MuffeComment & keyof MuffeCommentInput> = new Map([

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
-import type { CableLengthSave } from '../../editing/cableLengthEntry.ts';
+import type { CableLengthSave } from '../../editing/cables/cableLengthEntry.ts';
 import { makeCable, makeEnd } from '../../editing/editingFixtures.ts';
 import { saveMuffeCableLength } from './saveMuffeCableLength.ts';
 

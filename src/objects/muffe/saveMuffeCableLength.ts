@@ -8,11 +8,11 @@ import type {
   CableEnd,
   CableEndInput,
 } from '../../core/contracts/cables.ts';
-import { cableEndBySide, markerNumber } from '../../editing/cableEnds.ts';
-import { type CableLengthSave, listEndChanges } from '../../editing/cableLengthEntry.ts';
-import { cablePath } from '../../editing/cablePath.ts';
-import { cableQuery } from '../../editing/cableQueries.ts';
-import { searchCableEnd } from '../../editing/searchCableEnd.ts';
+import { cableEndBySide, markerNumber } from '../../editing/cables/cableEnds.ts';
+import { type CableLengthSave, listEndChanges } from '../../editing/cables/cableLengthEntry.ts';
+import { cablePath } from '../../editing/cables/cablePath.ts';
+import { cableQuery } from '../../editing/cables/cableQueries.ts';
+import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
 
 interface Server {
   /** The cable as it is now. */

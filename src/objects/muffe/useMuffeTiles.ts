@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { readMuffeCassetteCount } from '../../editing/MuffeCassetteChoice.tsx';
+import { readMuffeCassetteCount } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { useObjectCounts } from '../useObjectCounts.ts';

@@ -4,7 +4,7 @@ import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splice
 import { nameCable } from '../../core/display/cableTwins.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { useCablesAt } from '../../editing/useCablesAt.ts';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 

@@ -8,8 +8,8 @@ import { pageOf } from '../../core/contracts/fields.ts';
 import { nameCable } from '../../core/display/cableTwins.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
-import { CableLabel } from '../../editing/CableLabel.tsx';
-import { useCablesAt } from '../../editing/useCablesAt.ts';
+import { CableLabel } from '../../editing/cables/CableLabel.tsx';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 

@@ -5,9 +5,9 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { PopFormFields } from './PopFormFields.tsx';
 
 interface Props {

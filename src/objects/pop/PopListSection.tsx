@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { FormToggle } from '../../editing/FormToggle.tsx';
+import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PopForm } from './PopForm.tsx';

@@ -1,6 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
-import { useCommentStart } from '../../editing/useCommentStart.ts';
+import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
 import { PopPlanPanel } from '../../splice-plans/panel/PopPlanPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';

@@ -1,8 +1,8 @@
 import type { PopDetail } from '../../core/contracts/pops.ts';
 import { nameCable } from '../../core/display/cableTwins.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { PlanState } from '../../editing/PlanState.tsx';
-import { useCablesAt } from '../../editing/useCablesAt.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** How far the splices of a POP have come, cable by cable. */

@@ -4,9 +4,9 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { SourceDocumentInput } from '../../core/contracts/documents.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { RepeatableForm } from '../../editing/RepeatableForm.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
+import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { sourceDocumentsQuery } from '../../splice-plans/sourceDocumentsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 

@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type PopCommentInput, PopCommentPage } from '../../core/contracts/pops.ts';
-import { searchComment } from '../../editing/searchComment.ts';
+import { searchComment } from '../../editing/comments/searchComment.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
 /** One page of a POP's comments, the newest first. */

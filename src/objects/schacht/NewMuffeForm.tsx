@@ -9,9 +9,9 @@ import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
 import type { Schacht } from '../../core/contracts/schacht.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

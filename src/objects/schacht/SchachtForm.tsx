@@ -4,9 +4,9 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { schachtListQuery } from './schachtQueries.ts';
 

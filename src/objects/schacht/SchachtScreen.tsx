@@ -4,7 +4,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
-import { FormToggle } from '../../editing/FormToggle.tsx';
+import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { RemainingWorkList } from '../../field-work/remaining/RemainingWorkList.tsx';

@@ -10,7 +10,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';

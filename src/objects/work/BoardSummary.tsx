@@ -9,7 +9,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
-import { LatestComments } from '../../editing/LatestComments.tsx';
+import { LatestComments } from '../../editing/comments/LatestComments.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface HeadProps {

@@ -5,7 +5,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { namesakesQuery } from './useCarriedOff.ts';
 import { useHeldObjects } from './useHeldObjects.ts';
 

@@ -7,7 +7,7 @@ import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';

@@ -9,7 +9,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
 import { resolveConflict } from '../wizard/workbookClient.ts';

@@ -10,7 +10,7 @@ import type {
   UniversalConflict,
 } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { evsSlotKey } from '../shared/evsSlotKey.ts';
 import { SPLICE_SHEET_NAMES } from '../workbook/sheetNames.ts';

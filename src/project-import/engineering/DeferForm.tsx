@@ -7,7 +7,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { explainRefusal } from './explainRefusal.ts';

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { createUnsavedChanges } from '../../editing/createUnsavedChanges.ts';
+import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { testSession } from '../testSession.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';

@@ -1,6 +1,6 @@
 import type { EngineeringMuffe } from '../../core/contracts/engineeringWorkspace.ts';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { FreeTubes } from './closure/FreeTubes.tsx';
 import { SpliceRows } from './closure/SpliceRows.tsx';

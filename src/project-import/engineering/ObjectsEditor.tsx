@@ -3,7 +3,7 @@ import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { cutPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useImportPlace } from '../shared/useImportInput.ts';
 import { describeTask } from './describeTask.ts';

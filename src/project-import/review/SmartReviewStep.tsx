@@ -2,7 +2,7 @@ import { useContext, useRef, useState } from 'react';
 import type { ImportSession, ReviewAction } from '../../core/contracts/projectImports.ts';
 import { useMediaQuery } from '../../core/platform/useMediaQuery.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { ImportPdfViewer } from '../pdf/onDemand.ts';
 import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
 import type { PdfFocusTarget, ShowInPdf } from '../pdf/PdfFocusTarget.ts';

@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showForTest } from '../../core/ui/showForTest.ts';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { ImportInputScope } from './ImportInputScope.tsx';
 import { PopForm } from './PopForm.tsx';
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext, useLayoutEffect, useMemo, useRef } from 'react';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { InputScopeContext } from './InputScopeContext.ts';
 
 interface Props {

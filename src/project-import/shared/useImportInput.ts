@@ -1,7 +1,7 @@
 import { useContext, useLayoutEffect, useRef } from 'react';
-import { DraftStoreContext } from '../../editing/DraftStoreContext.ts';
-import { useDraftState } from '../../editing/useDraftState.ts';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { InputScopeContext } from './InputScopeContext.ts';
 
 type Kept<Value> = readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => void];

@@ -4,7 +4,7 @@ import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts'
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cancelImport, deleteImport } from '../wizard/importClient.ts';
 import { DraftRow } from './DraftRow.tsx';

@@ -2,7 +2,7 @@ import { ArrowLeft, ArrowRight } from 'lucide-react';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canConfirm, type Decisions } from './canConfirm.ts';
 import { isClosed, isSettled, stepsOf } from './importSteps.ts';

@@ -10,7 +10,7 @@ import {
   type ReviewAction,
 } from '../../core/contracts/projectImports.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { makeApplyKey } from '../shared/makeApplyKey.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
 import type { Corrector } from './CorrectorContext.ts';

@@ -5,7 +5,7 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useImportInput } from '../shared/useImportInput.ts';
 import { addExcelRow } from '../wizard/workbookClient.ts';

@@ -1,6 +1,6 @@
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

@@ -7,7 +7,7 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
-import { isReason } from '../../editing/isReason.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { saveExcelCorrection, saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';

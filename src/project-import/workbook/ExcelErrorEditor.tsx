@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react';
 import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { UniversalConflictPanel } from '../conflicts/UniversalConflictPanel.tsx';
 import { EngineeringImportReview } from '../engineering/EngineeringImportReview.tsx';
 import { OutcomeBanner } from '../engineering/OutcomeBanner.tsx';

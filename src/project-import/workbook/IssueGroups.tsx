@@ -2,7 +2,7 @@ import { memo, useContext } from 'react';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { LeaveGuardContext } from '../../editing/LeaveGuardContext.ts';
+import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useImportInput } from '../shared/useImportInput.ts';
 import { saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { BatchConfirm } from './BatchConfirm.tsx';

@@ -1,7 +1,7 @@
 import type { Dispatch, SetStateAction } from 'react';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import type { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import type { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RowBrowser } from './RowBrowser.tsx';
 import { type RowView, startView } from './rowView.ts';

@@ -6,10 +6,10 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { askForReason } from '../../editing/isReason.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
+import { askForReason } from '../../editing/reason/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
   allocationQuery,

@@ -5,7 +5,7 @@ import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ReserveAllocation } from '../../core/contracts/planning.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { AllocationQuery } from './allocation.ts';
 
 interface Options<Preview> {

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { CableAllocations } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
-import { cableAllocationsQuery } from '../../editing/cableQueries.ts';
+import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { cableListQuery } from '../cableListQuery.ts';
 import { followLight, type TubeUse } from './followLight.ts';
 

@@ -1,9 +1,9 @@
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { SplicePlanUpdateInput } from '../../core/contracts/splicePlans.ts';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useKeptInput } from '../../editing/useKeptInput.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { DraftForm } from './DraftForm.tsx';
 import { PlanApproval } from './PlanApproval.tsx';

@@ -1,6 +1,6 @@
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { CableLabel } from '../../editing/CableLabel.tsx';
+import { CableLabel } from '../../editing/cables/CableLabel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PopLocalReserves } from '../draft/PopLocalReserves.tsx';
 import { usePlanCableNames } from '../usePlanCableNames.ts';

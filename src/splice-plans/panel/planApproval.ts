@@ -1,5 +1,5 @@
 import type { PlanApprovalInput, PlanValidation } from '../../core/contracts/splicePlans.ts';
-import { askForReason } from '../../editing/isReason.ts';
+import { askForReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
 /** What the office has been shown of a draft, and what it has agreed to. */

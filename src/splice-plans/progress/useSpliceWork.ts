@@ -8,7 +8,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf, uuid, type VersionInput } from '../../core/contracts/fields.ts';
 import type { SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { ownerOf, spliceTasksQuery } from './spliceTasks.ts';
 
 interface Work {

@@ -1,5 +1,5 @@
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { type CablePoint, useCablesAtEach } from '../../editing/useCablesAt.ts';
+import { type CablePoint, useCablesAtEach } from '../../editing/cables/useCablesAt.ts';
 import { nameTarget, nameTask, ownerOf } from './spliceTasks.ts';
 
 /** Names the splices of a list, each by the cables that are where it is made. */

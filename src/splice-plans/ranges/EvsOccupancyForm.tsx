@@ -3,10 +3,10 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
-import { askForReason, isReason } from '../../editing/isReason.ts';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { askForReason, isReason } from '../../editing/reason/isReason.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { planningEvsQuery } from './planningEvsQuery.ts';
 

@@ -6,7 +6,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Version } from '../../core/contracts/fields.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useRezizMutation } from '../../editing/useRezizMutation.ts';
+import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { DraftLight } from '../light/DraftLight.tsx';

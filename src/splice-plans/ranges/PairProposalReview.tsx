@@ -15,9 +15,9 @@ import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
 import { useReason } from '../../editing/reason/useReason.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {

@@ -7,8 +7,8 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { canRepeat } from '../../editing/canRepeat.ts';
-import type { ServerWriting } from '../../editing/useServerWrite.ts';
+import { canRepeat } from '../../editing/writing/canRepeat.ts';
+import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './ranges.css';
 

@@ -6,8 +6,8 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
-import { SavingNote } from '../../editing/SavingNote.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
 

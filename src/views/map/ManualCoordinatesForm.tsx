@@ -1,9 +1,9 @@
 import { CoordinatesInput, type MapObject } from '../../core/contracts/mapModel.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../editing/VersionedForm.tsx';
+import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { writeCoordinates } from './writeCoordinates.ts';
 

@@ -8,7 +8,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useServerWrite } from '../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { exportProjectMap } from './exportProjectMap.ts';

@@ -4,7 +4,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGrowingList } from '../../core/ui/useGrowingList.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
-import { useGuardedPart } from '../../editing/useGuardedPart.ts';
+import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEmptyText } from '../PartialProjectContext.ts';
 import { findMapObjects, type MapFilter } from './findMapObjects.ts';

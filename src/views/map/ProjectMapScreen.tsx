@@ -8,7 +8,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
-import { useHeldWhileDirty } from '../../editing/useHeldWhileDirty.ts';
+import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { OfflineDataContext, useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';

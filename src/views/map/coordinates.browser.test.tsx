@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MapObject } from '../../core/contracts/mapModel.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { DraftStoreProvider } from '../../editing/DraftStoreProvider.tsx';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { GpsCoordinateButton } from './GpsCoordinateButton.tsx';
 import { ManualCoordinatesForm } from './ManualCoordinatesForm.tsx';
 

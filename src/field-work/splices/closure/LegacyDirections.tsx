@@ -6,7 +6,7 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
 import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
-import { cableMarkerLength } from '../../../editing/cableEnds.ts';
+import { cableMarkerLength } from '../../../editing/cables/cableEnds.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { countSplices } from '../../object/countSplices.ts';
 import type { BlockProps } from '../../object/ObjectWork.ts';

@@ -11,10 +11,10 @@ import {
   type TopologyStageInput,
 } from '../../../core/contracts/technicalChanges.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
-import { cablePath } from '../../../editing/cablePath.ts';
-import type { ServerWriting } from '../../../editing/useServerWrite.ts';
-import { type AfterWrite, useVersionedForm } from '../../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../../editing/VersionedForm.tsx';
+import { cablePath } from '../../../editing/cables/cablePath.ts';
+import { type AfterWrite, useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
+import type { ServerWriting } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { technicalChangesQuery } from '../../project/changes/changeQueries.ts';
 import { TopologyFailure } from './TopologyFailure.tsx';

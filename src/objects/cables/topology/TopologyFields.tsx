@@ -4,9 +4,9 @@ import { type CableSide, EndpointType, PlanCableRole } from '../../../core/contr
 import type { TopologyInput } from '../../../core/contracts/technicalChanges.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
-import { kindOfEnd } from '../../../editing/kindOfEnd.ts';
-import { RemoteObjectPicker } from '../../../editing/RemoteObjectPicker.tsx';
-import type { useVersionedForm } from '../../../editing/useVersionedForm.ts';
+import { kindOfEnd } from '../../../editing/cables/kindOfEnd.ts';
+import type { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
+import { RemoteObjectPicker } from '../../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type ChosenEnd, chooseObject, chooseType, swapSides, type TopologyValues } from './topologyForm.ts';
 

@@ -7,7 +7,7 @@ import { nameObject } from '../../../core/display/nameObject.ts';
 import { shortenUuid } from '../../../core/display/shortenUuid.ts';
 import { CollapsibleSection } from '../../../core/ui/CollapsibleSection.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { isStaleWrite } from '../../../editing/useVersionedForm.ts';
+import { isStaleWrite } from '../../../editing/forms/useVersionedForm.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
 import { describeTube } from '../describeTube.ts';

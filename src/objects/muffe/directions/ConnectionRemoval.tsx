@@ -8,7 +8,7 @@ import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/mu
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
 import { connectionPath } from './directionPath.ts';

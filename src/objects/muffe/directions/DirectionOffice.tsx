@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
-import type { LeaveGuard } from '../../../editing/LeaveGuardContext.ts';
+import type { LeaveGuard } from '../../../editing/forms/LeaveGuardContext.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ConnectionRemoval } from './ConnectionRemoval.tsx';
 import { DirectionDataForm } from './DirectionDataForm.tsx';

@@ -1,7 +1,7 @@
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { heldWhile } from '../../../core/ui/heldWhile.ts';
-import { SavingNote } from '../../../editing/SavingNote.tsx';
+import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
 

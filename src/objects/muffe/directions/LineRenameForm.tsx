@@ -2,10 +2,10 @@ import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { ConnectionRenameInput, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
-import { cableQuery } from '../../../editing/cableQueries.ts';
-import { useServerWrite } from '../../../editing/useServerWrite.ts';
-import { useVersionedForm } from '../../../editing/useVersionedForm.ts';
-import { VersionedForm } from '../../../editing/VersionedForm.tsx';
+import { cableQuery } from '../../../editing/cables/cableQueries.ts';
+import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
+import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
+import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { connectionPath } from './directionPath.ts';
 

@@ -7,7 +7,7 @@ import { pageOf } from '../../../core/contracts/fields.ts';
 import { Kvz } from '../../../core/contracts/kvz.ts';
 import { Muffe } from '../../../core/contracts/muffe.ts';
 import { PagedSelect } from '../../../core/ui/PagedSelect.tsx';
-import { chosenObjectQuery } from '../../../editing/chosenObjectQuery.ts';
+import { chosenObjectQuery } from '../../../editing/pickers/chosenObjectQuery.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { nameTarget } from './nameTarget.ts';
 

@@ -2,8 +2,8 @@ import { useQueryClient } from '@tanstack/react-query';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { sendWrite, serverWrite } from '../../../core/api/serverWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
-import { useSentChoice } from '../../../editing/useSentChoice.ts';
-import { useServerWrite } from '../../../editing/useServerWrite.ts';
+import { useSentChoice } from '../../../editing/writing/useSentChoice.ts';
+import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { muffeWorksQuery } from '../useMuffeWorks.ts';
 import { directionPath } from './directionPath.ts';
 

@@ -12,13 +12,13 @@ import {
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { canRepeat } from '../../../editing/canRepeat.ts';
+import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { DecisionButton } from '../../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../../editing/reason/SharedReasonField.tsx';
 import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
-import { SavingNote } from '../../../editing/SavingNote.tsx';
-import { useKeptInput } from '../../../editing/useKeptInput.ts';
-import { useServerWrite, type WriteCallbacks } from '../../../editing/useServerWrite.ts';
+import { canRepeat } from '../../../editing/writing/canRepeat.ts';
+import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
+import { useServerWrite, type WriteCallbacks } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { technicalChangePath, technicalChangeQuery } from './changeQueries.ts';
 import { PlanComparison } from './PlanComparison.tsx';

@@ -12,7 +12,7 @@ import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
 import { SettledSearchField } from '../../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
-import { cableListQuery } from '../../../editing/cableQueries.ts';
+import { cableListQuery } from '../../../editing/cables/cableQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import '../../objects.css';
 import { nameCable, selectCables } from './selectCables.ts';

@@ -4,7 +4,7 @@ import { queryKeys } from '../../../core/api/queryKeys.ts';
 import { readQuery } from '../../../core/api/readQuery.ts';
 import { WorkSummary } from '../../../core/contracts/work.ts';
 import { QueryState } from '../../../core/ui/QueryState.tsx';
-import { LatestComments } from '../../../editing/LatestComments.tsx';
+import { LatestComments } from '../../../editing/comments/LatestComments.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 const CommentedWork = WorkSummary.pick({ comments: true, objects: true });

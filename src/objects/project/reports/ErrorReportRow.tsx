@@ -6,7 +6,7 @@ import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { objectRoute } from '../../../editing/objectRoute.ts';
-import { SavingNote } from '../../../editing/SavingNote.tsx';
+import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ReportReview, type Review } from './ReportReview.tsx';
 

@@ -1,0 +1,73 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { type CableConnection, type CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameObject } from '../../core/display/nameObject.ts';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
+import { useVersionedForm } from '../forms/useVersionedForm.ts';
+import { VersionedForm } from '../forms/VersionedForm.tsx';
+import { useRezizMutation } from '../writing/useRezizMutation.ts';
+import { MARKER_LIMITS } from './cableEnds.ts';
+import { DuctLabel } from './DuctLabel.tsx';
+import { searchCableEnd } from './searchCableEnd.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly cable: Pick<CableConnection, 'id'>;
+  readonly end: CableEnd;
+  readonly user: Pick<User, 'role'>;
+}
+
+/** Where one end of a cable lies, and its marker, marker problem and label. */
+export function CableEndPanel({ projectId, cable, end, user }: Props) {
+  const { t } = useTexts();
+  const write = useRezizMutation();
+  const { marker, markerIssue, physicalLabelInstalled } = end;
+  const { label, address, type } = end.endpoint;
+  const form = useVersionedForm({
+    values: { marker, markerIssue: markerIssue ?? '', physicalLabelInstalled },
+    numbers: { marker: MARKER_LIMITS },
+    version: end.version,
+    contract: CableEndInput,
+    keptAs: `cable-end:${end.id}`,
+    write,
+    send: (input, then) => {
+      const path = apiPath`/projects/${projectId}/cables/${cable.id}/ends/${end.side}`;
+      const body = { ...input, markerIssue: input.markerIssue || null };
+      const outcome = searchCableEnd({ projectId, id: cable.id }, end.side);
+      write.mutate(serverWrite<CableEndInput>('PATCH', path, body, outcome), then);
+    },
+  });
+
+  return (
+    <section className="panel">
+      <h3>
+        {t('reziz.end')} {end.side} · {nameObject({ label, kind: type })}
+      </h3>
+      <p className="soft">{cleanLabel(address, '')}</p>
+      <p>
+        {end.bundle?.designation ?? t('reziz.unbound')} {end.microduct && <DuctLabel duct={end.microduct} />}
+      </p>
+      <VersionedForm form={form}>
+        <DecimalField label={t('reziz.marker')} {...form.number('marker')} />
+        <label>
+          {t('reziz.markerIssue')}
+          <textarea {...form.text('markerIssue')} maxLength={4000} />
+        </label>
+        <label>
+          <input {...form.check('physicalLabelInstalled')} />
+          {t('cableLabelInstalled')}
+        </label>
+      </VersionedForm>
+      {user.role === 'ADMIN' && (
+        <CollapsibleSection title={t('reziz.bindDuct')} onDemand>
+          <ObjectEditTools projectId={projectId} kind="CableEnd" id={end.id} canEdit />
+        </CollapsibleSection>
+      )}
+    </section>
+  );
+}

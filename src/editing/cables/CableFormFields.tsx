@@ -1,0 +1,58 @@
+import { type ChangeEvent, type ComponentProps, Fragment, type ReactNode } from 'react';
+import { CableOrigin } from '../../core/contracts/enumerations.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { cableFormNumbers, startCableForm } from './cableForm.ts';
+
+type FieldName = keyof ReturnType<typeof startCableForm>;
+type NumberName = keyof typeof cableFormNumbers;
+
+/** What the fields need of `useVersionedForm`, whatever else the form asks for. */
+interface CableForm {
+  readonly text: (name: Exclude<FieldName, NumberName>) => {
+    readonly name: string;
+    readonly value: string;
+    readonly 'aria-invalid': boolean;
+    readonly onChange: (
+      event: ChangeEvent<HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement>,
+    ) => void;
+  };
+  readonly number: (
+    name: NumberName,
+  ) => Pick<ComponentProps<typeof DecimalField>, 'value' | 'limits' | 'isInvalid' | 'onChange'>;
+}
+
+/** How a cable is built, in a form that begins with `startCableForm`. */
+export function CableFormFields({ form }: { readonly form: CableForm }) {
+  const { t } = useTexts();
+  // By name, so that none can be forgotten.
+  const inputs: Readonly<Record<FieldName, ReactNode>> = {
+    rezizCount: <DecimalField label={t('reziz.rezizCount')} {...form.number('rezizCount')} required />,
+    fibersPerTube: (
+      <DecimalField label={t('reziz.fibersPerTube')} {...form.number('fibersPerTube')} required />
+    ),
+    origin: (
+      <label>
+        {t('reziz.origin')}
+        <select {...form.text('origin')}>
+          {CableOrigin.options.map((origin) => (
+            <option key={origin} value={origin}>
+              {t(`reziz.origins.${origin}`)}
+            </option>
+          ))}
+        </select>
+      </label>
+    ),
+    cableDesignation: (
+      <TextField label={t('reziz.designation')} {...form.text('cableDesignation')} maxLength={200} />
+    ),
+    cableNote: (
+      <label>
+        {t('description')}
+        <textarea {...form.text('cableNote')} maxLength={4000} />
+      </label>
+    ),
+  };
+  return Object.entries(inputs).map(([name, input]) => <Fragment key={name}>{input}</Fragment>);
+}

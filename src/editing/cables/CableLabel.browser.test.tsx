@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { makeCable, makeEnd } from '../editingFixtures.ts';
+import { CableLabel } from './CableLabel.tsx';
+
+const cable = makeCable({
+  ends: [makeEnd({ id: 'a', side: 'A' }), makeEnd({ id: 'b', side: 'B', bundle: null, microduct: null })],
+});
+
+it.each([
+  [undefined, 'HK-12A07 · 96F → 12A07 · Lindenallee 14 · 12×7 Nord · 3 · Blau · 7 mm'],
+  [cable.ends[1]?.endpoint.id, 'HK-12A07 · 96F → M1 · Hauptstraße 3'],
+])('reads away from the object that it is seen from', async (objectId, text) => {
+  showForTest(
+    <p data-testid="label">
+      <CableLabel cable={cable} objectId={objectId} />
+    </p>,
+  );
+  await expect
+    .poll(() => document.querySelector('[data-testid="label"]')?.textContent?.replace(/\s+/g, ' ').trim())
+    .toBe(text);
+});

@@ -1,0 +1,276 @@
+import { useLayoutEffect, useRef } from 'react';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { formatReading, readDecimal } from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { useKeptInput } from '../forms/useKeptInput.ts';
+import type { FormState } from '../forms/useVersionedForm.ts';
+import { VersionedForm } from '../forms/VersionedForm.tsx';
+import { isKnownState } from '../writing/isKnownState.ts';
+import { useSingleSave } from '../writing/useSingleSave.ts';
+import { CableDrumSelect } from './CableDrumSelect.tsx';
+import {
+  cableMarkerLength,
+  MARKER_LIMITS,
+  type MeteredCableEnd,
+  markerNumber,
+  parseMarkerValue,
+  textOrEmpty,
+} from './cableEnds.ts';
+import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
+import '../editing.css';
+
+export interface CableMeterValues<End extends MeteredCableEnd> {
+  /** The cable's title. */
+  readonly name: string;
+  readonly ends: readonly End[];
+  readonly disabled: boolean;
+  readonly drums: readonly CableDrum[];
+  readonly rezizCount: number | null;
+  readonly currentDrumId: string | null;
+  /**
+   * Saves one end, which comes in its current version. The drum is left out unless it changes; null takes it away. Done
+   * when the screen shows what was saved.
+   */
+  readonly onSave: (
+    end: End,
+    marker: number | null,
+    labelInstalled: boolean,
+    cableDrumId?: string | null,
+  ) => Promise<unknown>;
+}
+
+interface Props<End extends MeteredCableEnd> extends CableMeterValues<End> {
+  readonly onClose: () => void;
+}
+
+export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>) {
+  const { name, ends, disabled, drums, rezizCount, currentDrumId, onClose } = props;
+  const { t, locale } = useTexts();
+  const key = `cable-meter:${ends.map(({ id }) => id).join(' ')}`;
+  const openEntry = (): Entry => ({
+    rows: ends.map((end) => openRow(end, locale)),
+    drumId: textOrEmpty(currentDrumId),
+    knownDrums: [{ drumId: currentDrumId }],
+  });
+  const [entry, setEntry, beginAnew] = useKeptInput(key, openEntry, holdsInput);
+  const { rows, drumId } = entry;
+  const {
+    isPending: isSaving,
+    error,
+    save,
+    reset,
+  } = useSingleSave(() => isAllStored(entry, ends, currentDrumId));
+  const latest = useLatest(props);
+  const isInvalid = rows.some(hasInvalidMarker);
+  const length = cableMarkerLength({
+    ends: rows.map(({ end, typed }) => ({ ...end, marker: parseMarkerValue(typed) })),
+  });
+  const form: FormState = {
+    key,
+    isEdited: holdsInput(entry),
+    isSaving,
+    isSaved: false,
+    canSend: !isInvalid,
+    error,
+    submit,
+    reload() {
+      reset();
+      beginAnew();
+    },
+    discard: beginAnew,
+  };
+
+  function close() {
+    beginAnew();
+    onClose();
+  }
+
+  function changeRow(endId: string, change: Partial<Row>) {
+    setEntry((current) => ({
+      ...current,
+      rows: current.rows.map((row) => (row.end.id === endId ? { ...row, ...change } : row)),
+    }));
+  }
+
+  /** One end after the other; the first that goes takes the new drum along. */
+  async function saveChanges() {
+    let isDrumSent = false;
+    for (const row of rows) {
+      const { ends: currentEnds, currentDrumId: storedDrumId, onSave } = latest.current;
+      const chosenDrumId = drumId || null;
+      const carriesDrum = !isDrumSent && isDrumTouched(entry) && chosenDrumId !== storedDrumId;
+      const isLast = row === rows.at(-1);
+      if (row.isSaved || !(isTouched(row) || (isLast && carriesDrum))) continue;
+
+      const end = currentEnds.find(({ id }) => id === row.end.id);
+      if (!carriesDrum && isStored(row, end)) {
+        changeRow(row.end.id, { isSaved: true });
+        continue;
+      }
+      const isDrumKnown = !carriesDrum || isKnownState({ drumId: storedDrumId }, entry.knownDrums);
+      if (!end || !isKnownState(stateOf(end), row.known) || !isDrumKnown) {
+        throw new ApiError(409, 'STALE_WRITE');
+      }
+      const typed = typedState(row);
+      changeRow(end.id, { known: [...row.known, typed] });
+      if (carriesDrum) {
+        setEntry((current) => ({
+          ...current,
+          knownDrums: [...current.knownDrums, { drumId: chosenDrumId }],
+        }));
+        await onSave(end, typed.marker, typed.label, chosenDrumId);
+        isDrumSent = true;
+      } else {
+        await onSave(end, typed.marker, typed.label);
+      }
+      changeRow(end.id, { isSaved: true });
+    }
+  }
+
+  function submit() {
+    if (!disabled && !isInvalid) void save(saveChanges, { onSuccess: close });
+  }
+
+  return (
+    <VersionedForm
+      form={form}
+      dialog={{ title: `${t('fieldPlan.meter')} · ${name}`, onClose }}
+      canSave={!disabled}
+    >
+      {(currentDrumId !== null || sortCableDrums(drums, rezizCount).length > 0) && (
+        <CableDrumSelect
+          drums={drums}
+          rezizCount={rezizCount}
+          currentDrumId={currentDrumId}
+          value={drumId}
+          onChange={(chosen) => setEntry((current) => ({ ...current, drumId: chosen }))}
+          testId="cable-drum-select"
+        />
+      )}
+      {rows.map(({ end, typed, label, isSaved }) => (
+        <fieldset key={end.id} className="stack" disabled={isSaved}>
+          <DecimalField
+            label={end.side === 'A' ? t('offlineField.markerStart') : t('offlineField.markerEnd')}
+            value={typed}
+            onChange={(text) => changeRow(end.id, { typed: text })}
+            limits={MARKER_LIMITS}
+            hint={end.endpointLabel}
+          />
+          <label>
+            <input
+              type="checkbox"
+              checked={label}
+              onChange={({ target }) => changeRow(end.id, { label: target.checked })}
+            />
+            {t('cableLabelInstalled')}
+          </label>
+          {isSaved && (
+            <p role="status" className="done-note">
+              {t('stage322.saved')}
+            </p>
+          )}
+        </fieldset>
+      ))}
+      <p>
+        {t('reziz.calculatedLength')} ·{' '}
+        <b>{length === null ? t('notSpecified') : `${formatReading(length, locale)} ${t('meterUnit')}`}</b>
+      </p>
+    </VersionedForm>
+  );
+}
+
+type EndState = { readonly marker: number | null; readonly label: boolean };
+
+interface Row {
+  /** As it was when the dialog opened. */
+  readonly end: MeteredCableEnd;
+  readonly typed: string;
+  readonly label: boolean;
+  /** What the dialog has read, and then what it has sent. */
+  readonly known: readonly EndState[];
+  readonly isSaved: boolean;
+}
+
+interface Entry {
+  readonly rows: readonly Row[];
+  readonly drumId: string;
+  /** What the dialog has read, and then what it has sent. */
+  readonly knownDrums: readonly { readonly drumId: string | null }[];
+}
+
+function holdsInput(entry: Entry): boolean {
+  const { rows } = entry;
+  return (
+    isDrumTouched(entry) || rows.some(hasInvalidMarker) || rows.some((row) => !row.isSaved && isTouched(row))
+  );
+}
+
+function isDrumTouched({ drumId, knownDrums }: Entry): boolean {
+  return knownDrums.length > 1 || (drumId || null) !== knownDrums[0]?.drumId;
+}
+
+function hasInvalidMarker({ typed }: Row): boolean {
+  return readDecimal(typed, MARKER_LIMITS) === 'invalid';
+}
+
+/** Whether the records hold all that was typed and sent. */
+function isAllStored(entry: Entry, ends: readonly MeteredCableEnd[], drumId: string | null): boolean {
+  return (
+    (!isDrumTouched(entry) || (entry.knownDrums.length > 1 && (entry.drumId || null) === drumId)) &&
+    entry.rows.every(
+      (row) =>
+        row.isSaved ||
+        !isTouched(row) ||
+        isStored(
+          row,
+          ends.find(({ id }) => id === row.end.id),
+        ),
+    )
+  );
+}
+
+/** Whether what was sent of this row is what the record holds by now. */
+function isStored(row: Row, end: MeteredCableEnd | undefined): boolean {
+  const typed = typedState(row);
+  const [sent] = row.known.slice(1).slice(-1);
+  return (
+    end !== undefined && sent !== undefined && [sent, stateOf(end)].every((state) => isSame(state, typed))
+  );
+}
+
+function isSame(a: EndState, b: EndState): boolean {
+  return a.marker === b.marker && a.label === b.label;
+}
+
+function openRow(end: MeteredCableEnd, locale: string): Row {
+  const state = stateOf(end);
+  return {
+    end,
+    typed: formatReading(end.marker, locale),
+    label: state.label,
+    known: [state],
+    isSaved: false,
+  };
+}
+
+function stateOf(end: MeteredCableEnd): EndState {
+  return { marker: markerNumber(end), label: end.physicalLabelInstalled ?? false };
+}
+
+function typedState({ typed, label }: Row): EndState {
+  return { marker: parseMarkerValue(typed), label };
+}
+
+function isTouched(row: Row): boolean {
+  return row.known.length > 1 || !isKnownState(typedState(row), row.known);
+}
+
+/** The props as last drawn, for a save that goes on while they change. */
+function useLatest<Value>(value: Value) {
+  const latest = useRef(value);
+  useLayoutEffect(() => {
+    latest.current = value;
+  });
+  return latest;
+}

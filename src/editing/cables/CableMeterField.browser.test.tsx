@@ -1,0 +1,124 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { cableDrums, makeEnd } from '../editingFixtures.ts';
+import { CableMeterField } from './CableMeterField.tsx';
+
+const endA = makeEnd({ id: 'a', side: 'A', marker: 20 });
+const endB = makeEnd({ id: 'b', side: 'B', marker: 120.5 });
+const [drum] = cableDrums;
+const drumId = drum?.id ?? '';
+
+const markerA = page.getByLabelText('Anfangsmarkierung · Ende A');
+const markerB = page.getByLabelText('Endmarkierung · Ende B');
+const drums = page.getByTestId('cable-drum-select');
+const save = page.getByRole('button', { name: 'Speichern' });
+const dialog = page.getByRole('dialog');
+
+it('sends each changed end, and the drum once', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);
+  await markerA.fill('21,25');
+  await markerB.fill('');
+  await drums.selectOptions(drumId);
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls).toEqual([
+    [endA, 21.25, false, drumId],
+    [endB, null, false],
+  ]);
+});
+
+it('sends a new drum alone with the last end', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);
+  await drums.selectOptions(drumId);
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls).toEqual([[endB, 120.5, false, drumId]]);
+});
+
+it.each(['120.5.1', '12O', '1,1234567', '-3', '1000000001'])(
+  'never takes %j for an empty marker',
+  async (typed) => {
+    const onSave = vi.fn();
+    await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+    await markerA.fill(typed);
+    await expect.element(save).toBeDisabled();
+    await markerB.click();
+    await expect.element(markerA).toHaveAttribute('aria-invalid', 'true');
+    await markerA.fill('20');
+    await expect.element(save).toBeEnabled();
+  },
+);
+
+it('sends only what is left after a failure half-way', async () => {
+  const onSave = vi
+    .fn()
+    .mockResolvedValueOnce(undefined)
+    .mockRejectedValueOnce(new ApiError(500, 'SERVER_ERROR'))
+    .mockResolvedValue(undefined);
+  const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  await markerA.fill('21');
+  await markerB.fill('121');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(markerA).toBeDisabled();
+
+  show(<CableMeterField name="K1" ends={[{ ...endA, marker: 21, version: 2 }, endB]} onSave={onSave} />);
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls.map(([end]) => end.id)).toEqual(['a', 'b', 'b']);
+});
+
+it('is done once the record shows that what lost its answer got through', async () => {
+  const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
+  const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  await markerA.fill('21');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await markerA.fill('20');
+  await expect.element(dialog).toBeVisible();
+  await markerA.fill('21');
+  show(<CableMeterField name="K1" ends={[{ ...endA, marker: 21, version: 2 }, endB]} onSave={onSave} />);
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
+it('sends the current version when only that has risen, and nothing over a colleague’s marker', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  const delivered = { ...endA, version: 5 };
+  await markerA.fill('21');
+  await markerB.fill('121');
+  show(<CableMeterField name="K1" ends={[delivered, { ...endB, marker: 119 }]} onSave={onSave} />);
+  await save.click();
+  await expect.element(page.getByText('Die Daten wurden inzwischen geändert')).toBeVisible();
+  expect(onSave.mock.calls).toEqual([[delivered, 21, false]]);
+});
+
+it('leaves a drum alone that a colleague has chosen meanwhile', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  const show = await open(
+    <CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />,
+  );
+  await markerA.fill('21');
+  show(
+    <CableMeterField
+      name="K1"
+      ends={[endA, endB]}
+      drums={cableDrums}
+      currentDrumId={drumId}
+      onSave={onSave}
+    />,
+  );
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls).toEqual([[endA, 21, false]]);
+});
+
+async function open(field: Parameters<typeof showForTest>[0]) {
+  const show = showForTest(field);
+  await page.getByRole('button', { name: 'Bearbeiten' }).click();
+  return show;
+}

@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { makeEnd } from '../editingFixtures.ts';
+import { UnsavedChangesGuard } from '../forms/UnsavedChangesGuard.tsx';
+import type { CableLengthRow } from './cableLengthEntry.ts';
+import { MuffeCableLengthBar } from './MuffeCableLengthBar.tsx';
+
+const filled = makeRow('Nord', [makeEnd({ side: 'A', marker: 20 }), makeEnd({ side: 'B', marker: 50 })]);
+const empty = makeRow('Süd', [
+  makeEnd({ side: 'A', physicalLabelInstalled: true }),
+  makeEnd({ side: 'B', marker: 7 }),
+]);
+
+const directions = page.getByTestId('muffe-cable-direction-select');
+const markerA = page.getByTestId('muffe-cable-marker-a');
+const label = page.getByTestId('muffe-cable-label-installed');
+const save = page.getByTestId('muffe-cable-length-save');
+const notice = page.getByTestId('muffe-cable-length-saved');
+
+it('opens at the first cable without a length, also when the cables come late', async () => {
+  const show = showForTest(<MuffeCableLengthBar rows={[]} drums={[]} loading onSave={vi.fn()} />);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await expect.element(page.getByTestId('muffe-cable-length-empty')).toBeVisible();
+  show(<MuffeCableLengthBar rows={[filled, empty]} drums={[]} onSave={vi.fn()} />);
+  await expect.element(directions).toHaveValue('Süd');
+  await expect
+    .element(page.getByTestId('muffe-checklist-cable-length-status'))
+    .toHaveTextContent('Erfasst: 1 von 2');
+});
+
+it('passes the first of very many cables for no more than they are', async () => {
+  showForTest(<MuffeCableLengthBar rows={[filled]} total={612} drums={[]} onSave={vi.fn()} />);
+  const status = page.getByTestId('muffe-checklist-cable-length-status');
+  await expect.element(status).toHaveTextContent('Erfasst: 1 von 612');
+  await expect.element(status).not.toHaveClass('completed');
+  await expect.element(page.getByText('Angezeigt: 1 von 612')).toBeVisible();
+});
+
+it('records a label at no end where nobody has touched the box', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  await open([empty], onSave);
+  await expect.element(label).toBePartiallyChecked();
+  await markerA.fill('3,5');
+  await save.click();
+  await expect.element(notice).toBeVisible();
+  expect(onSave).toHaveBeenCalledOnce();
+  expect(onSave.mock.calls[0]?.[0]).toMatchObject({ markerA: 3.5, endAChanged: true, endBChanged: false });
+  expect(onSave.mock.calls[0]?.[0]).not.toHaveProperty('labelInstalled');
+});
+
+it('says that nothing is lost when there is nothing to save', async () => {
+  const onSave = vi.fn();
+  await open([filled], onSave);
+  await save.click();
+  await expect.element(notice).toBeVisible();
+  expect(onSave).not.toHaveBeenCalled();
+});
+
+it('says so once the record shows that what lost its answer got through', async () => {
+  const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
+  const show = await open([filled], onSave);
+  await markerA.fill('21');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  const stored = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
+  show(<MuffeCableLengthBar rows={[stored]} drums={[]} onSave={onSave} />);
+  await expect.element(notice).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+});
+
+it('saves nothing over a colleague’s newer marker', async () => {
+  const onSave = vi.fn();
+  const show = await open([filled], onSave);
+  const newer = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
+  await label.click();
+  show(<MuffeCableLengthBar rows={[newer]} drums={[]} onSave={onSave} />);
+  await expect.element(page.getByText('Die Daten wurden inzwischen geändert')).toBeVisible();
+  expect(onSave).not.toHaveBeenCalled();
+});
+
+it('asks before another cable takes the place of typed markers', async () => {
+  const element = (
+    <UnsavedChangesGuard>
+      <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
+    </UnsavedChangesGuard>
+  );
+  showForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await markerA.fill('3,5');
+  await directions.selectOptions('Nord');
+  await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
+  await expect.element(directions).toHaveValue('Süd');
+  await expect.element(markerA).toHaveValue('3,5');
+
+  await directions.selectOptions('Nord');
+  await page.getByRole('button', { name: 'Änderungen verwerfen' }).click();
+  await expect.element(markerA).toHaveValue('20');
+});
+
+it('goes on to the next cable unasked while only something else on the page is unsaved', async () => {
+  const element = (
+    <UnsavedChangesGuard>
+      <CommentField />
+      <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
+    </UnsavedChangesGuard>
+  );
+  showForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  await page.getByLabelText('Comment').fill('half');
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await directions.selectOptions('Nord');
+  await expect.element(markerA).toHaveValue('20');
+});
+
+function CommentField() {
+  const [text, setText] = useState('');
+  useDirtyFlag('comment', text !== '');
+  return <input aria-label="Comment" value={text} onChange={({ target }) => setText(target.value)} />;
+}
+
+async function open(rows: CableLengthRow[], onSave: () => Promise<unknown>) {
+  const show = showForTest(<MuffeCableLengthBar rows={rows} drums={[]} onSave={onSave} />);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  return show;
+}
+
+function makeRow(id: string, ends: CableLengthRow['ends']): CableLengthRow {
+  return { id, directionLabel: id, cableName: id, rezizCount: 96, cableDrumId: null, ends };
+}

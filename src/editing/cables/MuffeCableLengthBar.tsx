@@ -1,0 +1,62 @@
+import { Ruler } from 'lucide-react';
+import { useState } from 'react';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CableLengthDialog, type CableLengthProps } from './CableLengthDialog.tsx';
+import { cableMarkerLength, type MeteredCableEnd } from './cableEnds.ts';
+import '../editing.css';
+
+type Props<End extends MeteredCableEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
+  readonly disabled?: boolean;
+  readonly loading?: boolean;
+  /** How many cables the closure has, where the rows may be only the first of them. */
+  readonly total?: number | undefined;
+};
+
+/** How many cables of a closure are metered, and the dialog that meters them one after the other. */
+export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<End>) {
+  const { rows, drums, disabled = false, loading = false, onSave } = props;
+  const { total = rows.length } = props;
+  const { t } = useTexts();
+  const [isOpen, setIsOpen] = useState(false);
+  const filled = rows.filter((row) => cableMarkerLength(row) !== null).length;
+  const isComplete = rows.length > 0 && filled === total;
+
+  function describeState() {
+    if (loading) return '…';
+    if (rows.length === 0) return t('materials.muffeCableLength.noCablesShort');
+    return t('materials.muffeCableLength.filledStatus', { filled, total });
+  }
+
+  return (
+    <div data-testid="muffe-cable-length-bar">
+      <button
+        type="button"
+        className="cable-length-bar"
+        disabled={disabled}
+        onClick={() => setIsOpen(true)}
+        data-testid="muffe-checklist-cable-length-btn"
+      >
+        <Ruler size={22} aria-hidden />
+        <span className="grow">{t('materials.muffeCableLength.button')}</span>
+        <span
+          className={`badge ${isComplete ? 'completed' : ''}`}
+          data-testid="muffe-checklist-cable-length-status"
+        >
+          {describeState()}
+        </span>
+      </button>
+      {total > rows.length && (
+        <small>{t('projectImport.spliceMap.showingCount', { shown: rows.length, total })}</small>
+      )}
+      {isOpen && (
+        <CableLengthDialog
+          rows={rows}
+          drums={drums}
+          disabled={disabled}
+          onSave={onSave}
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </div>
+  );
+}

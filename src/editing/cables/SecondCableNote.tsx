@@ -1,0 +1,19 @@
+import { useTexts } from '../../translations/useTexts.ts';
+import { type CablePoint, useCablesAt } from './useCablesAt.ts';
+
+interface Props {
+  readonly projectId: string;
+  /** The points that a new cable is to join; an id is empty while its point isn't chosen. */
+  readonly between: readonly [CablePoint, CablePoint];
+}
+
+/** Tells whoever lays a cable beside another one by what crews will know them apart. */
+export function SecondCableNote({ projectId, between }: Props) {
+  const { t } = useTexts();
+  const isComplete = between.every(({ id }) => id !== '');
+  const cables = useCablesAt(projectId, isComplete ? between[0] : undefined);
+  const isSecond = cables.some(({ ends }) =>
+    between.every((point) => ends.some(({ endpoint }) => endpoint.id === point.id)),
+  );
+  return isSecond ? <p role="status">{t('reziz.secondCable')}</p> : null;
+}

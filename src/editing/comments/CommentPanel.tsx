@@ -1,0 +1,190 @@
+import { useContext, useEffect, useRef } from 'react';
+import { z } from 'zod';
+import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { User } from '../../core/contracts/accounts.ts';
+import { uuid, type VersionInput } from '../../core/contracts/fields.ts';
+import type { CommentEditInput } from '../../core/contracts/kvz.ts';
+import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import { LeaveGuardContext } from '../forms/LeaveGuardContext.ts';
+import { VersionedForm } from '../forms/VersionedForm.tsx';
+import type { ServerWriting } from '../writing/useServerWrite.ts';
+import { CommentRow, type ObjectComment } from './CommentRow.tsx';
+import { type AskedScope, type CommentScope, useCommentDraft } from './useCommentDraft.ts';
+
+interface Props<Comment> {
+  readonly objectId: string;
+  readonly user: Pick<User, 'id' | 'role'>;
+  /** What a comment can be about, beside the whole object. */
+  readonly scopes: readonly CommentScope[];
+  /** What the screen was opened to comment on, or a button beside the panel was pressed for. */
+  readonly askedScope?: AskedScope | undefined;
+  readonly scopeOf: (comment: Comment) => CommentScope | undefined;
+  /** Where the comments lie. */
+  readonly path: ApiPath;
+  readonly comments: ListQuery<Comment>;
+  readonly page: number;
+  readonly onPage: (page: number) => void;
+  readonly write: ServerWriting;
+  /** The write that adds a comment; `scope` is empty for the whole object. */
+  readonly add: (text: string, scope: string) => ServerWrite;
+}
+
+/** What people write about an object, or about one part of the work there. */
+export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment>) {
+  const { objectId, user, scopes, askedScope, scopeOf, path, comments, page, onPage, write, add } = props;
+  const { t } = useTexts();
+  const { askBefore } = useContext(LeaveGuardContext);
+  const panel = useRef<HTMLElement>(null);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const draft = useCommentDraft<Comment>(objectId, askedScope);
+  const { changed, text, isEdited } = draft;
+  useEffect(() => {
+    if (changed) field.current?.focus();
+  }, [changed]);
+  const pressedAt = askedScope?.at;
+  useEffect(() => {
+    if (pressedAt === undefined) return;
+    panel.current?.scrollIntoView({ behavior: 'smooth' });
+    field.current?.focus({ preventScroll: true });
+  }, [pressedAt]);
+
+  const shownScope = changed ? scopeOf(changed) : draft.scope;
+  // What was chosen elsewhere needn't be on the page that the choice was made of.
+  const isListed = !shownScope || scopes.some(({ value }) => value === shownScope.value);
+  const choices = isListed ? scopes : [...scopes, shownScope];
+
+  function save() {
+    if (changed) {
+      write.mutate(changeComment(path, changed, text), { onStored: () => draft.settleChange(changed, text) });
+    } else {
+      write.mutate(add(text, draft.scope?.value ?? ''), { onStored: () => draft.beginNext(text) });
+    }
+  }
+
+  /** Over a colleague's change: the comment as it is now. */
+  function reload() {
+    const current = comments.data?.items.find(({ id }) => id === changed?.id);
+    write.reset();
+    if (current) draft.startChange(current);
+    else draft.endChange();
+  }
+
+  function startChange(comment: Comment) {
+    function start() {
+      forgetFailure();
+      draft.startChange(comment);
+    }
+    if (changed && isEdited) askBefore(start);
+    else start();
+  }
+
+  function cancelChange() {
+    forgetFailure();
+    draft.cancelChange();
+  }
+
+  /** It was told where another text stood. */
+  function forgetFailure() {
+    if (write.error) write.reset();
+  }
+
+  function remove(comment: Comment) {
+    if (!window.confirm(t('deleteCommentConfirm'))) return;
+    const { version } = comment;
+    write.mutate(serverWrite<VersionInput>('DELETE', commentPath(path, comment), { version }), {
+      onSuccess: () => changed?.id === comment.id && draft.endChange(),
+    });
+  }
+
+  const sending = write.isPending ? write.variables : undefined;
+
+  return (
+    <section ref={panel} className="panel comment-panel" id="comments">
+      <h2>{t('comments')}</h2>
+      <VersionedForm
+        form={{
+          key: `comment-form:${objectId}`,
+          isEdited,
+          isSaving: sending !== undefined && sending.method !== 'DELETE',
+          isSaved: write.isSuccess,
+          canSend: text.trim() !== '',
+          error: write.error,
+          submit: save,
+          reload,
+        }}
+        saveLabel={changed ? undefined : t('addComment')}
+        onCancel={changed && cancelChange}
+      >
+        <label>
+          {t('commentScope')}
+          <select
+            value={shownScope?.value ?? ''}
+            disabled={changed !== undefined}
+            onChange={({ target }) => draft.chooseScope(choices.find(({ value }) => value === target.value))}
+          >
+            <option value="">{t('generalComment')}</option>
+            {choices.map(({ value, label }) => (
+              <option key={value} value={value}>
+                {label}
+              </option>
+            ))}
+          </select>
+        </label>
+        <label>
+          {t('commentText')}
+          <textarea
+            ref={field}
+            required
+            maxLength={4000}
+            rows={3}
+            value={text}
+            onChange={({ target }) => draft.setText(target.value)}
+          />
+        </label>
+      </VersionedForm>
+      <PagedList
+        query={comments}
+        page={page}
+        onPage={onPage}
+        empty={<p className="soft">{t('noComments')}</p>}
+      >
+        {(rows) => (
+          <ul className="rows comments">
+            {rows.map((comment) => (
+              <CommentRow
+                key={comment.id}
+                comment={comment}
+                about={scopeOf(comment)?.label ?? t('generalComment')}
+                canChange={comment.author.id === user.id || user.role === 'ADMIN'}
+                isBusy={sending?.path === commentPath(path, comment)}
+                onChange={() => startChange(comment)}
+                onRemove={() => remove(comment)}
+              />
+            ))}
+          </ul>
+        )}
+      </PagedList>
+    </section>
+  );
+}
+
+function commentPath(list: ApiPath, { id }: Pick<ObjectComment, 'id'>): ApiPath {
+  return joinPaths(list, apiPath`/${id}`);
+}
+
+const WrittenComment = z.object({ id: uuid, text: z.string() });
+
+function changeComment(list: ApiPath, comment: ObjectComment, text: string): ServerWrite {
+  // Whatever was written since may have moved it to another page.
+  const outcome = searchChange(
+    readAllQuery(queryKeys.comments(list, 'all'), list, WrittenComment),
+    (comments) => comments.find(({ id }) => id === comment.id),
+  );
+  const { version } = comment;
+  return serverWrite<CommentEditInput>('PATCH', commentPath(list, comment), { text, version }, outcome);
+}

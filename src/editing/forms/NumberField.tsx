@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import {
+  type DecimalLimits,
+  formatReading,
+  readDecimal,
+  type TypedNumber,
+} from '../../core/display/decimals.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly label: string;
+  readonly value: unknown;
+  readonly limits: DecimalLimits;
+  readonly onChange: (value: TypedNumber) => void;
+  readonly clamps?: boolean;
+  readonly required?: boolean;
+}
+
+/** For forms that hold numbers as numbers. Keeps what is typed as it is typed, for as long as it still means the value. */
+export function NumberField({ value, limits, onChange, ...attributes }: Props) {
+  const { locale } = useTexts();
+  const [typed, setTyped] = useState('');
+  const stored = typeof value === 'number' ? formatReading(value, locale) : '';
+  return (
+    <DecimalField
+      {...attributes}
+      limits={limits}
+      value={readDecimal(typed, limits) === (value ?? null) ? typed : stored}
+      onChange={(text) => {
+        setTyped(text);
+        onChange(readDecimal(text, limits));
+      }}
+    />
+  );
+}

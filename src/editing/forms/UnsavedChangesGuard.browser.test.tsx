@@ -1,0 +1,149 @@
+import { useContext, useState } from 'react';
+import { createMemoryRouter, Link, Outlet, RouterProvider } from 'react-router';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { DirtyFlagContext, useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { DraftStoreProvider } from './DraftStoreProvider.tsx';
+import { LeaveGuardContext } from './LeaveGuardContext.ts';
+import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
+import { useGuardedPart } from './useGuardedPart.ts';
+import { useHeldWhileDirty } from './useHeldWhileDirty.ts';
+import { useKeptInput } from './useKeptInput.ts';
+
+const steps = vi.fn();
+
+test('a form with unsaved input is left only when the user agrees', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+
+  await userEvent.click(page.getByText('Elsewhere'));
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  await expect.element(page.getByLabelText('Name')).toHaveValue('half');
+
+  await userEvent.click(page.getByText('Elsewhere'));
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  await expect.element(page.getByText('another screen')).toBeVisible();
+});
+
+test('a step on the page asks first and leaves other forms guarded, and leaving the page asks too', async () => {
+  openForm();
+  expect(canLeavePage()).toBe(true);
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  expect(canLeavePage()).toBe(false);
+
+  await userEvent.click(page.getByText('Another photo'));
+  expect(steps).not.toHaveBeenCalled();
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  expect(steps).toHaveBeenCalledOnce();
+  expect(canLeavePage()).toBe(false);
+});
+
+test('the next rows come unasked while only something else on the page is unsaved', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  await userEvent.click(page.getByText('Next rows'));
+  expect(steps).toHaveBeenCalledOnce();
+
+  await userEvent.fill(page.getByLabelText('Row'), 'half');
+  await userEvent.click(page.getByText('Next rows'));
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  expect(steps).toHaveBeenCalledOnce();
+});
+
+test('what is typed stays for the next time, unless the user has agreed to discard it', async () => {
+  openForm();
+  const row = page.getByLabelText('Row');
+  await userEvent.fill(row, 'half');
+  await userEvent.click(page.getByText('Put away'));
+  await userEvent.click(page.getByText('Open row'));
+  await expect.element(row).toHaveValue('half');
+  await userEvent.click(page.getByText('Close rows'));
+  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+  await userEvent.click(page.getByText('Open row'));
+  await expect.element(row).toHaveValue('');
+});
+
+test('a screen is not swapped under the hands of somebody who types', async () => {
+  openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  await userEvent.click(page.getByText('Server falls silent'));
+  await expect.element(page.getByText('from the server')).toBeVisible();
+
+  await userEvent.fill(page.getByLabelText('Name'), '');
+  await expect.element(page.getByText('from the device')).toBeVisible();
+});
+
+function openForm() {
+  steps.mockClear();
+  const router = createMemoryRouter([
+    {
+      element: (
+        <UnsavedChangesGuard>
+          <DraftStoreProvider>
+            <Outlet />
+          </DraftStoreProvider>
+        </UnsavedChangesGuard>
+      ),
+      children: [
+        { path: '/', element: <Form /> },
+        { path: '/elsewhere', element: <p>another screen</p> },
+      ],
+    },
+  ]);
+  showForTest(<RouterProvider router={router} />);
+}
+
+function Form() {
+  const [name, setName] = useState('');
+  const [source, setSource] = useState('from the server');
+  const { askBefore } = useContext(LeaveGuardContext);
+  useDirtyFlag('form', name !== '');
+  return (
+    <>
+      <label>
+        Name <input value={name} onChange={({ target }) => setName(target.value)} />
+      </label>
+      <Link to="/elsewhere">Elsewhere</Link>
+      <button type="button" onClick={() => askBefore(steps)}>
+        Another photo
+      </button>
+      <button type="button" onClick={() => setSource('from the device')}>
+        Server falls silent
+      </button>
+      <p>{useHeldWhileDirty(source, '/')}</p>
+      <Rows />
+    </>
+  );
+}
+
+function Rows() {
+  const rows = useGuardedPart();
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <DirtyFlagContext value={rows.report}>{isOpen && <Row />}</DirtyFlagContext>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        Open row
+      </button>
+      <button type="button" onClick={() => setIsOpen(false)}>
+        Put away
+      </button>
+      <button type="button" onClick={() => rows.askBefore(() => setIsOpen(false))}>
+        Close rows
+      </button>
+      <button type="button" onClick={() => rows.askBefore(steps)}>
+        Next rows
+      </button>
+    </>
+  );
+}
+
+function Row() {
+  const [text, setText] = useKeptInput('row', () => '', Boolean);
+  return <input aria-label="Row" value={text} onChange={({ target }) => setText(target.value)} />;
+}
+
+function canLeavePage(): boolean {
+  return window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+}

@@ -1,0 +1,97 @@
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { flushSync } from 'react-dom';
+import { useBlocker } from 'react-router';
+import { Modal } from '../../core/ui/Modal.tsx';
+import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { createUnsavedChanges } from './createUnsavedChanges.ts';
+import { type LeaveGuard, LeaveGuardContext } from './LeaveGuardContext.ts';
+
+/** Keeps the user from leaving a form by accident: inside the application by a dialog, else by the browser's own question. */
+export function UnsavedChangesGuard({ children }: { readonly children: ReactNode }) {
+  const [unsavedChanges] = useState(createUnsavedChanges);
+  const [heldStep, setHeldStep] = useState<(() => void) | undefined>();
+  const [guard] = useState<LeaveGuard>(() => ({
+    unsavedChanges,
+    askBefore: (step, holdsInput = unsavedChanges.areThere()) =>
+      holdsInput ? setHeldStep(() => step) : step(),
+  }));
+  // Asked at the moment of a navigation, so that a form that has just been saved lets it pass.
+  const blocker = useBlocker(unsavedChanges.areThere);
+  useReportedForms(unsavedChanges.report);
+  useLeavePrompt(useSyncExternalStore(unsavedChanges.subscribe, unsavedChanges.areThere));
+
+  function stay() {
+    setHeldStep(undefined);
+    blocker.reset?.();
+  }
+
+  function discard() {
+    unsavedChanges.forgetWith(() =>
+      flushSync(() => {
+        setHeldStep(undefined);
+        heldStep?.();
+      }),
+    );
+    if (blocker.state !== 'blocked') return;
+    unsavedChanges.forget();
+    blocker.proceed();
+  }
+
+  return (
+    <DirtyFlagContext value={unsavedChanges.report}>
+      <LeaveGuardContext value={guard}>
+        {children}
+        {(heldStep || blocker.state === 'blocked') && <DiscardDialog onStay={stay} onDiscard={discard} />}
+      </LeaveGuardContext>
+    </DirtyFlagContext>
+  );
+}
+
+function DiscardDialog({
+  onStay,
+  onDiscard,
+}: {
+  readonly onStay: () => void;
+  readonly onDiscard: () => void;
+}) {
+  const { t } = useTexts();
+  return (
+    <Modal
+      title={t('editing.unsaved')}
+      onClose={onStay}
+      actions={
+        <>
+          <button type="button" className="danger" onClick={onDiscard}>
+            {t('editing.discard')}
+          </button>
+          <button type="button" className="primary" data-autofocus onClick={onStay}>
+            {t('editing.stay')}
+          </button>
+        </>
+      }
+    >
+      <p>{t('editing.discardText')}</p>
+    </Modal>
+  );
+}
+
+function useReportedForms(report: (key: string, dirty: boolean) => void) {
+  useEffect(() => {
+    const hear = ({ detail }: WindowEventMap['nrv:dirty']) => report(detail.key, detail.dirty);
+    window.addEventListener('nrv:dirty', hear);
+    return () => window.removeEventListener('nrv:dirty', hear);
+  }, [report]);
+}
+
+function useLeavePrompt(isNeeded: boolean) {
+  useEffect(() => {
+    if (!isNeeded) return;
+    const ask = (event: BeforeUnloadEvent) => {
+      event.preventDefault();
+      event.returnValue = '';
+    };
+    window.addEventListener('beforeunload', ask);
+    return () => window.removeEventListener('beforeunload', ask);
+  }, [isNeeded]);
+}

@@ -1,0 +1,304 @@
+import type { ReactNode } from 'react';
+import { expect, it, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { TextField } from '../../core/ui/TextField.tsx';
+import { useServerWrite } from '../writing/useServerWrite.ts';
+import { DraftStoreContext } from './DraftStoreContext.ts';
+import { DraftStoreProvider } from './DraftStoreProvider.tsx';
+import { useVersionedForm } from './useVersionedForm.ts';
+import { VersionedForm } from './VersionedForm.tsx';
+
+const name = page.getByLabelText('Name');
+const length = page.getByLabelText('Length');
+const reason = page.getByLabelText('Reason');
+const saved = page.getByRole('status');
+const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
+
+it('follows the record until somebody types, and sends the current version while its values are the same', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 12.5, version: 4 });
+  show({ name: 'Süd', length: 12.5, version: 5 });
+  await expect.element(name).toHaveValue('Süd');
+  await length.fill('13,0');
+  show({ name: 'Süd', length: 12.5, version: 8 });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toHaveTextContent('gespeichert');
+  expect(sent()).toEqual([{ name: 'Süd', length: 13, reason: '', version: 8 }]);
+});
+
+it('isn’t refused the second save, also when the record can’t be read anew in between', async () => {
+  const { sent } = openForm({ name: 'Nord', length: null, version: 4 });
+  await name.fill(' Nordost ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  await expect.element(name).toHaveFocus();
+  await expect.element(name).toHaveValue('Nordost');
+  await length.fill('7');
+  await expect.element(saved).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent().at(-1)).toEqual({ name: 'Nordost', length: 7, reason: '', version: 5 });
+});
+
+it('never replaces a colleague’s change; the reason stays when the record is taken anew', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await name.fill('Mitte');
+  await reason.fill('Renamed');
+  show({ name: 'West', length: 1, version: 5 });
+  await expect.element(name).toHaveValue('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(reload).toBeVisible();
+  // What is wrong with the input takes the place of what was refused.
+  await name.fill('');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben');
+  await name.fill('Mitte');
+  await reload.click();
+  expect(sent().at(-1)).toMatchObject({ name: 'Mitte', version: 4 });
+
+  await expect.element(name).toHaveValue('West');
+  await expect.element(reason).toHaveValue('Renamed');
+  await length.fill('2');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent().at(-1)).toEqual({ name: 'West', length: 2, reason: 'Renamed', version: 5 });
+});
+
+it('goes on after another write of one’s own that changed its values, and keeps what is typed', async () => {
+  const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await name.fill('Mitte');
+  show({ name: 'Nord', length: 3, version: 5 });
+  await page.getByText('Measured').click();
+  await expect.element(length).toHaveValue('3');
+  await name.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
+});
+
+it('leaves everybody where he was while it saves, sends once, and lets nobody type what the answer would replace', async () => {
+  const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const { sent } = showWithServer(<CableForm cable={cable} />, (to) =>
+    to.startsWith('PATCH') ? answers[sent.length === 1 ? 0 : 1].promise : cable,
+  );
+  const save = page.getByRole('button', { name: 'Speicher' });
+  await name.fill('Mitte');
+  await save.click();
+  await expect.element(save).toHaveAttribute('aria-disabled', 'true');
+  await userEvent.keyboard('{Enter} ');
+  await expect.element(save).toHaveFocus();
+  expect(length.element().matches('[inert] *')).toBe(true);
+  answers[0].resolve({});
+  await expect.element(saved).toBeVisible();
+  await expect.element(save).toHaveFocus();
+  expect(sent).toHaveLength(1);
+
+  await length.fill('7');
+  await userEvent.keyboard('{Enter}{Enter}8');
+  answers[1].resolve({});
+  await expect.element(saved).toBeVisible();
+  await expect.element(length).toHaveFocus();
+  await expect.element(length).toHaveValue('7');
+  expect(sent.map(({ body }) => body)).toMatchObject([{ name: 'Mitte' }, { length: 7 }]);
+});
+
+it('sends nothing that can’t be read or that the contract refuses', async () => {
+  const { sent } = openForm({ name: 'Nord', length: 1, version: 4 });
+  await length.fill('1o');
+  await expect.element(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
+  await length.fill('10');
+  await name.fill(' ');
+  await expect.element(name).toHaveAttribute('aria-invalid', 'false');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(name).toHaveAttribute('aria-invalid', 'true');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  expect(sent()).toEqual([]);
+});
+
+it('keeps what was typed on after a failure, when it turns out that the save before was stored', async () => {
+  let isAway = false;
+  let stored: Cable = { name: 'Nord', length: 1, version: 4 };
+  const server = showWithServer(<CableForm cable={stored} />, (to) => {
+    if (to.startsWith('PATCH')) {
+      const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
+      stored = { name, length, version: version + 1 };
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    return stored;
+  });
+  await name.fill('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await length.fill('7');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(length).toHaveValue('7');
+  server.show(<CableForm cable={stored} />);
+  await length.click();
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .poll(() => server.sent.at(-1)?.body)
+    .toEqual({ name: 'Mitte', length: 7, reason: '', version: 5 });
+});
+
+it('takes neither what its button says nor the tidied record for something typed since', async () => {
+  const answer = Promise.withResolvers<object>();
+  const onSaved = vi.fn();
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const { show } = showWithServer(<CableForm cable={cable} onSaved={onSaved} />, () => answer.promise);
+  await name.fill(' Mitte ');
+  await page.getByText('Approve').click();
+  show(<CableForm cable={{ ...cable, name: 'Mitte', version: 5 }} onSaved={onSaved} />);
+  answer.resolve({});
+  await expect.poll(() => onSaved.mock.calls).toHaveLength(1);
+});
+
+it('finds what was typed when its screen is opened again, until that is saved', async () => {
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const form = <CableForm cable={cable} keptAs="cable" />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  await name.fill('Mitte');
+  show(inStore(<p>another screen</p>));
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte');
+  await name.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toBeVisible();
+  show(inStore(<p>another screen</p>));
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Nord');
+});
+
+it('takes back what was typed when it is cancelled', async () => {
+  const cable = { name: 'Nord', length: 1, version: 4 };
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const form = <CableForm cable={cable} keptAs="cable" onCancel={() => show(inStore(null))} />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  await name.fill('Mitte');
+  await page.getByRole('button', { name: 'Abbrechen' }).click();
+  await expect.element(name).not.toBeInTheDocument();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Nord');
+});
+
+it('keeps no draft of what turns out to be stored once its screen is gone', async () => {
+  const drafts = { store: new Map<string, unknown>(), dirty: new Map<string, boolean>(), shown: new Map() };
+  const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
+  const answer = Promise.withResolvers<object>();
+  const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
+  const { show, sent } = showWithServer(inStore(form), () => answer.promise);
+  await name.fill('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => sent.length).toBe(1);
+  show(inStore(null));
+  await expect.element(name).not.toBeInTheDocument();
+  expect(drafts.store.size).toBe(1);
+  answer.resolve({});
+  await expect.poll(() => [...drafts.store, ...drafts.dirty]).toEqual([]);
+});
+
+it('forgets a secret with its screen, and keeps what was typed beside it', async () => {
+  const store = new Map<string, unknown>();
+  const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
+  const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
+  const form = <CableForm cable={{ name: '', length: 1, version: 4 }} keptAs="cable" secrets={['reason']} />;
+  const { show } = showWithServer(inStore(form), () => ({}));
+  const reason = page.getByLabelText('Reason');
+  await reason.fill('secret');
+  show(inStore(null));
+  await expect.poll(() => [...store]).toEqual([]);
+
+  show(inStore(form));
+  await reason.fill('secret');
+  await name.fill('Mitte');
+  show(inStore(null));
+  await expect.poll(() => JSON.stringify([...store])).not.toContain('secret');
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte');
+  await expect.element(reason).toHaveValue('');
+});
+
+interface Cable {
+  readonly name: string;
+  readonly length: number | null;
+  readonly version: number;
+}
+
+const path = apiPath`/cable`;
+const cableQuery = readQuery(queryKeys.project('cable'), path, z.looseObject({}));
+const CableInput = z.strictObject({
+  name: z.string().trim().min(1),
+  length: z.number().nullable(),
+  reason: z.string(),
+  version: z.int(),
+});
+
+/** The form of a record that the server keeps; `show` reads it anew, after whatever has been changed there. */
+function openForm(first: Cable) {
+  let stored = first;
+  const server = showWithServer(<CableForm cable={first} />, () => {
+    const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
+    if (version !== stored.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    stored = { name, length, version: version + 1 };
+    return stored;
+  });
+  return {
+    sent: () => server.sent.map(({ body }) => body),
+    show(next: Cable) {
+      stored = next;
+      server.show(<CableForm cable={next} />);
+    },
+  };
+}
+
+interface FormProps {
+  readonly cable: Cable;
+  readonly keptAs?: string;
+  readonly secrets?: readonly 'reason'[];
+  readonly onCancel?: () => void;
+  readonly onSaved?: () => void;
+}
+
+function CableForm({ cable, keptAs, secrets, onCancel, onSaved }: FormProps) {
+  const write = useServerWrite('project');
+  const form = useVersionedForm({
+    values: { name: cable.name, length: cable.length, reason: '' },
+    numbers: { length: { min: 0, max: 100 } },
+    version: cable.version,
+    contract: CableInput,
+    write,
+    send: (body, then) =>
+      write.mutate(serverWrite<typeof body>('PATCH', path, body, searchChange(cableQuery)), then),
+    keptAs,
+    secrets,
+    keptOnReload: ['reason'],
+    onSaved,
+  });
+  return (
+    <>
+      <VersionedForm form={form} onCancel={onCancel}>
+        <TextField label="Name" {...form.text('name')} />
+        <DecimalField label="Length" {...form.number('length')} />
+        <TextField label="Reason" {...form.text('reason')} />
+      </VersionedForm>
+      <button type="button" onClick={() => form.moveOn(4)}>
+        Measured
+      </button>
+      <button type="button" onClick={() => form.submitWith({ reason: 'Approved' })}>
+        Approve
+      </button>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { makeEnd, projectId } from '../editingFixtures.ts';
+import { BundleDuctPicker } from './BundleDuctPicker.tsx';
+
+const place = 'bbbbbbbb-0000-4000-8000-00000000000';
+
+it('begins afresh at another place, and clears the duct with its bundle', async () => {
+  const { microduct: duct, bundle } = makeEnd();
+  const bundles = ['1', '2'].map((end) => ({
+    ...bundle,
+    id: `${bundle?.id.slice(0, -1)}${end}`,
+    designation: `Nord ${end}`,
+    projectId,
+    ductCount: 12,
+    diameter: 7,
+    note: null,
+    version: 1,
+    createdAt: '',
+    updatedAt: '',
+    locations: [],
+  }));
+  const onChange = vi.fn<(id: string) => void>();
+  const picker = (node: string, value = '') => (
+    <BundleDuctPicker
+      projectId={projectId}
+      node={{ type: 'SCHACHT', id: node }}
+      value={value}
+      onChange={onChange}
+    />
+  );
+  const { show } = showWithServer(picker(`${place}1`), (to) =>
+    listOf(to.includes('/ducts') ? [duct] : bundles),
+  );
+  const bundleList = page.getByRole('combobox', { name: 'Mikrorohrverband', exact: true });
+  const ductList = page.getByRole('combobox', { name: 'Mikrorohr', exact: true });
+  await bundleList.selectOptions('Nord 1 · 12 × 7 mm · aaaaaaaa');
+  await ductList.selectOptions('3 · Blau · 7 mm');
+  show(picker(`${place}1`, duct?.id));
+  await expect.element(ductList).toHaveValue(duct?.id);
+  await bundleList.selectOptions('Nord 2 · 12 × 7 mm · aaaaaaaa');
+  expect(onChange.mock.calls).toEqual([[''], [duct?.id], ['']]);
+
+  show(picker(`${place}2`));
+  await expect.element(bundleList).toHaveValue('');
+  await expect.element(ductList).not.toBeInTheDocument();
+});
+
+function listOf(items: readonly unknown[]) {
+  return { items, total: items.length, page: 1, pageSize: 25 };
+}

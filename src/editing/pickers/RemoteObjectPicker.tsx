@@ -1,0 +1,99 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { apiPath, withQuery } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
+import { type FoundObject, FoundObjectPage, type SearchedKind } from '../../core/contracts/objectSearch.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly kind: SearchedKind;
+  /** Of the chosen object; empty for none. */
+  readonly value: string;
+  readonly onChange: (id: string | null) => void;
+  readonly title: string;
+  /** What the search is limited to. */
+  readonly planId?: string;
+  readonly parentId?: string;
+  readonly role?: PlanCableRole;
+  readonly scope?: 'AVAILABLE' | 'INCLUDED';
+  readonly state?: string;
+  /** What has to be said beside an object's name where others have the same one; empty for nothing. */
+  readonly nameDifference?: (id: string) => string;
+  /** Tells how the chosen object is called, also one that was chosen before. */
+  readonly onLabel?: (id: string, label: string) => void;
+  readonly disabled?: boolean;
+  /** Whether a form needs it. */
+  readonly required?: boolean;
+}
+
+/** Of these there is no list for a whole project. */
+const partKinds: readonly SearchedKind[] = ['EvsCassette', 'EvsPosition'];
+
+/** The choice of one object of a kind, searched at the server. Another kind or another whole begins it afresh. */
+export function RemoteObjectPicker(props: Props) {
+  const { projectId, kind, planId, parentId, role, scope, state } = props;
+  const place = [projectId, kind, planId, parentId, role, scope, state];
+  return <ObjectChoice key={place.join('/')} {...props} />;
+}
+
+function ObjectChoice(props: Props) {
+  const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
+  const { nameDifference, disabled = false, required = false } = props;
+  const { t } = useTexts();
+  const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
+  // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
+  const [chosenId, setChosenId] = useState('');
+  const [presetId, setPresetId] = useState(value);
+  if (value !== '' && value !== chosenId && value !== presetId) setPresetId(value);
+  const waitsForParent = partKinds.includes(kind) && !parentId;
+  const path = withQuery(apiPath`/projects/${projectId}/object-search/${kind}`, {
+    ...asked,
+    selectedId: presetId || undefined,
+    planId,
+    parentId,
+    role,
+    scope,
+    state,
+  });
+  const query = useQuery({
+    ...readQuery(queryKeys.objectSearch(path), path, FoundObjectPage),
+    placeholderData: keepPreviousData,
+    // What has just been created somewhere else can be chosen.
+    staleTime: 0,
+    enabled: !waitsForParent,
+  });
+  const nameFound = ({ id, label }: FoundObject) =>
+    [cleanLabel(label, title), nameDifference?.(id)].filter(Boolean).join(' · ');
+  const selected = query.data?.selected?.id === value ? query.data.selected : undefined;
+  const tellLabel = useEffectEvent((object: FoundObject) => onLabel?.(object.id, nameFound(object)));
+  useEffect(() => {
+    if (selected) tellLabel(selected);
+  }, [selected]);
+
+  function choose(id: string) {
+    const found = query.data?.items.find((item) => item.id === id);
+    if (found) onLabel?.(id, nameFound(found));
+    setChosenId(id);
+    onChange(id || null);
+  }
+
+  return (
+    <PagedSelect
+      label={title}
+      query={query}
+      {...controls}
+      value={value}
+      onChange={choose}
+      describe={nameFound}
+      chosenName={selected && nameFound(selected)}
+      isOptional={!required}
+      isDisabled={disabled || waitsForParent}
+    />
+  );
+}

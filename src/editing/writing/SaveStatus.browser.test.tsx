@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { SaveStatus } from './SaveStatus.tsx';
+
+it.each([
+  [0, 'Keine Verbindung', true],
+  [409, 'Nicht gespeichert', false],
+  [503, 'Nicht gespeichert', true],
+])('after status %i it says "%s", and offers a repeat: %s', async (status, text, canRetry) => {
+  const mutate = vi.fn();
+  const variables = { path: '/x' };
+  const error = new ApiError(status, 'CODE');
+  const show = showForTest(<SaveStatus mutation={{ status: 'error', error, variables, mutate }} />);
+  await expect.element(page.getByText(text)).toBeVisible();
+  const retry = page.getByRole('button', { name: 'Erneut versuchen' });
+  if (!canRetry) return expect(retry.elements()).toEqual([]);
+  await retry.click();
+  // The very same object: it carries the request's id.
+  expect(mutate.mock.calls[0]?.[0]).toBe(variables);
+  show(<SaveStatus mutation={{ status: 'pending', error: null, variables, mutate }} />);
+  // The button has gone; how it ends is told where it stood.
+  await expect.poll(() => document.activeElement?.textContent).toBe('Wird gespeichert…');
+});

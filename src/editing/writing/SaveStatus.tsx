@@ -1,0 +1,37 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { canRepeat } from './canRepeat.ts';
+
+interface Props<Variables> {
+  /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
+  readonly mutation: {
+    readonly status: 'idle' | 'pending' | 'success' | 'error';
+    readonly error: unknown;
+    readonly variables: Variables | undefined;
+    readonly mutate: (variables: Variables) => void;
+  };
+}
+
+/** Tells how a write stands, and offers to repeat one that a repeat can cure. */
+export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
+  const { t } = useTexts();
+  const { status, error, variables, mutate } = mutation;
+  const failure = error instanceof ApiError ? error.status : undefined;
+  return (
+    <div aria-live="polite" className="stack">
+      {status === 'pending' && t('stage322.saving')}
+      {status === 'success' && t('stage322.saved')}
+      {status === 'error' && (
+        <>
+          <p className="work-warning">{t(failure === 0 ? 'stage322.offline' : 'stage322.saveError')}</p>
+          {canRepeat(error) && variables !== undefined && (
+            <button ref={leaveFocusBehind} type="button" onClick={() => mutate(variables)}>
+              {t('stage322.retry')}
+            </button>
+          )}
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { type QueryKey, queryKeys } from '../../core/api/queryKeys.ts';
+import { MuffeSplicePlan, PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+
+type Plan = MuffeSplicePlan | PopSplicePlan;
+type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'active'>[] };
+
+/**
+ * Shows a plan that came as the answer to a write at once, and which of its revisions is now in force. Gives that plan's
+ * closure or POP and version.
+ */
+export async function storePlanAnswer(cache: QueryClient, answer: unknown) {
+  const popPlan = PopSplicePlan.safeParse(answer);
+  if (popPlan.success) {
+    const { data: plan } = popPlan;
+    await storePlan(
+      cache,
+      plan,
+      queryKeys.reziz('popPlan', plan.id),
+      queryKeys.reziz('popPlans', plan.popId),
+    );
+    return { ownerId: plan.popId, version: plan.version };
+  }
+  const muffePlan = MuffeSplicePlan.safeParse(answer);
+  if (muffePlan.success) {
+    const { data: plan } = muffePlan;
+    await storePlan(cache, plan, queryKeys.reziz('plan', plan.id), queryKeys.reziz('plans', plan.muffeId));
+    return { ownerId: plan.muffeId, version: plan.version };
+  }
+  return undefined;
+}
+
+async function storePlan(
+  cache: QueryClient,
+  plan: Plan,
+  planKey: QueryKey,
+  revisionsKey: QueryKey,
+): Promise<void> {
+  // An answer that was asked for before the write would put the old plan back.
+  await cache.cancelQueries({ queryKey: planKey, exact: true });
+  cache.setQueryData(planKey, plan);
+  cache.setQueriesData<RevisionList>({ queryKey: revisionsKey }, (list) => list && withRevision(list, plan));
+}
+
+function withRevision(list: RevisionList, { id, status, active }: Plan): RevisionList {
+  return {
+    ...list,
+    items: list.items.map((revision) => {
+      if (revision.id === id) return { ...revision, status, active };
+      return active ? { ...revision, active: false } : revision;
+    }),
+  };
+}

@@ -1,0 +1,30 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useContext } from 'react';
+import { type ServerWrite, sendWrite } from '../../core/api/serverWrite.ts';
+import { DraftStoreContext } from '../forms/DraftStoreContext.ts';
+import { movePlanDrafts, readPlanStep } from './planDrafts.ts';
+import { prepareAssignmentBody } from './prepareAssignmentBody.ts';
+import { storePlanAnswer } from './storePlanAnswer.ts';
+import { useServerWrite } from './useServerWrite.ts';
+
+/**
+ * The write of the screens of cables, ducts, POPs and splice plans; its path begins with "/projects/" and the project's
+ * id.
+ */
+export function useRezizMutation() {
+  return useServerWrite('fibre', {
+    send: (write) =>
+      sendWrite({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
+    onAnswer: usePlanAnswer(),
+  });
+}
+
+/** For every write that changes a splice plan: shows the plan at once, and takes one's other choices for it along. */
+export function usePlanAnswer() {
+  const cache = useQueryClient();
+  const drafts = useContext(DraftStoreContext);
+  return async (answer: unknown, write: ServerWrite) => {
+    const step = readPlanStep(write, answer, await storePlanAnswer(cache, answer));
+    if (drafts && step) movePlanDrafts(drafts, step);
+  };
+}

@@ -1,0 +1,161 @@
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { expect, it, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { z } from 'zod';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchIn } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { useServerWrite } from './useServerWrite.ts';
+
+const projectPath = apiPath`/projects/p`;
+const Notes = z.array(z.string());
+const notesQuery = readQuery(queryKeys.project('p'), projectPath, Notes);
+
+/** A project that keeps notes; each button adds one. */
+function NotePad({ onDone = () => {} }: { readonly onDone?: (note: string) => void }) {
+  const { data: notes = [] } = useQuery(notesQuery);
+  const write = useServerWrite('project');
+  const search = searchIn(notesQuery, (now, before) => now.slice(before.length).at(0));
+  const add = (note: string) =>
+    write.mutate(serverWrite<{ note: string }>('POST', projectPath, { note }, search), {
+      onSuccess: () => onDone(note),
+    });
+  return (
+    <>
+      <p>Notes: {notes.join(', ')}</p>
+      <p>{write.status}</p>
+      <ErrorAlert error={write.error} />
+      {['wet', 'dry'].map((note) => (
+        <button type="button" key={note} onClick={() => add(note)}>
+          {note}
+        </button>
+      ))}
+    </>
+  );
+}
+
+/** Faster than a user who waits for the button to be drawn anew. */
+function press(note: string) {
+  page
+    .getByRole('button', { name: note })
+    .element()
+    .dispatchEvent(new MouseEvent('click', { bubbles: true }));
+}
+
+it('sends a second press of the same write once, another write as well, and ends with what is new', async () => {
+  const notes: string[] = [];
+  let readLast = 0;
+  const onDone = vi.fn(() => expect(readLast).toBe(2));
+  const { sent } = showWithServer(<NotePad onDone={onDone} />, (to) => {
+    if (to.startsWith('POST')) notes.push(notes.length === 0 ? 'wet' : 'dry');
+    else readLast = notes.length;
+    return notes;
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  press('wet');
+  press('dry');
+  await expect.element(page.getByText('success')).toBeVisible();
+  expect(sent.map(({ body }) => body)).toEqual([{ note: 'wet' }, { note: 'dry' }]);
+  expect(onDone.mock.calls.flat().sort()).toEqual(['dry', 'wet']);
+  await expect.element(page.getByText('Notes: wet, dry')).toBeVisible();
+});
+
+it('shows the failure of one write though another went well after it', async () => {
+  let posts = 0;
+  showWithServer(<NotePad />, (to) => {
+    if (!to.startsWith('POST')) return [];
+    posts += 1;
+    return posts === 1 ? Response.json({ code: 'FORBIDDEN' }, { status: 403 }) : {};
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  press('dry');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+});
+
+it('finds what was made when the answer got lost, and makes no second one', async () => {
+  const notes = ['old'];
+  const { sent } = showWithServer(<NotePad />, (to) => {
+    if (to.startsWith('GET')) return notes;
+    notes.push('wet');
+    throw new TypeError('Failed to fetch');
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
+it('tells by itself what became of a write, as soon as the server is in reach', async () => {
+  const notes = ['old'];
+  let isAway = false;
+  const onDone = vi.fn();
+  const { sent } = showWithServer(<NotePad onDone={onDone} />, (to) => {
+    if (to.startsWith('POST')) notes.push('wet');
+    isAway ||= to.startsWith('POST');
+    if (isAway) throw new TypeError('Failed to fetch');
+    return notes;
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
+  expect(onDone).toHaveBeenCalledExactlyOnceWith('wet');
+  expect(sent).toHaveLength(1);
+});
+
+it('sends a creation again that never arrived', async () => {
+  const notes = ['old'];
+  let isAway = true;
+  const { sent } = showWithServer(<NotePad />, (to) => {
+    if (to.startsWith('GET')) return notes;
+    if (isAway) throw new TypeError('Failed to fetch');
+    notes.push('wet');
+    return {};
+  });
+  await expect.element(page.getByText('Notes: old')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  press('wet');
+  await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
+  expect(sent).toHaveLength(2);
+});
+
+it('leaves nothing in the cache of what it has sent', async () => {
+  let keptWrites: readonly unknown[] | undefined;
+  const look = (cache: QueryClient) => {
+    keptWrites = cache.getMutationCache().getAll();
+  };
+  showWithServer(<WatchedNotePad look={look} />, () => []);
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('wet');
+  await expect.element(page.getByText('success')).toBeVisible();
+  await expect
+    .poll(() => {
+      press('look');
+      return keptWrites;
+    })
+    .toEqual([]);
+});
+
+function WatchedNotePad({ look }: { readonly look: (cache: QueryClient) => void }) {
+  const cache = useQueryClient();
+  return (
+    <>
+      <NotePad />
+      <button type="button" onClick={() => look(cache)}>
+        look
+      </button>
+    </>
+  );
+}
