@@ -345,6 +345,7 @@ export const ProjectImportDraft = z.object({
 export type ProjectImportDraft = Readonly<z.infer<typeof ProjectImportDraft>>;
 
 export const ImportDraftList = z.object({ items: listOrEmpty(ProjectImportDraft) });
+export type ImportDraftList = z.infer<typeof ImportDraftList>;
 
 export const ApplyResult = z.object({
   applied: flagOrFalse,

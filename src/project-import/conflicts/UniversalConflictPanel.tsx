@@ -1,10 +1,5 @@
 import { useState } from 'react';
-import { apiPath } from '../../core/api/apiPath.ts';
-import {
-  ConflictSet,
-  type RevalidationResult,
-  RevisionHistory,
-} from '../../core/contracts/importWorkbook.ts';
+import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -12,7 +7,7 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
-import { resolveConflict } from '../wizard/workbookClient.ts';
+import { fetchConflicts, fetchImportHistory, resolveConflict } from '../wizard/workbookClient.ts';
 import { ConflictList, type OpenDecision } from './ConflictList.tsx';
 import { CorrectionHistory } from './CorrectionHistory.tsx';
 import { DecisionForm } from './DecisionForm.tsx';
@@ -36,8 +31,8 @@ interface Result {
 
 /** What the workbook leaves to be decided, and everything that was corrected in it. */
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
-  const conflicts = useImportPart(session, apiPath`/conflicts`, ConflictSet);
-  const history = useImportPart(session, apiPath`/history`, RevisionHistory);
+  const conflicts = useImportPart(session, 'conflicts', fetchConflicts);
+  const history = useImportPart(session, 'history', fetchImportHistory);
   const { canCorrect, correct } = useCorrector();
   const input = useGuardedPart();
   const [opened, setOpened] = useState<OpenDecision>();

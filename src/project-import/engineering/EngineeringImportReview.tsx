@@ -1,8 +1,8 @@
-import { apiPath } from '../../core/api/apiPath.ts';
-import { type EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { fetchEngineeringReview } from '../wizard/engineeringClient.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
 import { ReviewWorkspace } from './ReviewWorkspace.tsx';
 
@@ -21,7 +21,7 @@ export function EngineeringImportReview({ session, online, onUpdated, onOpenRows
     error,
     reload,
     take,
-  } = useImportPart(session, apiPath`/engineering-review`, EngineeringReview);
+  } = useImportPart(session, 'engineering-review', fetchEngineeringReview);
   if (session.sourceMetadata.excelSourceAvailable !== true) return null;
   return (
     <>

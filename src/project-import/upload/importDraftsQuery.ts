@@ -1,11 +1,15 @@
+import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { apiFetch } from '../../core/api/serverClient.ts';
 import { ImportDraftList } from '../../core/contracts/projectImports.ts';
 
 /** The company's imports. */
-export const importDraftsQuery = readQuery(
-  queryKeys.projectImports(),
-  apiPath`/project-imports`,
-  ImportDraftList,
-);
+export const importDraftsQuery = queryOptions({
+  queryKey: queryKeys.projectImports(),
+  queryFn: ({ signal }) => listImportDrafts(signal),
+});
+
+export async function listImportDrafts(signal?: AbortSignal): Promise<ImportDraftList> {
+  return ImportDraftList.parse(await apiFetch(apiPath`/project-imports`, { signal }));
+}

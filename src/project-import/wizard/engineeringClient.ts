@@ -47,7 +47,7 @@ function searchOwnChange(sessionId: string, { expectedVersion }: EditedState): P
   return async (cache) => {
     const ownName = cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.name;
     return async () => {
-      const review = await fetchReview(sessionId);
+      const review = await fetchEngineeringReview(sessionId);
       const [made] = review.history
         .filter(({ version }) => version > expectedVersion)
         .sort((a, b) => a.version - b.version);
@@ -66,7 +66,7 @@ export function undoEngineeringAction(
 ): ImportRequest<UndoAnswer> {
   const path = reviewPath(sessionId, apiPath`/undo`);
   const search: PrepareSearch = async () => async () => {
-    const review = await fetchReview(sessionId);
+    const review = await fetchEngineeringReview(sessionId);
     if (!last || review.history.some(({ id }) => id === last.id)) return undefined;
     const session = await fetchImportSession(sessionId);
     return { session, review, undoneSummary: last.summary };
@@ -87,8 +87,12 @@ export function suggestEvs(sessionId: string, cableId: string): ImportRequest<Ev
   };
 }
 
-async function fetchReview(sessionId: string): Promise<EngineeringReview> {
-  return EngineeringReview.parse(await apiFetch(importPath(sessionId, apiPath`/engineering-review`)));
+export async function fetchEngineeringReview(
+  sessionId: string,
+  signal?: AbortSignal,
+): Promise<EngineeringReview> {
+  const path = importPath(sessionId, apiPath`/engineering-review`);
+  return EngineeringReview.parse(await apiFetch(path, { signal }));
 }
 
 function reviewPath(sessionId: string, below: ApiPath): ApiPath {

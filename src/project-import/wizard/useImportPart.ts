@@ -1,27 +1,19 @@
 import { type QueryFunction, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import type { z } from 'zod';
-import type { ApiPath } from '../../core/api/apiPath.ts';
-import { type QueryKey, queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import type { QueryKey } from '../../core/api/queryKeys.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { importPath } from './importPath.ts';
+import { type ImportPart, importPartQuery, type ReadPart } from './importPartQuery.ts';
 
 /** What a panel shows of an import beside its session: read anew whenever the import changes, or what is asked for. */
-export function useImportPart<Contract extends z.ZodType>(
-  session: ImportSession,
-  below: ApiPath,
-  contract: Contract,
-) {
-  type Data = z.output<Contract>;
+export function useImportPart<Data>(session: ImportSession, part: ImportPart, read: ReadPart<Data>) {
   const cache = useQueryClient();
-  const path = importPath(session.sessionId, below);
-  const { queryKey, queryFn } = readQuery(queryKeys.importPart(path, session.version), path, contract);
+  const { queryKey, queryFn } = importPartQuery(session, part, read);
   return {
-    ...useStandingPart<Data>(session, queryKey, queryFn),
+    ...useStandingPart(session, queryKey, queryFn),
     /** Takes what came with the answer to a write for the version that it brought. */
-    take: (answered: Data, atVersion: number) =>
-      void cache.setQueryData<unknown>(queryKeys.importPart(path, atVersion), answered),
+    take(answered: Data, version: number) {
+      cache.setQueryData<unknown>(importPartQuery({ ...session, version }, part, read).queryKey, answered);
+    },
   };
 }
 

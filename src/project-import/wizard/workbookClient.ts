@@ -1,13 +1,12 @@
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type AddedRowInput,
   ConflictAnswer,
   type ConflictDecision,
+  ConflictSet,
   type ExcelBatchInput,
   type ExcelCorrectionInput,
   type RemovedRowInput,
@@ -19,6 +18,7 @@ import { areWritten, fetchLastRows, holdsAddedRow } from '../workbook/lastRows.t
 import { fetchExcelRows } from './excelRows.ts';
 import type { ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
+import { importPartQuery } from './importPartQuery.ts';
 import { importPath } from './importPath.ts';
 
 export function saveExcelCorrection(
@@ -79,17 +79,20 @@ export function resolveConflict(
 ): ImportRequest<ConflictAnswer> {
   const { sessionId } = before;
   const path = importPath(sessionId, apiPath`/resolve-conflict`);
-  const search = searchIn(historyQuery(before), async ({ entries }, known) => {
-    const knownIds = new Set(known.entries.map(({ id }) => id));
-    const isMade = entries.some(
-      ({ id, actionKind, reason }) =>
-        !knownIds.has(id) && actionKind === decision.actionKind && reason === decision.reason,
-    );
-    if (!isMade) return undefined;
-    const session = ImportSession.parse(await fetchImportSession(sessionId));
-    const conflicts = await apiFetch(importPath(sessionId, apiPath`/conflicts`));
-    return { conflicts, session, revalidationResult: compareSessions(before, session) };
-  });
+  const search = searchIn(
+    importPartQuery(before, 'history', fetchImportHistory),
+    async ({ entries }, known) => {
+      const knownIds = new Set(known.entries.map(({ id }) => id));
+      const isMade = entries.some(
+        ({ id, actionKind, reason }) =>
+          !knownIds.has(id) && actionKind === decision.actionKind && reason === decision.reason,
+      );
+      if (!isMade) return undefined;
+      const session = ImportSession.parse(await fetchImportSession(sessionId));
+      const conflicts = await fetchConflicts(sessionId);
+      return { conflicts, session, revalidationResult: compareSessions(before, session) };
+    },
+  );
   return {
     write: serverWrite<ConflictDecision>('POST', path, decision, search),
     contract: ConflictAnswer,
@@ -110,8 +113,11 @@ function compareSessions(
   };
 }
 
+export async function fetchConflicts(sessionId: string, signal?: AbortSignal): Promise<ConflictSet> {
+  return ConflictSet.parse(await apiFetch(importPath(sessionId, apiPath`/conflicts`), { signal }));
+}
+
 /** Everything that was corrected in the workbook. */
-function historyQuery({ sessionId, version }: ImportSession) {
-  const path = importPath(sessionId, apiPath`/history`);
-  return readQuery(queryKeys.importPart(path, version), path, RevisionHistory);
+export async function fetchImportHistory(sessionId: string, signal?: AbortSignal): Promise<RevisionHistory> {
+  return RevisionHistory.parse(await apiFetch(importPath(sessionId, apiPath`/history`), { signal }));
 }
