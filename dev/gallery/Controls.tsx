@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { DecimalField } from '../../src/core/ui/DecimalField.tsx';
 import { FilterTabs } from '../../src/core/ui/FilterTabs.tsx';
 import { SearchField } from '../../src/core/ui/SearchField.tsx';
+import { TextArea } from '../../src/core/ui/TextArea.tsx';
 import { useTexts } from '../../src/translations/useTexts.ts';
 
 export function Controls() {
@@ -49,7 +50,7 @@ export function Controls() {
         </label>
         <label>
           {t('commentText')}
-          <textarea placeholder={t('addComment')} />
+          <TextArea placeholder={t('addComment')} />
         </label>
         <label>
           {t('photos.add')}

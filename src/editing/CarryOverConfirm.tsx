@@ -1,4 +1,5 @@
 import type { PlanValidation } from '../core/contracts/splicePlans.ts';
+import { TextArea } from '../core/ui/TextArea.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
@@ -31,7 +32,7 @@ export function CarryOverConfirm({ comparison, checked, onChange, reason, onReas
       {checked && (
         <label>
           {t('editing.reason')}
-          <textarea
+          <TextArea
             required
             minLength={3}
             maxLength={4000}

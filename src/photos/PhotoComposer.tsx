@@ -6,6 +6,7 @@ import type { PhotoCaption, PhotoPolicy, PhotoScope } from '../core/contracts/ph
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
 import { heldWhile } from '../core/ui/heldWhile.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
+import { TextArea } from '../core/ui/TextArea.tsx';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
 import { useOfflineLayer } from '../offline/hooks/useOfflineLayer.ts';
 import type { PreparedPhoto } from '../offline/offlineTypes.ts';
@@ -135,7 +136,7 @@ export function PhotoComposer(props: Props) {
       {lacksPosition && <small role="status">{t('photos.gpsOptional')}</small>}
       <label>
         {t('photos.comment')}
-        <textarea
+        <TextArea
           maxLength={1000}
           value={comment}
           disabled={isSaving}

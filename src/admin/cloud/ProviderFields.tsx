@@ -1,4 +1,5 @@
 import { GoogleAuthMode } from '../../core/contracts/cloudStorage.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { CloudForm } from './useCloudForm.ts';
@@ -91,7 +92,7 @@ function GoogleFields({ form }: Props) {
       {form.values.googleAuthMode === 'SERVICE_ACCOUNT' ? (
         <label>
           Service Account JSON
-          <textarea rows={4} placeholder={keyExample} {...exact} {...form.text('serviceAccountJson')} />
+          <TextArea rows={4} placeholder={keyExample} {...exact} {...form.text('serviceAccountJson')} />
         </label>
       ) : (
         <>

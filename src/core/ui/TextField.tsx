@@ -6,7 +6,10 @@ interface Props extends InputHTMLAttributes<HTMLInputElement> {
   readonly hint?: string | undefined;
 }
 
-/** An input with its label, and below it what there is to know about filling it in. */
+/**
+ * An input with its label, and below it what there is to know about filling it in. The browser keeps nothing of what is
+ * typed, unless `autoComplete` names what it may fill in itself.
+ */
 export function TextField({ label, hint, value, ...attributes }: Props) {
   const hintId = useId();
   return (
@@ -14,6 +17,7 @@ export function TextField({ label, hint, value, ...attributes }: Props) {
       <label>
         {label}
         <input
+          autoComplete="off"
           aria-describedby={hint && hintId}
           // Of a text with breaks it would join the words.
           value={typeof value === 'string' ? toOneLine(value) : value}

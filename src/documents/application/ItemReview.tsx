@@ -6,6 +6,7 @@ import {
   REFERENCE_KINDS,
 } from '../../core/contracts/importApplication.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { ExtraMarkings } from '../../editing/cables/ExtraMarkings.tsx';
 import { listExtraMarkings } from '../../editing/cables/listExtraMarkings.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -119,7 +120,7 @@ export function ItemReview({ work, opened }: Props) {
         )}
         <label>
           {t('topology.comment')}
-          <textarea
+          <TextArea
             aria-invalid={form.text('reason')['aria-invalid']}
             value={reason.text}
             required

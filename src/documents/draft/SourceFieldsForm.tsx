@@ -1,5 +1,6 @@
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../core/contracts/enumerations.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { NumberField } from '../../editing/forms/NumberField.tsx';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
@@ -77,7 +78,7 @@ function SourceField({ projectId, kind, name, fields, onChange }: FieldProps) {
       return (
         <label>
           {label}
-          <textarea
+          <TextArea
             value={text}
             rows={2}
             maxLength={4000}

@@ -4,6 +4,7 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DocumentInput, type ProjectDocument } from '../../core/contracts/documents.ts';
 import { DOCUMENT_STATES } from '../../core/contracts/enumerations.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -63,7 +64,7 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
       <label>
         {t('description')}
-        <textarea {...form.text('description')} rows={4} maxLength={4000} />
+        <TextArea {...form.text('description')} rows={4} maxLength={4000} />
       </label>
       {isCurrent && (
         <label>

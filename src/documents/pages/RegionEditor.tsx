@@ -8,6 +8,7 @@ import { SELECTION_TYPES, type SourceRegion } from '../../core/contracts/sourceR
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
@@ -112,7 +113,7 @@ export function RegionEditor(props: Props) {
           </label>
           <label>
             {t('description')}
-            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+            <TextArea {...form.text('note')} rows={2} maxLength={4000} />
           </label>
           <label>
             {t('documents.regionAction')}

@@ -9,6 +9,7 @@ import {
   type ProjectDocument,
   UploadedDocument,
 } from '../../core/contracts/documents.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
@@ -77,7 +78,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
       <TextField label={t('documents.version')} {...form.text('documentVersion')} required maxLength={100} />
       <label>
         {t('description')}
-        <textarea {...form.text('description')} rows={3} maxLength={2000} />
+        <TextArea {...form.text('description')} rows={3} maxLength={2000} />
       </label>
       <p className="soft">{t('documents.uploadHint')}</p>
       {previous && <p className="work-warning">{t('documents.versionWarning')}</p>}
@@ -115,6 +116,6 @@ function nameUpload(projectId: string, { title, documentVersion, file, previous 
         row.originalName === name.originalName &&
         row.byteSize === name.byteSize,
     ),
-    LONG_WORK_MS + name.byteSize / SLOWEST_LINE,
+    { patienceMs: LONG_WORK_MS + name.byteSize / SLOWEST_LINE },
   );
 }

@@ -10,6 +10,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
@@ -71,7 +72,7 @@ export function TaskList({ projectId, title }: Props) {
         <SettledSearchField value={search} onChange={setSearch} />
         <label className="short-note">
           {t('planning.comment')}
-          <textarea
+          <TextArea
             rows={1}
             maxLength={4000}
             value={comment}

@@ -9,6 +9,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type ImportEntry, ImportEntryPage } from '../../core/contracts/importEntries.ts';
 import { EntryMergeInput } from '../../core/contracts/recognition.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { isReason } from '../../editing/reason/isReason.ts';
@@ -92,7 +93,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
       />
       <label>
         {t('editing.reason')}
-        <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+        <TextArea {...form.text('reason')} rows={2} maxLength={4000} required />
       </label>
     </VersionedForm>
   );

@@ -6,6 +6,7 @@ import {
   type ProposedEdge,
   ProposedEdgeInput,
 } from '../../core/contracts/recognition.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -123,7 +124,7 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
         </label>
         <label>
           {t('editing.reason')}
-          <textarea {...form.text('reason')} rows={2} maxLength={4000} required />
+          <TextArea {...form.text('reason')} rows={2} maxLength={4000} required />
         </label>
       </VersionedForm>
     </section>

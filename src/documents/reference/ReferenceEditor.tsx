@@ -10,6 +10,7 @@ import {
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
@@ -126,7 +127,7 @@ export function ReferenceEditor(props: Props) {
             />
             <label>
               {t('reference.rawValue')}
-              <textarea {...form.text('rawValue')} required rows={2} maxLength={4000} />
+              <TextArea {...form.text('rawValue')} required rows={2} maxLength={4000} />
             </label>
             <ConfirmedFields
               objectType={values.objectType}
@@ -150,7 +151,7 @@ export function ReferenceEditor(props: Props) {
             )}
             <label>
               {t('reference.note')}
-              <textarea {...form.text('note')} required rows={2} maxLength={4000} />
+              <TextArea {...form.text('note')} required rows={2} maxLength={4000} />
             </label>
             <label className="check">
               <input {...form.check('isExhaustive')} />
@@ -173,7 +174,7 @@ export function ReferenceEditor(props: Props) {
             {(['observed', 'expected', 'reason', 'correction'] as const).map((name) => (
               <label key={name}>
                 {t(`reference.${name}`)}
-                <textarea {...form.text(name)} required rows={2} maxLength={4000} />
+                <TextArea {...form.text(name)} required rows={2} maxLength={4000} />
               </label>
             ))}
           </>

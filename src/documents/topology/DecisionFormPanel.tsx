@@ -8,6 +8,7 @@ import {
 } from '../../core/contracts/recognition.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -114,7 +115,7 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
         )}
         <label>
           {t('topology.comment')}
-          <textarea {...form.text('comment')} rows={2} maxLength={4000} required />
+          <TextArea {...form.text('comment')} rows={2} maxLength={4000} required />
         </label>
       </VersionedForm>
     </section>

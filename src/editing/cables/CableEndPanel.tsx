@@ -6,6 +6,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
 import { useVersionedForm } from '../forms/useVersionedForm.ts';
@@ -56,7 +57,7 @@ export function CableEndPanel({ projectId, cable, end, user }: Props) {
         <DecimalField label={t('reziz.marker')} {...form.number('marker')} />
         <label>
           {t('reziz.markerIssue')}
-          <textarea {...form.text('markerIssue')} maxLength={4000} />
+          <TextArea {...form.text('markerIssue')} maxLength={4000} />
         </label>
         <label>
           <input {...form.check('physicalLabelInstalled')} />

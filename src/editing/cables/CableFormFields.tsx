@@ -1,6 +1,7 @@
 import { type ChangeEvent, type ComponentProps, Fragment, type ReactNode } from 'react';
 import { CableOrigin } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { cableFormNumbers, startCableForm } from './cableForm.ts';
@@ -50,7 +51,7 @@ export function CableFormFields({ form }: { readonly form: CableForm }) {
     cableNote: (
       <label>
         {t('description')}
-        <textarea {...form.text('cableNote')} maxLength={4000} />
+        <TextArea {...form.text('cableNote')} maxLength={4000} />
       </label>
     ),
   };

@@ -9,6 +9,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { uuid, type VersionInput } from '../../core/contracts/fields.ts';
 import type { CommentEditInput } from '../../core/contracts/kvz.ts';
 import { type ListQuery, PagedList } from '../../core/ui/PagedList.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LeaveGuardContext } from '../forms/LeaveGuardContext.ts';
 import { VersionedForm } from '../forms/VersionedForm.tsx';
@@ -137,7 +138,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
         </label>
         <label>
           {t('commentText')}
-          <textarea
+          <TextArea
             ref={field}
             required
             maxLength={4000}

@@ -3,6 +3,7 @@ import type { FieldChoice, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { toOneLine } from '../../core/contracts/toOneLine.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { NumberField } from '../forms/NumberField.tsx';
 import { RemoteObjectPicker } from '../pickers/RemoteObjectPicker.tsx';
@@ -96,7 +97,7 @@ export function EditField(props: Props) {
     return (
       <label>
         {label}
-        <textarea {...attributes} maxLength={4000} />
+        <TextArea {...attributes} maxLength={4000} />
       </label>
     );
   }

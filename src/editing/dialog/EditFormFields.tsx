@@ -1,4 +1,5 @@
 import type { FieldChoice, FieldValues, ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ExtraMarkings } from '../cables/ExtraMarkings.tsx';
@@ -87,7 +88,7 @@ export function EditFormFields({ object, info, form, isBusy, isChecked, onChange
       {asksForReason(form) && (
         <label>
           {t('editing.reason')}
-          <textarea
+          <TextArea
             value={form.reason}
             rows={2}
             required

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { askForReason, SHORTEST_REASON } from './isReason.ts';
 import './decisionTools.css';
@@ -17,7 +18,7 @@ export function ReasonField({ label, isAsking = false, ...attributes }: Props) {
   return (
     <label className="short-note">
       {label ?? t('planning.reason')}
-      <textarea
+      <TextArea
         rows={1}
         minLength={SHORTEST_REASON}
         maxLength={4000}

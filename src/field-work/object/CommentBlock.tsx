@@ -1,6 +1,7 @@
 import { type FormEvent, type RefObject, useEffect, useImperativeHandle, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -78,7 +79,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
         </label>
         <label>
           {t('addComment')}
-          <textarea
+          <TextArea
             ref={field}
             name="text"
             required

@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom';
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
 import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cables/cableForm.ts';
 import { SecondCableNote } from '../../editing/cables/SecondCableNote.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
@@ -93,7 +94,7 @@ export function NewCableScreen() {
         <CableLookFields color={form.text('cableColor')} designation={form.text('cableDesignation')} />
         <label>
           {t('description')}
-          <textarea {...form.text('cableNote')} rows={2} maxLength={4000} />
+          <TextArea {...form.text('cableNote')} rows={2} maxLength={4000} />
         </label>
       </VersionedForm>
     </CreationPage>

@@ -4,6 +4,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -46,7 +47,7 @@ export function NewKvzScreen() {
           <DecimalField label={t('plannedCassettes')} {...form.number('plannedCassettes')} required />
           <label>
             {t('description')}
-            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+            <TextArea {...form.text('note')} rows={2} maxLength={4000} />
           </label>
           <p className="soft">{t('manualPlanning.kvzNext')}</p>
         </CollapsibleSection>

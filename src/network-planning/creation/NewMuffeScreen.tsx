@@ -10,6 +10,7 @@ import { uuid } from '../../core/contracts/fields.ts';
 import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -94,11 +95,11 @@ export function NewMuffeScreen() {
         <CollapsibleSection title={t('planningFlow.more')}>
           <label>
             {t('simplePlanning.shaftNote')}
-            <textarea {...ofSchacht('schachtNote')} disabled={isKnown} rows={2} maxLength={4000} />
+            <TextArea {...ofSchacht('schachtNote')} disabled={isKnown} rows={2} maxLength={4000} />
           </label>
           <label>
             {t('description')}
-            <textarea {...form.text('note')} rows={2} maxLength={4000} />
+            <TextArea {...form.text('note')} rows={2} maxLength={4000} />
           </label>
         </CollapsibleSection>
       </VersionedForm>

@@ -6,6 +6,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
 import { Schacht } from '../../core/contracts/schacht.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -50,7 +51,7 @@ export function NewSchachtForm() {
         />
         <label>
           {t('description')}
-          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          <TextArea {...form.text('note')} rows={2} maxLength={4000} />
         </label>
       </VersionedForm>
     </CreationPage>

@@ -4,6 +4,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { BundleInput } from '../../core/contracts/bundles.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { ExtraMarkings } from '../../editing/cables/ExtraMarkings.tsx';
 import { listExtraMarkings, type TypedMarkings } from '../../editing/cables/listExtraMarkings.ts';
@@ -57,7 +58,7 @@ export function BundleForm({ projectId, onSaved }: Props) {
       />
       <label>
         {t('description')}
-        <textarea {...form.text('note')} rows={3} maxLength={4000} />
+        <TextArea {...form.text('note')} rows={3} maxLength={4000} />
       </label>
     </VersionedForm>
   );

@@ -6,6 +6,7 @@ import { type CableConnection, PopTransferInput } from '../../core/contracts/cab
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -83,7 +84,7 @@ function Transfer({ cable }: Props) {
       />
       <label>
         {t('pop.transferReason')}
-        <textarea {...form.text('reason')} maxLength={4000} required />
+        <TextArea {...form.text('reason')} maxLength={4000} required />
       </label>
       <label>
         <input {...form.check('confirmed')} required />

@@ -3,6 +3,7 @@ import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { EvsInput } from '../../core/contracts/pops.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
@@ -27,7 +28,7 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
       <DecimalField label={t('pop.evsNumber')} {...form.number('number')} required />
       <label>
         {t('description')}
-        <textarea {...form.text('note')} rows={2} maxLength={4000} />
+        <TextArea {...form.text('note')} rows={2} maxLength={4000} />
       </label>
       <p className="soft">{t('pop.emptyStructureHint')}</p>
     </VersionedForm>

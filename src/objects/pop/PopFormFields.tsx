@@ -1,4 +1,5 @@
 import type { ChangeEventHandler } from 'react';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -29,7 +30,7 @@ export function PopFormFields({ form }: Props) {
       <TextField label={t('address')} {...form.text('address')} maxLength={500} autoComplete="off" />
       <label>
         {t('description')}
-        <textarea {...form.text('note')} rows={2} maxLength={4000} />
+        <TextArea {...form.text('note')} rows={2} maxLength={4000} />
       </label>
     </>
   );

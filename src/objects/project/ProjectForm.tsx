@@ -7,6 +7,7 @@ import {
   ProjectInput,
   ProjectUpdateInput,
 } from '../../core/contracts/projects.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -53,7 +54,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
       <label>
         {t('description')}
         {optional}
-        <textarea {...form.text('description')} rows={3} maxLength={4000} />
+        <TextArea {...form.text('description')} rows={3} maxLength={4000} />
       </label>
       {project ? (
         <label>

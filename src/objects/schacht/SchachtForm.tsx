@@ -3,6 +3,7 @@ import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -42,7 +43,7 @@ export function SchachtForm({ projectId, onSaved }: Props) {
       <DecimalField label={t('longitude')} {...form.number('longitude')} />
       <label>
         {t('network.schachtNote')}
-        <textarea {...form.text('note')} rows={3} maxLength={4000} />
+        <TextArea {...form.text('note')} rows={3} maxLength={4000} />
       </label>
     </VersionedForm>
   );

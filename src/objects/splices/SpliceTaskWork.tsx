@@ -6,6 +6,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
@@ -53,7 +54,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
     <>
       <label>
         {t('planning.comment')}
-        <textarea
+        <TextArea
           rows={2}
           maxLength={4000}
           value={comment}

@@ -3,6 +3,7 @@ import { type ComponentProps, useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceDocumentsQuery } from '../sourceDocumentsQuery.ts';
 
@@ -48,7 +49,7 @@ function SourceFields({ projectId, documentId, onDocument, page, reference }: Pr
       <DecimalField label={t('pop.sourcePage')} {...page} disabled={documentId === ''} />
       <label>
         {t('pop.sourceReference')}
-        <textarea {...reference} rows={2} maxLength={1000} />
+        <TextArea {...reference} rows={2} maxLength={1000} />
       </label>
     </div>
   );

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { uuid } from '../../core/contracts/fields.ts';
 import { type MuffeSplicePlan, TubePairInput } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
@@ -97,7 +98,7 @@ export function MappingForm({ projectId, plan }: Props) {
         </div>
         <label>
           {t('description')}
-          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          <TextArea {...form.text('note')} rows={2} maxLength={4000} />
         </label>
       </RepeatableForm>
     </CollapsibleSection>

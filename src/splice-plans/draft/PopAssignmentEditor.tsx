@@ -5,6 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { EvsDetail, type PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
@@ -119,7 +120,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
         <p className="soft">{t('pop.partialDraftHint')}</p>
         <label>
           {t('description')}
-          <textarea {...form.text('note')} rows={2} maxLength={4000} />
+          <TextArea {...form.text('note')} rows={2} maxLength={4000} />
         </label>
         <AssignmentSource
           projectId={projectId}

@@ -1,6 +1,7 @@
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { SplicePlanUpdateInput } from '../../core/contracts/splicePlans.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
@@ -43,7 +44,7 @@ export function DraftForm({ kind, plan, onSave }: Props) {
       <VersionedForm form={form} canSave={form.isEdited} isSecondary>
         <label>
           {t('description')}
-          <textarea maxLength={4000} {...form.text('note')} />
+          <TextArea maxLength={4000} {...form.text('note')} />
         </label>
         <label>
           <input {...form.check('distributionConfirmed')} />

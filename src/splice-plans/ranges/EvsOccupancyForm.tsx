@@ -3,6 +3,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
+import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { askForReason, isReason } from '../../editing/reason/isReason.ts';
@@ -52,7 +53,7 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
       <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>
       <label>
         {t('planning.reason')}
-        <textarea {...form.text('reason')} minLength={3} maxLength={4000} required />
+        <TextArea {...form.text('reason')} minLength={3} maxLength={4000} required />
       </label>
       <label>
         <input {...form.check('confirmed')} required />

@@ -3,6 +3,7 @@ import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { type CableSide, EndpointType, PlanCableRole } from '../../../core/contracts/enumerations.ts';
 import type { TopologyInput } from '../../../core/contracts/technicalChanges.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
+import { TextArea } from '../../../core/ui/TextArea.tsx';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { kindOfEnd } from '../../../editing/cables/kindOfEnd.ts';
 import type { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
@@ -107,7 +108,7 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
       </label>
       <label>
         {t('editing.reason')}
-        <textarea {...form.text('reason')} maxLength={4000} required />
+        <TextArea {...form.text('reason')} maxLength={4000} required />
       </label>
     </>
   );

@@ -2,6 +2,7 @@ import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { type MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
+import { TextArea } from '../../../core/ui/TextArea.tsx';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
@@ -52,7 +53,7 @@ export function DirectionDataForm({ work, page, onDone }: Props) {
       <TextField label={t('network.bd')} {...form.text('bd')} maxLength={100} />
       <label>
         {t('network.technicalNotes')}
-        <textarea {...form.text('technicalNotes')} maxLength={1000} />
+        <TextArea {...form.text('technicalNotes')} maxLength={1000} />
       </label>
     </VersionedForm>
   );
