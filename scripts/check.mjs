@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { findForbiddenImports } from './checkRooms.mjs';
+import { findDoubleNames, findForbiddenImports } from './checkRooms.mjs';
 import { ensurePackages } from './prepare.mjs';
 
 ensurePackages();
@@ -7,4 +7,6 @@ const types = spawnSync('npx', ['tsc', '-p', '.'], { stdio: 'inherit' });
 const lint = spawnSync('npx', ['biome', 'check', '--error-on-warnings', '.'], { stdio: 'inherit' });
 const forbidden = findForbiddenImports();
 for (const line of forbidden) console.error(`Against the direction of the rooms: ${line}`);
-process.exit(types.status || lint.status || (forbidden.length > 0 ? 1 : 0));
+const doubled = findDoubleNames();
+for (const line of doubled) console.error(`One name for two things: ${line}`);
+process.exit(types.status || lint.status || (forbidden.length + doubled.length > 0 ? 1 : 0));

@@ -54,6 +54,22 @@ export function findForbiddenImports() {
   });
 }
 
+const sharedRooms = ['core', 'editing'];
+
+/** Exports that are called like something in a room that all others share: who reads the name can't tell which it is. */
+export function findDoubleNames() {
+  // What loads on demand keeps its name in the file that loads it.
+  const files = filesBelow('src').filter((file) => !file.endsWith('/onDemand.ts'));
+  const exported = files.flatMap((file) =>
+    exportsOf(readFileSync(file, 'utf8')).map((name) => ({ name, file })),
+  );
+  const shared = exported.filter(({ file }) => sharedRooms.includes(roomOf(relative('src', file))));
+  const homes = new Map(shared.map(({ name, file }) => [name, file]));
+  return exported
+    .filter(({ name, file }) => homes.has(name) && homes.get(name) !== file)
+    .map(({ name, file }) => `${name} in ${file} and in ${homes.get(name)}`);
+}
+
 function isAllowed(lineOf, room, target) {
   if (target === room || !lineOf.has(room)) return true;
   return (lineOf.get(target) ?? -1) > lineOf.get(room);
@@ -67,6 +83,16 @@ function roomOf(path) {
 function importsOf(text) {
   const matches = text.matchAll(/(?:from|import)\s*\(?\s*['"]([^'"]+)['"]/g);
   return [...matches].map((match) => match[1]);
+}
+
+/** By name; a contract and its type are one thing. */
+function exportsOf(text) {
+  const single = text.matchAll(
+    /^export (?:async )?(?:const|let|function\*?|class|interface|type|enum) (\w+)/gm,
+  );
+  const unpacked = text.matchAll(/^export const \{([^}]*)\}/gm);
+  const names = [...single, ...unpacked].flatMap(([, found]) => found.match(/\w+/g) ?? []);
+  return [...new Set(names)];
 }
 
 function filesBelow(folder) {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { EvsSlot } from '../../src/core/contracts/networkPlanning.ts';
+import { NumberedEvsPosition } from '../../src/core/contracts/networkPlanning.ts';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
@@ -43,7 +43,7 @@ function place(count: number, evsNumbers: readonly number[], byHand: Hand = {}):
       const slot = byHand[number];
       if (slot === undefined) return [];
       const [evsNumber, cassetteNumber, code] = slot;
-      return [[id, EvsSlot.parse({ evsNumber, cassetteNumber, code })] as const];
+      return [[id, NumberedEvsPosition.parse({ evsNumber, cassetteNumber, code })] as const];
     }),
   );
   return placeTubes(project, popId, tubes.reverse(), slots, evsNumbers)

@@ -1,4 +1,4 @@
-import type { EvsOption, EvsSlot } from '../../src/core/contracts/networkPlanning.ts';
+import type { EvsOption, NumberedEvsPosition } from '../../src/core/contracts/networkPlanning.ts';
 import { Refusal } from '../Refusal.ts';
 import type { TubeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -8,7 +8,7 @@ export const HIGHEST_EVS_NUMBER = 1_000_000;
 
 const FIBERS_A_POSITION = 12;
 
-export interface Placement extends EvsSlot {
+export interface Placement extends NumberedEvsPosition {
   readonly sourceTubeId: string;
   /** The number of the tube in its cable. */
   readonly group: number;
@@ -44,14 +44,14 @@ export function placeTubes(
   project: ProjectRecord,
   popId: string,
   tubes: readonly TubeRecord[],
-  byHand: ReadonlyMap<string, EvsSlot>,
+  byHand: ReadonlyMap<string, NumberedEvsPosition>,
   evsNumbers: Iterable<number>,
 ): Placement[] {
   if (tubes.some(({ rezizCount }) => rezizCount !== FIBERS_A_POSITION)) {
     throw new Refusal(409, 'INVALID_TUBE_MAPPING');
   }
   const taken = new Set<string>();
-  const chosen = new Map<string, EvsSlot>();
+  const chosen = new Map<string, NumberedEvsPosition>();
   for (const { id } of tubes) {
     const slot = byHand.get(id);
     if (slot === undefined) continue;
@@ -79,7 +79,7 @@ function* listFree(
   popId: string,
   evsNumbers: Iterable<number>,
   taken: ReadonlySet<string>,
-): Generator<EvsSlot, undefined> {
+): Generator<NumberedEvsPosition, undefined> {
   for (const number of evsNumbers) {
     yield* describeEvs(project, popId, number).slots.filter((slot) => !taken.has(keyOf(slot)));
   }
@@ -90,6 +90,6 @@ function findEvs({ evs }: ProjectRecord, number: number) {
   return [...evs.values()].find((candidate) => candidate.number === number);
 }
 
-function keyOf({ evsNumber, cassetteNumber, code }: EvsSlot): string {
+function keyOf({ evsNumber, cassetteNumber, code }: NumberedEvsPosition): string {
   return `${evsNumber} ${cassetteNumber} ${code}`;
 }

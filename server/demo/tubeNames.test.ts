@@ -17,7 +17,8 @@ import {
 import { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
 import { describeSplice } from '../../src/core/display/describeSplice.ts';
 import { nameTube } from '../../src/core/display/nameTube.ts';
-import { nameTube as nameProposedTube } from '../../src/documents/planning/names.ts';
+import { nameProposedTube } from '../../src/documents/planning/names.ts';
+import type { MentionedCable } from '../../src/editing/cables/useCableNames.ts';
 import { listCommentScopes } from '../../src/field-work/object/commentScopes.ts';
 import { buildMuffeSpliceModel } from '../../src/field-work/splices/closure/buildMuffeSpliceModel.ts';
 import { sourceTubeName, targetTubeName } from '../../src/field-work/splices/closure/spliceWords.ts';
@@ -54,6 +55,8 @@ import { traceView } from '../views/traceView.ts';
 import { tubeView } from '../views/tubeView.ts';
 import { addPlan } from './addPlan.ts';
 import { makeDemoRecords } from './makeDemoRecords.ts';
+
+const callCable = ({ cableDesignation }: MentionedCable) => cableDesignation ?? '';
 
 const store = new Store(undefined, (files) => makeDemoRecords('', files));
 const user = findDemoRecord(store.records.users, 'login', 'office');
@@ -120,11 +123,14 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
   'proposals and EVS': (project) => [
     ...[...project.proposals.values()].flatMap((proposal) => {
       const { sourceTube, targetTube } = ListedProposal.parse(listedProposalView(project, proposal));
-      return [nameProposedTube(sourceTube, 'hk'), targetTube ? nameProposedTube(targetTube, 'bd') : ''];
+      return [
+        nameProposedTube(sourceTube, 'hk', callCable),
+        targetTube ? nameProposedTube(targetTube, 'bd', callCable) : '',
+      ];
     }),
     ...[...project.evs.values()].flatMap((evs) =>
       EvsOccupancy.parse(planningEvsView(project, evs)).positions.flatMap(({ assignments }) =>
-        assignments.map(({ sourceTube }) => nameProposedTube(sourceTube, 'hk')),
+        assignments.map(({ sourceTube }) => nameProposedTube(sourceTube, 'hk', callCable)),
       ),
     ),
   ],

@@ -3,8 +3,8 @@ import type { MapObject } from '../../src/core/contracts/mapModel.ts';
 import { type WorkObject, WorkObjectKind } from '../../src/core/contracts/work.ts';
 import { selectListed } from '../../src/field-work/remaining/selectListed.ts';
 import { describeRemainingWork } from '../../src/offline/work/describeRemainingWork.ts';
+import { objectState } from '../../src/offline/work/objectState.ts';
 import { packageWorkSummary } from '../../src/offline/work/packageWorkSummary.ts';
-import { objectState } from '../../src/offline/work/workStatus.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
 

@@ -1,11 +1,11 @@
 import type { CableConnectionWithDrum, CableEnd } from '../core/contracts/cables.ts';
-import type { CableDrum } from './cables/sortCableDrums.ts';
+import type { OfferedDrum } from './cables/sortCableDrums.ts';
 
 /** Records for tests and for the developers' page. */
 export const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 const bundleId = 'aaaaaaaa-0000-4000-8000-000000000002';
 
-export const cableDrums: readonly CableDrum[] = [
+export const cableDrums: readonly OfferedDrum[] = [
   drum(1, 'DR-96-10', 96, 1812),
   drum(2, 'DR-96-2', 96, 1812),
   drum(3, 'DR-288-1', 288, 4057),
@@ -72,7 +72,7 @@ export function makeEnd(fields: Partial<CableEnd> = {}): CableEnd {
   };
 }
 
-function drum(index: number, drumNumber: string, rezizCount: number, remainingMeters: number): CableDrum {
+function drum(index: number, drumNumber: string, rezizCount: number, remainingMeters: number): OfferedDrum {
   const id = `dddddddd-0000-4000-8000-00000000010${index}`;
   return { id, drumNumber, rezizCount, status: 'ACTIVE', remainingMeters };
 }

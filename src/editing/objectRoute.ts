@@ -1,7 +1,7 @@
 import { objectPath } from '../core/display/objectPath.ts';
 
 /** A record as lists, plans and the history name it. */
-export interface ObjectReference {
+interface ObjectReference {
   readonly kind?: string | null;
   readonly entityType?: string | null;
   readonly id?: string | null;

@@ -16,10 +16,11 @@ const cables = [
     id: 'named',
     cableDesignation: 'K-100',
     lineIdentifier: 'L5',
-    endA: { label: 'S1' },
-    endB: { label: '12A07' },
+    endA: placed('S1'),
+    endB: placed('12A07'),
+    ends: [],
   },
-  { id: 'stored', label: uuid, endpoints: [{ label: 'Ring' }, null] },
+  { id: 'stored', label: uuid, endpoints: [placed('Ring'), null], ends: [] },
 ];
 
 test.each([
@@ -49,6 +50,23 @@ test('a hit tells where it is and leads there; eight are enough, objects first',
     to: '/projects/p/cables/named',
   });
 });
+
+test('cables that nobody has named are told apart, from the server’s list and from a package', () => {
+  const [muffe, kvz] = [placed('M1'), placed('12A07')];
+  const ends = [muffe, kvz].map((endpoint) => ({ side: '', endpoint }));
+  const listed = ['a', 'b'].map((id) => ({ id, lineIdentifier: uuid, ends, endA: muffe, endB: kvz }));
+  const stored = ['a', 'b'].map((id) => ({ id, label: uuid, ends: [], endpoints: [muffe, kvz] }));
+  for (const twins of [listed, stored]) {
+    expect(findQuickHits('12a', listSearchables('p', [], twins))).toMatchObject([
+      { label: 'Kabel Nr. 1', detail: 'M1 · 12A07' },
+      { label: 'Kabel Nr. 2', detail: 'M1 · 12A07' },
+    ]);
+  }
+});
+
+function placed(label: string) {
+  return { id: label, label };
+}
 
 function objectOf(
   id: string,

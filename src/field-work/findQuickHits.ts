@@ -1,10 +1,13 @@
 import { z } from 'zod';
+import { listOrEmpty, maybe, maybeNull, stringOrEmpty } from '../core/contracts/answerFields.ts';
+import { ColorCode } from '../core/contracts/enumerations.ts';
 import type { WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
 
-const labelled = z.object({ label: z.string().nullish() });
+const point = z.object({ id: stringOrEmpty, label: z.string().nullish() });
 
 /** What is read of a cable, from the server's list or from a package. */
 export const SearchableCable = z.object({
@@ -12,9 +15,11 @@ export const SearchableCable = z.object({
   cableDesignation: z.string().nullish(),
   label: z.string().nullish(),
   lineIdentifier: z.string().nullish(),
-  endA: labelled.nullish(),
-  endB: labelled.nullish(),
-  endpoints: z.array(labelled.nullable()).optional(),
+  cableColor: maybeNull(ColorCode),
+  ends: listOrEmpty(z.object({ side: stringOrEmpty, endpoint: maybe(point) })),
+  endA: point.nullish(),
+  endB: point.nullish(),
+  endpoints: z.array(point.nullable()).optional(),
 });
 export type SearchableCable = z.infer<typeof SearchableCable>;
 
@@ -52,7 +57,7 @@ export function listSearchables(
 ): Searchable[] {
   return [
     ...objects.map((object) => describeObject(projectId, object)),
-    ...cables.map((cable) => describeCable(projectId, cable)),
+    ...cables.map((cable) => describeCable(projectId, cable, cables)),
   ];
 }
 
@@ -68,12 +73,15 @@ function describeObject(projectId: string, object: WorkObject): Searchable {
   };
 }
 
-function describeCable(projectId: string, cable: SearchableCable): Searchable {
-  const { id, lineIdentifier } = cable;
-  const label = nameObject({ label: cable.cableDesignation ?? cable.label ?? lineIdentifier });
-  const ends = [cable.endA, cable.endB, ...(cable.endpoints ?? [])]
-    .flatMap((end) => cleanLabel(end?.label, '') || [])
-    .join(' · ');
+function describeCable(
+  projectId: string,
+  cable: SearchableCable,
+  cables: readonly SearchableCable[],
+): Searchable {
+  const { id, lineIdentifier, endA, endB, endpoints = [] } = cable;
+  const label = nameCableBesideEnds(cable, cables);
+  const points = [endA, endB, ...endpoints].map((point) => cleanLabel(point?.label, ''));
+  const ends = [...new Set(points)].filter(Boolean).join(' · ');
   return {
     hit: {
       id,

@@ -1,11 +1,10 @@
 import type { ServerClient } from '../core/api/createServerClient.ts';
-import type { User } from '../core/contracts/accounts.ts';
+import type { LanguageMode, User } from '../core/contracts/accounts.ts';
 import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationType, OperationWire } from '../core/contracts/operations.ts';
 import type { PhotoCaption } from '../core/contracts/photos.ts';
 import type { WorkObject } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
-import type { LanguageMode } from '../translations/languageMode.ts';
 
 // ---------------------------------------------------------------------------------------------------------------
 // What a window hands in

@@ -1,7 +1,8 @@
 import { createContext, useContext } from 'react';
 import type { CableConnection } from '../core/contracts/cables.ts';
-import { nameCable, nameDifference } from '../core/display/cableTwins.ts';
+import { nameDifference } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { nameCable } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 
 export interface PlanCables {

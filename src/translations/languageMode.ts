@@ -1,6 +1,6 @@
 import { texts } from './texts.ts';
 
-export type LanguageMode = 'auto' | 'de' | 'ru';
+type LanguageMode = 'auto' | 'de' | 'ru';
 export type Language = 'de' | 'ru';
 
 let mode: LanguageMode = 'auto';

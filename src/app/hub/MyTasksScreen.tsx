@@ -17,7 +17,7 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
-import { objectState } from '../../offline/work/workStatus.ts';
+import { objectState } from '../../offline/work/objectState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 import { type Task, useMyTasks } from './useMyTasks.ts';

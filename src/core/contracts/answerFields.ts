@@ -5,7 +5,9 @@ import { z } from 'zod';
  * name codes that this version doesn't know yet: none of that takes an answer away. What is left out is empty.
  */
 
-export const textOrEmpty = z.string().catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
+export const stringOrEmpty = z
+  .string()
+  .catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
 
 export const numberOrZero = z.number().catch(0);
 

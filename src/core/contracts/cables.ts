@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { listOrEmpty } from './answerFields.ts';
 import { Microduct } from './bundles.ts';
 import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
 import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
@@ -52,15 +53,18 @@ export const CableConnection = z.object({
 export type CableConnection = z.infer<typeof CableConnection>;
 
 const listedEnd = z.object({ label: z.string() });
+/** What tells one cable from another between the same points. */
+const ends = listOrEmpty(CableEnd.pick({ side: true, endpoint: true }));
 
 /** In the list of a whole project. */
 export const ListedCable = CableConnection.pick({
   id: true,
   cableDesignation: true,
   lineIdentifier: true,
+  cableColor: true,
   rezizCount: true,
   calculatedLength: true,
-}).extend({ endA: listedEnd, endB: listedEnd, updatedAt: z.string().nullish() });
+}).extend({ ends, endA: listedEnd, endB: listedEnd, updatedAt: z.string().nullish() });
 export type ListedCable = z.infer<typeof ListedCable>;
 
 /** A cable with the drum it was laid from. */

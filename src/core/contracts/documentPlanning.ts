@@ -8,14 +8,14 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import type { SpliceProposalState } from './editing.ts';
 import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
 import { reachedKvz, trimmedText, uuid, Version } from './fields.ts';
 import { EVS_POSITION_STATES } from './planning.ts';
 
-const schacht = partOrEmpty({ number: textOrEmpty, address: textOrEmpty });
+const schacht = partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty });
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 const maybeNumber = maybeNull(z.number());
 const maybeId = maybeNull(z.string());
@@ -25,12 +25,12 @@ export const PlanningOwners = z.object({
   muffen: listOrEmpty(
     z.object({
       id: z.string(),
-      designation: textOrEmpty,
+      designation: stringOrEmpty,
       schacht,
-      splicePlans: listOrEmpty(z.object({ id: textOrEmpty, revision: numberOrZero, status: planStatus })),
+      splicePlans: listOrEmpty(z.object({ id: stringOrEmpty, revision: numberOrZero, status: planStatus })),
     }),
   ),
-  pops: listOrEmpty(z.object({ id: z.string(), designation: textOrEmpty, address: orNull(z.string()) })),
+  pops: listOrEmpty(z.object({ id: z.string(), designation: stringOrEmpty, address: orNull(z.string()) })),
   hasNext: flagOrFalse,
 });
 export type PlanningOwners = z.infer<typeof PlanningOwners>;
@@ -39,9 +39,9 @@ export type PlanningOwners = z.infer<typeof PlanningOwners>;
 export const PlanningSource = z.object({
   id: z.string(),
   /** The run that it was made from, whose findings the audit lists. */
-  jobId: textOrEmpty,
-  createdAt: textOrEmpty,
-  document: partOrEmpty({ title: textOrEmpty, documentVersion: textOrEmpty }),
+  jobId: stringOrEmpty,
+  createdAt: stringOrEmpty,
+  document: partOrEmpty({ title: stringOrEmpty, documentVersion: stringOrEmpty }),
 });
 export type PlanningSource = z.infer<typeof PlanningSource>;
 export const PlanningSourcePage = shownPageOf(PlanningSource);
@@ -64,10 +64,10 @@ const proposalKind = z.enum(PROPOSAL_KINDS).catch('RESERVE');
 
 /** What an import would propose for one closure or POP. */
 export const PlanningPreview = z.object({
-  sourceDocumentId: textOrEmpty,
+  sourceDocumentId: stringOrEmpty,
   candidates: listOrEmpty(
     z.object({
-      key: textOrEmpty,
+      key: stringOrEmpty,
       kind: proposalKind,
       category: proposalCategory,
       /** It was proposed before. */
@@ -85,7 +85,7 @@ export const PlanningPreview = z.object({
   ),
   /** What nothing could be made of. */
   diagnostics: listOrEmpty(
-    z.object({ sourceKey: textOrEmpty, category: proposalCategory, reason: textOrEmpty }),
+    z.object({ sourceKey: stringOrEmpty, category: proposalCategory, reason: stringOrEmpty }),
   ),
   /** The plan in force needs a new revision first. */
   requiresRevision: flagOrFalse,
@@ -95,14 +95,14 @@ export type PlanningPreview = z.infer<typeof PlanningPreview>;
 
 const cable = partOrEmpty({
   cableDesignation: orNull(z.string()),
-  lineIdentifier: textOrEmpty,
+  lineIdentifier: stringOrEmpty,
   kvzId: reachedKvz.catch(null),
 });
 const tubeFields = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
 const tube = partOrEmpty(tubeFields);
 
-const planPop = z.object({ id: z.string(), designation: textOrEmpty });
-const planMuffe = z.object({ id: z.string(), designation: textOrEmpty, schacht });
+const planPop = z.object({ id: z.string(), designation: stringOrEmpty });
+const planMuffe = z.object({ id: z.string(), designation: stringOrEmpty, schacht });
 
 interface ProposalPlan {
   readonly status: SplicePlanStatus;
@@ -132,9 +132,9 @@ export const ListedProposal = z.object({
   proposalKind,
   reviewCategory: proposalCategory,
   state: anyCode<SpliceProposalState>().catch('OPEN'),
-  planId: textOrEmpty,
+  planId: stringOrEmpty,
   plan: proposalPlan,
-  sourceTubeId: textOrEmpty,
+  sourceTubeId: stringOrEmpty,
   sourceTube: tube,
   targetTubeId: maybeId,
   targetTube: maybeNull(z.object(tubeFields)),
@@ -170,15 +170,15 @@ export const EvsOccupancy = z.object({
   id: z.string(),
   version: numberOrZero,
   number: numberOrZero,
-  popId: textOrEmpty,
-  pop: partOrEmpty({ designation: textOrEmpty }),
+  popId: stringOrEmpty,
+  pop: partOrEmpty({ designation: stringOrEmpty }),
   /** Proposals on it that nobody has settled. */
   unconfirmed: numberOrZero,
   occupancyConfirmedAt: orNull(z.string()),
   positions: listOrEmpty(
     z.object({
       id: z.string(),
-      cassetteId: textOrEmpty,
+      cassetteId: stringOrEmpty,
       cassetteNumber: numberOrZero,
       code: PositionCode,
       /** Nobody may take one whose state isn't known. */
@@ -187,7 +187,7 @@ export const EvsOccupancy = z.object({
       rezizRange: fibers,
       /** On the cassette. */
       cassetteRezizRange: fibers,
-      proposalIds: listOrEmpty(textOrEmpty),
+      proposalIds: listOrEmpty(stringOrEmpty),
       assignments: listOrEmpty(z.object({ sourceTube: tube })),
     }),
   ),

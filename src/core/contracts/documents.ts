@@ -7,7 +7,7 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { DOCUMENT_STATES, type DocumentState } from './enumerations.ts';
 import { lineText, note, text, trimmedText, uuid, Version } from './fields.ts';
@@ -15,11 +15,11 @@ import { lineText, note, text, trimmedText, uuid, Version } from './fields.ts';
 /** One version of a plan in PDF. A new one takes the place of its predecessor, which stays with its regions. */
 export const ProjectDocument = z.object({
   id: z.string(),
-  title: textOrEmpty,
+  title: stringOrEmpty,
   /** What the plan itself calls its version. */
-  documentVersion: textOrEmpty,
+  documentVersion: stringOrEmpty,
   description: orNull(z.string()),
-  originalName: textOrEmpty,
+  originalName: stringOrEmpty,
   status: anyCode<DocumentState>().catch('UPLOADED'),
   /** The last of its chain. */
   isCurrent: flagOrFalse,
@@ -28,9 +28,9 @@ export const ProjectDocument = z.object({
   version: numberOrZero,
   pageCount: numberOrZero,
   byteSize: numberOrZero,
-  sha256: textOrEmpty,
-  createdAt: textOrEmpty,
-  uploadedBy: partOrEmpty({ name: textOrEmpty }),
+  sha256: stringOrEmpty,
+  createdAt: stringOrEmpty,
+  uploadedBy: partOrEmpty({ name: stringOrEmpty }),
   linkedObjects: numberOrZero,
   entryCount: numberOrZero,
   conflictCount: numberOrZero,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOrEmpty, numberOrZero, orNull, textOrEmpty } from './answerFields.ts';
+import { listOrEmpty, numberOrZero, orNull, stringOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -44,7 +44,7 @@ export const EvsSuggestion = z.object({
       reserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
     }),
   ),
-  note: textOrEmpty,
+  note: stringOrEmpty,
 });
 export type EvsSuggestion = Readonly<z.infer<typeof EvsSuggestion>>;
 

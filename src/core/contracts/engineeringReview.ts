@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { EngineeringWorkspace } from './engineeringWorkspace.ts';
 import { ImportSession } from './projectImports.ts';
 
@@ -33,52 +33,56 @@ const textValues = z.record(z.string(), z.unknown()).transform((values) => {
 
 /** A task: everything that one decision settles. Its texts are keys of the catalogue with their values. */
 export const EngineeringGroup = z.object({
-  id: textOrEmpty,
-  type: textOrEmpty,
+  id: stringOrEmpty,
+  type: stringOrEmpty,
   severity: GroupSeverity.catch('REVIEW_REQUIRED'),
   resolutionState: ResolutionState.catch('OPEN'),
   /** Further issues that follow from it. */
   cascadingIssueCount: numberOrZero,
-  titleKey: textOrEmpty,
+  titleKey: stringOrEmpty,
   titleParams: textValues.catch({}),
-  descriptionKey: textOrEmpty,
+  descriptionKey: stringOrEmpty,
   descriptionParams: textValues.catch({}),
-  cause: textOrEmpty,
+  cause: stringOrEmpty,
   causeKey: maybe(z.string()),
   causeParams: maybe(textValues),
   objectRef: partOrEmpty({
-    kind: textOrEmpty,
-    id: textOrEmpty,
-    label: textOrEmpty,
+    kind: stringOrEmpty,
+    id: stringOrEmpty,
+    label: stringOrEmpty,
     address: maybe(z.string()),
   }),
   affectedConnectionsCount: numberOrZero,
-  relatedObjects: listOrEmpty(z.object({ id: textOrEmpty, role: textOrEmpty, label: textOrEmpty })),
-  dependsOnGroupIds: listOrEmpty(textOrEmpty),
-  deferred: maybe(z.object({ reason: textOrEmpty })),
-  allowedActions: listOrEmpty(textOrEmpty),
+  relatedObjects: listOrEmpty(z.object({ id: stringOrEmpty, role: stringOrEmpty, label: stringOrEmpty })),
+  dependsOnGroupIds: listOrEmpty(stringOrEmpty),
+  deferred: maybe(z.object({ reason: stringOrEmpty })),
+  allowedActions: listOrEmpty(stringOrEmpty),
   allowedEditor: AllowedEditor.catch('INFO_ONLY'),
   editorTargetId: maybe(z.string()),
   childIssues: listOrEmpty(
     z.object({
-      objectLabel: textOrEmpty,
+      objectLabel: stringOrEmpty,
       messageKey: maybe(z.string()),
       messageParams: maybe(textValues),
-      message: textOrEmpty,
+      message: stringOrEmpty,
     }),
   ),
   /** Where in the workbook it stands. */
   sourceTrace: listOrEmpty(
-    z.object({ sheet: textOrEmpty, rows: listOrEmpty(numberOrZero), rawValues: listOrEmpty(textOrEmpty) }),
+    z.object({
+      sheet: stringOrEmpty,
+      rows: listOrEmpty(numberOrZero),
+      rawValues: listOrEmpty(stringOrEmpty),
+    }),
   ),
 });
 export type EngineeringGroup = Readonly<z.infer<typeof EngineeringGroup>>;
 
 export const EngineeringHistoryEntry = z.object({
-  id: textOrEmpty,
-  summary: textOrEmpty,
-  timestamp: textOrEmpty,
-  objectLabel: textOrEmpty,
+  id: stringOrEmpty,
+  summary: stringOrEmpty,
+  timestamp: stringOrEmpty,
+  objectLabel: stringOrEmpty,
   version: numberOrZero,
   previousErrorCount: numberOrZero,
   nextErrorCount: numberOrZero,
@@ -90,7 +94,7 @@ export const EngineeringReview = z.object({
   /** Both are those of the import. */
   version: numberOrZero,
   modelHash: z.string(),
-  projectName: textOrEmpty,
+  projectName: stringOrEmpty,
   locality: maybe(z.string()),
   /** Nothing blocks it any more. */
   canApply: flagOrFalse,
@@ -113,11 +117,11 @@ export type EngineeringReview = Readonly<z.infer<typeof EngineeringReview>>;
 
 /** What an action changes, told before it is saved. */
 export const ActionImpact = z.object({
-  summary: textOrEmpty,
-  details: listOrEmpty(textOrEmpty),
+  summary: stringOrEmpty,
+  details: listOrEmpty(stringOrEmpty),
   /** False when it would bring about something impossible, which `validationErrors` name. */
   valid: flagOrFalse,
-  validationErrors: listOrEmpty(textOrEmpty),
+  validationErrors: listOrEmpty(stringOrEmpty),
   /** It changes what was confirmed before. */
   touchesConfirmedAssignments: flagOrFalse,
   affectedCables: numberOrZero,
@@ -148,6 +152,6 @@ export type EngineeringAnswer = Readonly<z.infer<typeof EngineeringAnswer>>;
 export const UndoAnswer = z.object({
   review: EngineeringReview,
   session: ImportSession,
-  undoneSummary: textOrEmpty,
+  undoneSummary: stringOrEmpty,
 });
 export type UndoAnswer = Readonly<z.infer<typeof UndoAnswer>>;

@@ -6,7 +6,7 @@ import {
   numberOrZero,
   orNull,
   partOrEmpty,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -15,11 +15,11 @@ import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
 /** What stands at an address. */
 const place = {
-  id: textOrEmpty,
-  number: textOrEmpty,
-  address: textOrEmpty,
-  city: textOrEmpty,
-  note: textOrEmpty,
+  id: stringOrEmpty,
+  number: stringOrEmpty,
+  address: stringOrEmpty,
+  city: stringOrEmpty,
+  note: stringOrEmpty,
 };
 
 export const EngineeringPop = z.object({
@@ -31,46 +31,46 @@ export const EngineeringPop = z.object({
 export type EngineeringPop = Readonly<z.infer<typeof EngineeringPop>>;
 
 /** The type of the object at a cable's end: `POP`, `MFG`, `MUFFE`, `KVZ`, in whatever case. */
-const endType = textOrEmpty;
+const endType = stringOrEmpty;
 
 /** As the source has it, which may be in words. */
 const measure = orNull(z.number().or(z.string()));
 
 export const EngineeringCable = z.object({
-  id: textOrEmpty,
-  designation: textOrEmpty,
+  id: stringOrEmpty,
+  designation: stringOrEmpty,
   rezizCount: numberOrZero,
   tubeCount: numberOrZero,
   fromType: endType,
   toType: endType,
-  fromId: textOrEmpty,
-  toId: textOrEmpty,
-  fromLabel: textOrEmpty,
-  toLabel: textOrEmpty,
+  fromId: stringOrEmpty,
+  toId: stringOrEmpty,
+  fromLabel: stringOrEmpty,
+  toLabel: stringOrEmpty,
   hasMissingFrom: flagOrFalse,
   hasMissingTo: flagOrFalse,
   /** EVS positions that hang on it. */
   dependentEvsCount: numberOrZero,
-  cableType: textOrEmpty,
+  cableType: stringOrEmpty,
   /** Colours go by their German names. */
-  cableColor: textOrEmpty,
-  microductColor: textOrEmpty,
+  cableColor: stringOrEmpty,
+  microductColor: stringOrEmpty,
   microductCount: measure,
   microductDiameterMm: measure,
   /** As the source writes the duct. */
-  microductRaw: textOrEmpty,
+  microductRaw: stringOrEmpty,
   isConduitOnly: flagOrFalse,
   designLengthMeters: measure,
-  note: textOrEmpty,
+  note: stringOrEmpty,
   /** Before the last change of the route. */
   previousRouteLabel: maybe(z.string()),
-  engineeringWarnings: listOrEmpty(textOrEmpty),
+  engineeringWarnings: listOrEmpty(stringOrEmpty),
   bdAssignments: listOrEmpty(
     z.object({
       bd: numberOrZero,
       hkBd: orNull(z.number()),
-      targetKvzLabel: textOrEmpty,
-      reviewStatus: textOrEmpty,
+      targetKvzLabel: stringOrEmpty,
+      reviewStatus: stringOrEmpty,
     }),
   ),
 });
@@ -79,42 +79,42 @@ export type EngineeringCable = Readonly<z.infer<typeof EngineeringCable>>;
 export const MuffeSpliceRow = z.object({
   /** In the sheet of splices. */
   row: numberOrZero,
-  incomingCableId: textOrEmpty,
+  incomingCableId: stringOrEmpty,
   incomingHkBd: orNull(z.number()),
-  outgoingCableId: textOrEmpty,
+  outgoingCableId: stringOrEmpty,
   outgoingBd: orNull(z.number()),
   /** `SPLICE`, `TRANSIT` or `RESERVE`. */
-  spliceType: textOrEmpty,
+  spliceType: stringOrEmpty,
   /** Anything but `CONFIRMED` waits for a review. */
-  reviewStatus: textOrEmpty,
+  reviewStatus: stringOrEmpty,
 });
 export type MuffeSpliceRow = Readonly<z.infer<typeof MuffeSpliceRow>>;
 
 export const UnallocatedTubeSet = z.object({
-  cableId: textOrEmpty,
-  cableLabel: textOrEmpty,
+  cableId: stringOrEmpty,
+  cableLabel: stringOrEmpty,
   /** The word before its tubes' numbers. */
-  tubePrefix: textOrEmpty,
+  tubePrefix: stringOrEmpty,
   rezizCount: numberOrZero,
   tubes: listOrEmpty(numberOrZero),
 });
 export type UnallocatedTubeSet = Readonly<z.infer<typeof UnallocatedTubeSet>>;
 
 export const EngineeringMuffe = z.object({
-  id: textOrEmpty,
-  label: textOrEmpty,
-  designation: textOrEmpty,
-  muffeType: textOrEmpty,
-  schachtAddress: textOrEmpty,
-  note: textOrEmpty,
+  id: stringOrEmpty,
+  label: stringOrEmpty,
+  designation: stringOrEmpty,
+  muffeType: stringOrEmpty,
+  schachtAddress: stringOrEmpty,
+  note: stringOrEmpty,
   /** The cables that begin or end at it. */
-  connectedCableIds: listOrEmpty(textOrEmpty),
+  connectedCableIds: listOrEmpty(stringOrEmpty),
   spliceRows: listOrEmpty(MuffeSpliceRow),
   unallocatedTubes: maybe(listOrEmpty(UnallocatedTubeSet)),
 });
 export type EngineeringMuffe = Readonly<z.infer<typeof EngineeringMuffe>>;
 
-export const EngineeringKvz = z.object({ ...place, housingType: textOrEmpty });
+export const EngineeringKvz = z.object({ ...place, housingType: stringOrEmpty });
 export type EngineeringKvz = Readonly<z.infer<typeof EngineeringKvz>>;
 
 export const EngineeringSchacht = z.object(place);
@@ -126,16 +126,16 @@ export const EngineeringEvsSlot = z.object({
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   occupied: flagOrFalse,
-  occupiedByCableLabel: textOrEmpty,
+  occupiedByCableLabel: stringOrEmpty,
   occupiedByHkBd: orNull(z.number()),
   /** How many assignments claim it. */
   conflictCount: numberOrZero,
-  unavailableReason: textOrEmpty,
+  unavailableReason: stringOrEmpty,
 });
 export type EngineeringEvsSlot = Readonly<z.infer<typeof EngineeringEvsSlot>>;
 
 export const EngineeringEvsUnit = z.object({
-  id: textOrEmpty,
+  id: stringOrEmpty,
   evsNumber: numberOrZero,
   panelNumber: orNull(z.number()),
   freeSlots: numberOrZero,
@@ -149,23 +149,23 @@ export const EvsDistributionRow = z.object({
   cassetteNumber: orNull(z.number()),
   positionCode: orNull(PositionCode),
   /** Anything but `RESERVE` means active. */
-  reserveStatus: textOrEmpty,
-  downstreamRoute: textOrEmpty,
+  reserveStatus: stringOrEmpty,
+  downstreamRoute: stringOrEmpty,
   /** `LOCAL_CASSETTE_FIBERS`: its fibres are counted anew in each cassette. */
-  reasonCode: textOrEmpty,
-  conflictReason: textOrEmpty,
+  reasonCode: stringOrEmpty,
+  conflictReason: stringOrEmpty,
 });
 export type EvsDistributionRow = Readonly<z.infer<typeof EvsDistributionRow>>;
 
 /** Where the tubes of a cable from the POP are spliced. */
 export const EvsDistribution = z.object({
-  cableId: textOrEmpty,
-  cableDesignation: textOrEmpty,
+  cableId: stringOrEmpty,
+  cableDesignation: stringOrEmpty,
   rezizCount: numberOrZero,
   tubeCount: numberOrZero,
-  fromLabel: textOrEmpty,
-  toLabel: textOrEmpty,
-  originalEvsValue: textOrEmpty,
+  fromLabel: stringOrEmpty,
+  toLabel: stringOrEmpty,
+  originalEvsValue: stringOrEmpty,
   /** The least number of units that it needs. */
   neededEvsCount: numberOrZero,
   /** The POP and the cable's start are known. */
@@ -175,19 +175,19 @@ export const EvsDistribution = z.object({
 export type EvsDistribution = Readonly<z.infer<typeof EvsDistribution>>;
 
 export const EngineeringReserve = z.object({
-  id: textOrEmpty,
+  id: stringOrEmpty,
   /** `EVSSpliceMap`; anything else counts as `SpliceMap`. */
-  sheet: textOrEmpty,
+  sheet: stringOrEmpty,
   row: numberOrZero,
   /** `UNASSIGNED` still needs a decision. */
-  scope: textOrEmpty,
-  objectLabel: textOrEmpty,
-  cableLabel: textOrEmpty,
-  cableId: textOrEmpty,
+  scope: stringOrEmpty,
+  objectLabel: stringOrEmpty,
+  cableLabel: stringOrEmpty,
+  cableId: stringOrEmpty,
   tubeNumber: orNull(z.number()),
-  kvzLabel: textOrEmpty,
-  note: textOrEmpty,
-  reviewStatus: textOrEmpty,
+  kvzLabel: stringOrEmpty,
+  note: stringOrEmpty,
+  reviewStatus: stringOrEmpty,
 });
 export type EngineeringReserve = Readonly<z.infer<typeof EngineeringReserve>>;
 

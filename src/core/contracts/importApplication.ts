@@ -7,7 +7,7 @@ import {
   numberOrZero,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import { trimmedText, uuid, Version } from './fields.ts';
@@ -108,18 +108,18 @@ export const ApplicationItem = z.object({
   selected: flagOrFalse,
   recognitionCategory: anyCode<RecognitionCategory>().catch('REVIEW'),
   /** Codes of what blocks it, and of what is left to do after the import. */
-  reasons: listOrEmpty(textOrEmpty),
+  reasons: listOrEmpty(stringOrEmpty),
   /** What in the project may be the same. */
   candidates: listOrEmpty(z.looseObject({ id: z.string(), ownerLabel: words, address: words })),
   /** Keys of the planned objects that it needs. */
-  dependencies: listOrEmpty(textOrEmpty),
+  dependencies: listOrEmpty(stringOrEmpty),
   sources: listOrEmpty(source),
 });
 export type ApplicationItem = z.infer<typeof ApplicationItem>;
 
 /** A planned object that a field can point to. */
 export const ApplicationChoice = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   kind: shownKind,
   fields: FieldValues.catch({}),
 });
@@ -170,12 +170,12 @@ export const ApplicationPreview = z.object({
   skipped: numberOrZero,
   items: listOrEmpty(
     z.object({
-      id: textOrEmpty,
+      id: stringOrEmpty,
       objectType: shownKind,
       action: shownAction,
       fields: FieldValues.catch({}),
       differences: z.record(z.string(), z.object({ existing: z.unknown(), proposed: z.unknown() })).catch({}),
-      reasons: listOrEmpty(textOrEmpty),
+      reasons: listOrEmpty(stringOrEmpty),
       sources: listOrEmpty(source),
     }),
   ),
@@ -193,19 +193,19 @@ export const ApplicationApplied = z.object({ application: z.object({ status: sta
 /** An application in the history of its document. */
 export const PastApplication = z.object({
   id: z.string(),
-  createdAt: textOrEmpty,
-  actor: partOrEmpty({ name: textOrEmpty }),
+  createdAt: stringOrEmpty,
+  actor: partOrEmpty({ name: stringOrEmpty }),
   status: state,
-  jobId: textOrEmpty,
+  jobId: stringOrEmpty,
   /** Attempts to apply it that were refused. */
   errors: listOrEmpty(
     z.object({
-      at: textOrEmpty,
+      at: stringOrEmpty,
       actor: z
         .string()
-        .or(z.object({ name: textOrEmpty }))
+        .or(z.object({ name: stringOrEmpty }))
         .catch(''),
-      code: textOrEmpty,
+      code: stringOrEmpty,
     }),
   ),
   previewSnapshot: maybeNull(z.object({ document: maybeNull(z.object({ title: words, label: words })) })),

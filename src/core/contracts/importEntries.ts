@@ -8,7 +8,7 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import {
@@ -124,7 +124,7 @@ export type RecognitionCategory = (typeof RECOGNITION_CATEGORIES)[number];
 /** What a recognition run says of an entry that it found. */
 const RecognitionMeta = z.object({
   category: anyCode<RecognitionCategory>().catch('REVIEW'),
-  reasons: listOrEmpty(textOrEmpty),
+  reasons: listOrEmpty(stringOrEmpty),
   /** Identities that other entries claim, too. */
   duplicateKeys: listOrEmpty(z.unknown()),
   /** How it was before somebody edited it. */
@@ -134,7 +134,7 @@ const RecognitionMeta = z.object({
 /** An object as a document proposes it. */
 export const ImportEntry = z.object({
   id: z.string(),
-  revisionId: textOrEmpty,
+  revisionId: stringOrEmpty,
   objectType: anyCode<ImportEntryKind>().catch('Kvz'),
   fields: FieldValues.catch({}),
   status: anyCode<ImportEntryState>().catch('NEW'),
@@ -163,18 +163,22 @@ export const EntryComparison = z.object({
     candidates: listOrEmpty(
       z.object({
         id: z.string(),
-        label: textOrEmpty,
+        label: stringOrEmpty,
         manualCorrection: flagOrFalse,
-        correction: maybeNull(z.object({ reason: textOrEmpty })),
+        correction: maybeNull(z.object({ reason: stringOrEmpty })),
         sourceDocuments: listOrEmpty(
           z.object({
-            id: textOrEmpty,
+            id: stringOrEmpty,
             pageNumber: shownPage,
-            document: partOrEmpty({ id: textOrEmpty, title: textOrEmpty, documentVersion: textOrEmpty }),
+            document: partOrEmpty({
+              id: stringOrEmpty,
+              title: stringOrEmpty,
+              documentVersion: stringOrEmpty,
+            }),
           }),
         ),
         differences: listOrEmpty(
-          z.object({ field: textOrEmpty, current: z.unknown(), proposed: z.unknown() }),
+          z.object({ field: stringOrEmpty, current: z.unknown(), proposed: z.unknown() }),
         ),
       }),
     ),

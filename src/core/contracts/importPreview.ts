@@ -8,7 +8,7 @@ import {
   numberOrZero,
   orNull,
   partOrEmpty,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { type ColorCode, type ConnectionType, PositionCode } from './enumerations.ts';
 import {
@@ -43,10 +43,10 @@ const PageSource = z.object(pageSource);
 export type PageSource = Readonly<z.infer<typeof PageSource>>;
 
 export const PreviewPop = z.object({
-  key: textOrEmpty,
-  designation: textOrEmpty,
+  key: stringOrEmpty,
+  designation: stringOrEmpty,
   physicalType: ImportPhysicalType.catch('POP'),
-  address: textOrEmpty,
+  address: stringOrEmpty,
   recognitionStatus: z
     .enum(['SOURCE_IDENTIFIED', 'AUTO_CREATED_REVIEW_REQUIRED', 'ADMIN_CONFIRMED'])
     .catch('SOURCE_IDENTIFIED'),
@@ -54,11 +54,11 @@ export const PreviewPop = z.object({
 export type PreviewPop = Readonly<z.infer<typeof PreviewPop>>;
 
 export const PreviewKvz = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   number: name,
-  address: textOrEmpty,
+  address: stringOrEmpty,
   plannedCassettes: numberOrZero,
-  incomingCableKey: textOrEmpty,
+  incomingCableKey: stringOrEmpty,
   isDirectFromPop: flagOrFalse,
   incomingCableDesignation: name,
   incomingCableColor: color,
@@ -68,12 +68,12 @@ export const PreviewKvz = z.object({
 export type PreviewKvz = Readonly<z.infer<typeof PreviewKvz>>;
 
 export const PreviewMuffe = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   schachtNumber: name,
   designation: name,
   role,
-  schachtAddress: textOrEmpty,
-  cableDesignations: listOrEmpty(textOrEmpty),
+  schachtAddress: stringOrEmpty,
+  cableDesignations: listOrEmpty(stringOrEmpty),
 });
 export type PreviewMuffe = Readonly<z.infer<typeof PreviewMuffe>>;
 
@@ -91,10 +91,10 @@ export const PreviewSlot = z.object({
 export type PreviewSlot = Readonly<z.infer<typeof PreviewSlot>>;
 
 export const PreviewEvsUnit = z.object({
-  key: textOrEmpty,
-  popKey: textOrEmpty,
+  key: stringOrEmpty,
+  popKey: stringOrEmpty,
   number: numberOrZero,
-  cableHints: listOrEmpty(textOrEmpty),
+  cableHints: listOrEmpty(stringOrEmpty),
   popDesignation: name,
   occupiedCount: numberOrZero,
   freeCount: numberOrZero,
@@ -103,10 +103,10 @@ export const PreviewEvsUnit = z.object({
 });
 export type PreviewEvsUnit = Readonly<z.infer<typeof PreviewEvsUnit>>;
 
-const cableEnd = partOrEmpty({ kind: z.enum(['POP', 'MUFFE', 'KVZ']).catch('MUFFE'), key: textOrEmpty });
+const cableEnd = partOrEmpty({ kind: z.enum(['POP', 'MUFFE', 'KVZ']).catch('MUFFE'), key: stringOrEmpty });
 
 export const PreviewCable = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   cableDesignation: name,
   connectionType: anyCode<ConnectionType>().catch('MUFFE_TO_KVZ'),
   endA: cableEnd,
@@ -124,7 +124,7 @@ export const PreviewCable = z.object({
 export type PreviewCable = Readonly<z.infer<typeof PreviewCable>>;
 
 export const PreviewPlanCable = z.object({
-  cableKey: textOrEmpty,
+  cableKey: stringOrEmpty,
   role: z.enum(['INCOMING', 'OUTGOING']).catch('INCOMING'),
   cableDesignation: name,
   cableColor: color,
@@ -135,7 +135,7 @@ export const PreviewPlanCable = z.object({
 export type PreviewPlanCable = Readonly<z.infer<typeof PreviewPlanCable>>;
 
 export const PreviewMuffeAssignment = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   targetKind: z.enum(['TUBE', 'HOUSE_DROP']).catch('TUBE'),
   sourceTube: numberOrZero,
   targetCableKey: label,
@@ -152,7 +152,7 @@ export const PreviewMuffeAssignment = z.object({
 export type PreviewMuffeAssignment = Readonly<z.infer<typeof PreviewMuffeAssignment>>;
 
 export const PreviewReserve = z.object({
-  key: textOrEmpty,
+  key: stringOrEmpty,
   tube: numberOrZero,
   reserveStatus: ReserveStatus.catch('STANDARD_RESERVE'),
   referenceEvsNumber: orNull(z.number()),
@@ -163,11 +163,11 @@ export const PreviewReserve = z.object({
 export type PreviewReserve = Readonly<z.infer<typeof PreviewReserve>>;
 
 export const PreviewMuffePlan = z.object({
-  muffeKey: textOrEmpty,
+  muffeKey: stringOrEmpty,
   schachtNumber: name,
   muffeDesignation: name,
   role,
-  schachtAddress: textOrEmpty,
+  schachtAddress: stringOrEmpty,
   cables: listOrEmpty(PreviewPlanCable),
   assignments: listOrEmpty(PreviewMuffeAssignment),
   reserves: listOrEmpty(PreviewReserve),
@@ -175,8 +175,8 @@ export const PreviewMuffePlan = z.object({
 export type PreviewMuffePlan = Readonly<z.infer<typeof PreviewMuffePlan>>;
 
 export const PreviewPopAssignment = z.object({
-  key: textOrEmpty,
-  sourceCableKey: textOrEmpty,
+  key: stringOrEmpty,
+  sourceCableKey: stringOrEmpty,
   sourceTube: numberOrZero,
   evsNumber: numberOrZero,
   cassetteNumber: CassetteNumber,
@@ -189,16 +189,16 @@ export const PreviewPopAssignment = z.object({
 export type PreviewPopAssignment = Readonly<z.infer<typeof PreviewPopAssignment>>;
 
 export const PreviewPopPlan = z.object({
-  popKey: textOrEmpty,
+  popKey: stringOrEmpty,
   popDesignation: name,
-  popAddress: textOrEmpty,
+  popAddress: stringOrEmpty,
   assignments: listOrEmpty(PreviewPopAssignment),
   reserves: listOrEmpty(PreviewReserve),
 });
 export type PreviewPopPlan = Readonly<z.infer<typeof PreviewPopPlan>>;
 
 export const PreviewModel = z.object({
-  project: partOrEmpty({ name: textOrEmpty, locality: textOrEmpty }),
+  project: partOrEmpty({ name: stringOrEmpty, locality: stringOrEmpty }),
   pops: listOrEmpty(PreviewPop),
   kvzs: listOrEmpty(PreviewKvz),
   muffes: listOrEmpty(PreviewMuffe),

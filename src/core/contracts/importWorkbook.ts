@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -49,23 +49,23 @@ export type RemovedRowInput = z.infer<typeof RemovedRowInput>;
 export const ExcelRow = z.object({
   row: numberOrZero,
   /** By column letter. */
-  cells: z.record(z.string(), textOrEmpty).catch({}),
+  cells: z.record(z.string(), stringOrEmpty).catch({}),
 });
 export type ExcelRow = Readonly<z.infer<typeof ExcelRow>>;
 
-const changedCell = { row: numberOrZero, column: textOrEmpty, value: textOrEmpty };
+const changedCell = { row: numberOrZero, column: stringOrEmpty, value: stringOrEmpty };
 
 export const ExcelRowPage = z.object({
   rows: listOrEmpty(ExcelRow),
   /** By column letter. */
-  headers: z.record(z.string(), textOrEmpty).catch({}),
+  headers: z.record(z.string(), stringOrEmpty).catch({}),
   /** In the order in which they are shown. */
-  editableColumns: listOrEmpty(textOrEmpty),
-  corrections: listOrEmpty(z.object({ ...changedCell, originalValue: textOrEmpty })),
+  editableColumns: listOrEmpty(stringOrEmpty),
+  corrections: listOrEmpty(z.object({ ...changedCell, originalValue: stringOrEmpty })),
   suggestions: listOrEmpty(z.object(changedCell)),
   addedRows: listOrEmpty(z.object({ row: numberOrZero })),
   /** What an id names, by that id. */
-  referenceLabels: z.record(z.string(), textOrEmpty).catch({}),
+  referenceLabels: z.record(z.string(), stringOrEmpty).catch({}),
   totalRows: numberOrZero,
 });
 export type ExcelRowPage = Readonly<z.infer<typeof ExcelRowPage>>;
@@ -85,50 +85,50 @@ export type ImportPopSpliceStatus = z.infer<typeof ImportPopSpliceStatus>;
 /** Something in a workbook that somebody has to decide. */
 export const UniversalConflict = z.object({
   conflictId: z.string(),
-  objectLabel: textOrEmpty,
+  objectLabel: stringOrEmpty,
   address: maybe(z.string()),
-  category: textOrEmpty,
-  deferred: maybe(z.object({ reason: textOrEmpty })),
+  category: stringOrEmpty,
+  deferred: maybe(z.object({ reason: stringOrEmpty })),
   cableLabel: maybe(z.string()),
   cableId: maybe(z.string()),
   /** Numbers of HK-Bd. */
   tubes: listOrEmpty(numberOrZero),
-  originalValue: textOrEmpty,
-  problemCode: textOrEmpty,
-  problemDetail: textOrEmpty,
-  technicalIds: listOrEmpty(textOrEmpty),
+  originalValue: stringOrEmpty,
+  problemCode: stringOrEmpty,
+  problemDetail: stringOrEmpty,
+  technicalIds: listOrEmpty(stringOrEmpty),
   sourceRows: listOrEmpty(
     z.object({
-      sheet: textOrEmpty,
+      sheet: stringOrEmpty,
       row: numberOrZero,
       column: maybe(z.string()),
-      currentValue: textOrEmpty,
+      currentValue: stringOrEmpty,
     }),
   ),
   /** Of `DecisionKind`. */
-  allowedActions: listOrEmpty(textOrEmpty),
+  allowedActions: listOrEmpty(stringOrEmpty),
   suggestedReserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
 });
 export type UniversalConflict = Readonly<z.infer<typeof UniversalConflict>>;
 
 /** A free position of an EVS. */
 export const FreeEvsSlot = z.object({
-  popId: textOrEmpty,
-  evsId: textOrEmpty,
+  popId: stringOrEmpty,
+  evsId: stringOrEmpty,
   evsNumber: numberOrZero,
   cassetteNumber: CassetteNumber,
   positionCode: PositionCode,
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   /** The cables that it belongs to by the documents. */
-  occupiedByCableIds: maybe(listOrEmpty(textOrEmpty)),
-  occupiedByCables: maybe(listOrEmpty(textOrEmpty)),
+  occupiedByCableIds: maybe(listOrEmpty(stringOrEmpty)),
+  occupiedByCables: maybe(listOrEmpty(stringOrEmpty)),
 });
 export type FreeEvsSlot = Readonly<z.infer<typeof FreeEvsSlot>>;
 
 export const CatalogCable = z.object({
-  id: textOrEmpty,
-  designation: textOrEmpty,
+  id: stringOrEmpty,
+  designation: stringOrEmpty,
   rezizCount: numberOrZero,
   /** It reaches the POP. */
   isPopCable: flagOrFalse,
@@ -136,8 +136,8 @@ export const CatalogCable = z.object({
 export type CatalogCable = Readonly<z.infer<typeof CatalogCable>>;
 
 export const DetectedPop = z.object({
-  id: textOrEmpty,
-  number: textOrEmpty,
+  id: stringOrEmpty,
+  number: stringOrEmpty,
   physicalType: ImportPhysicalType.catch('POP'),
   address: maybe(z.string()),
 });
@@ -224,23 +224,23 @@ export type ConflictAnswer = Readonly<z.infer<typeof ConflictAnswer>>;
 
 /** One change of the workbook, in whichever panel it was made. */
 export const RevisionHistoryEntry = z.object({
-  id: textOrEmpty,
+  id: stringOrEmpty,
   /** A `DecisionKind`. */
   actionKind: maybe(z.string()),
   /** Told where there is no `actionKind`. */
-  action: textOrEmpty,
+  action: stringOrEmpty,
   verificationLevel: maybe(z.string()),
   objectLabel: maybe(z.string()),
-  actor: maybe(z.object({ name: textOrEmpty, login: textOrEmpty })),
-  createdAt: textOrEmpty,
+  actor: maybe(z.object({ name: stringOrEmpty, login: stringOrEmpty })),
+  createdAt: stringOrEmpty,
   reason: maybe(z.string()),
   changes: listOrEmpty(
     z.object({
       sheet: maybe(z.string()),
       row: maybe(z.number()),
       field: maybe(z.string()),
-      oldValue: textOrEmpty,
-      newValue: textOrEmpty,
+      oldValue: stringOrEmpty,
+      newValue: stringOrEmpty,
     }),
   ),
   revalidationResult: maybe(z.object({ previousErrorCount: numberOrZero, errorCount: numberOrZero })),

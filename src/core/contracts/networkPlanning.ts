@@ -133,8 +133,8 @@ const evsPlace = {
   cassetteNumber: z.int().min(1).max(3),
   code: PositionCode,
 };
-export const EvsSlot = z.object(evsPlace);
-export type EvsSlot = z.infer<typeof EvsSlot>;
+export const NumberedEvsPosition = z.object(evsPlace);
+export type NumberedEvsPosition = z.infer<typeof NumberedEvsPosition>;
 
 const EvsChoice = z.strictObject({ sourceTubeId: uuid, ...evsPlace });
 
@@ -183,14 +183,14 @@ export const EvsOptionsWindow = z.object({
       state: z.enum(['NEW', 'EXISTING', 'UNAVAILABLE']),
       freeCount: z.number(),
       occupiedCount: z.number(),
-      slots: z.array(EvsSlot),
+      slots: z.array(NumberedEvsPosition),
     }),
   ),
 });
 export type EvsOptionsWindow = z.infer<typeof EvsOptionsWindow>;
 export type EvsOption = EvsOptionsWindow['options'][number];
 
-const placement = { sourceTubeId: uuid, group: z.number(), ...EvsSlot.shape };
+const placement = { sourceTubeId: uuid, group: z.number(), ...NumberedEvsPosition.shape };
 
 export const PlacementPreview = z.object({
   items: z.array(z.object(placement)),

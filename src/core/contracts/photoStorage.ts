@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, textOrEmpty } from './answerFields.ts';
+import { flagOrFalse, stringOrEmpty } from './answerFields.ts';
 
 export const CloudDrive = z.enum(['GOOGLE_DRIVE', 'ONEDRIVE']);
 export type CloudDrive = z.infer<typeof CloudDrive>;
@@ -15,24 +15,24 @@ export type PhotoStorageProvider = z.infer<typeof PhotoStorageProvider>;
 
 /** A drive's access data, without the secret: that only ever goes to the server. */
 export const DriveConfig = z.object({
-  clientId: textOrEmpty,
+  clientId: stringOrEmpty,
   /** OneDrive only. */
-  tenantId: textOrEmpty,
-  rootFolderName: textOrEmpty,
+  tenantId: stringOrEmpty,
+  rootFolderName: stringOrEmpty,
   isConfigured: flagOrFalse,
   hasClientSecret: flagOrFalse,
   /** "env" while the server's own surroundings supply the secret. */
-  secretSource: textOrEmpty,
+  secretSource: stringOrEmpty,
   /** The return address to register with the drive's owner. */
-  redirectUri: textOrEmpty,
+  redirectUri: stringOrEmpty,
 });
 export type DriveConfig = z.infer<typeof DriveConfig>;
 
 /** Where a company's photos are kept. There is one connection state, not one a drive. */
 export const PhotoStorageState = z.object({
   provider: PhotoStorageProvider.catch('LOCAL_SERVER'),
-  status: textOrEmpty,
-  accountEmail: textOrEmpty,
+  status: stringOrEmpty,
+  accountEmail: stringOrEmpty,
   providers: z.object({ googleDrive: DriveConfig, onedrive: DriveConfig }),
 });
 export type PhotoStorageState = z.infer<typeof PhotoStorageState>;

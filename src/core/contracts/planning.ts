@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOrEmpty, numberOrZero, orNull, partOrEmpty, textOrEmpty } from './answerFields.ts';
+import { listOrEmpty, numberOrZero, orNull, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { note, pageOf, reachedKvz, text, trimmedText, uuid, Version } from './fields.ts';
@@ -78,7 +78,7 @@ export const PlanningContext = z.object({
     z.object({
       id: uuid,
       cableDesignation: orNull(z.string()),
-      lineIdentifier: textOrEmpty,
+      lineIdentifier: stringOrEmpty,
       kvzId: reachedKvz,
       tubes: listOrEmpty(z.object({ id: uuid, number: z.number(), rezizCount: numberOrZero })),
     }),
@@ -97,7 +97,7 @@ export const PlanningEvs = z.object({
   number: z.number(),
   version: Version.default(0),
   popId: uuid,
-  pop: partOrEmpty({ designation: textOrEmpty }),
+  pop: partOrEmpty({ designation: stringOrEmpty }),
   occupancyConfirmedAt: orNull(z.string()),
   positions: z.array(
     z.object({

@@ -8,7 +8,7 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { PROPOSAL_KINDS } from './documentPlanning.ts';
 import { type PlanCableRole, PositionCode, type SplicePlanStatus } from './enumerations.ts';
@@ -43,7 +43,7 @@ export type AuditSummary = z.infer<typeof AuditSummary>;
 const auditedCable = z.object({
   id: z.string(),
   cableDesignation: orNull(z.string()),
-  lineIdentifier: textOrEmpty,
+  lineIdentifier: stringOrEmpty,
   rezizCount: orNull(z.number()),
   ends: listOrEmpty(z.unknown()),
   _count: partOrEmpty({ tubes: numberOrZero }),
@@ -57,7 +57,7 @@ export const InventoryItem = z.object({
   designation: words,
   number: maybeNull(z.string().or(z.number())),
   cableDesignation: words,
-  schacht: maybeNull(z.object({ number: textOrEmpty })),
+  schacht: maybeNull(z.object({ number: stringOrEmpty })),
   address: words,
   popId: words,
   reserves: numberOrZero,
@@ -67,25 +67,27 @@ export const InventoryItem = z.object({
   cables: listOrEmpty(auditedCable),
   mainCables: maybeNull(z.array(auditedCable)),
   generationDiagnostics: listOrEmpty(z.unknown()),
-  muffen: maybeNull(z.array(z.object({ id: z.string(), designation: textOrEmpty }))),
+  muffen: maybeNull(z.array(z.object({ id: z.string(), designation: stringOrEmpty }))),
   /** Numbers that plans name; no proof of a position. */
   plannedEvs: maybeNull(z.array(z.number())),
   proposals: listOrEmpty(
     z.object({
       proposalKind: z.enum(PROPOSAL_KINDS).catch('RESERVE'),
-      state: textOrEmpty,
-      reviewCategory: textOrEmpty,
+      state: stringOrEmpty,
+      reviewCategory: stringOrEmpty,
       _count: numberOrZero,
     }),
   ),
   plans: listOrEmpty(
     z.object({
-      id: textOrEmpty,
+      id: stringOrEmpty,
       status: planStatus,
-      cables: listOrEmpty(z.object({ connectionId: textOrEmpty, role: maybeNull(anyCode<PlanCableRole>()) })),
+      cables: listOrEmpty(
+        z.object({ connectionId: stringOrEmpty, role: maybeNull(anyCode<PlanCableRole>()) }),
+      ),
     }),
   ),
-  assignments: listOrEmpty(z.object({ planId: textOrEmpty, _count: numberOrZero })),
+  assignments: listOrEmpty(z.object({ planId: stringOrEmpty, _count: numberOrZero })),
   occupancyConfirmedAt: words,
   evsAudit: maybeNull(
     z.object({
@@ -95,7 +97,7 @@ export const InventoryItem = z.object({
       positionsVerified: maybeNumber,
       positions: listOrEmpty(
         z.object({
-          id: textOrEmpty,
+          id: stringOrEmpty,
           cassetteNumber: numberOrZero,
           code: PositionCode,
           state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
@@ -135,8 +137,8 @@ export const AuditBatch = z.object({
   checkpoint: z.unknown(),
   next: maybeNull(
     z.object({
-      ownerType: textOrEmpty,
-      ownerId: textOrEmpty,
+      ownerType: stringOrEmpty,
+      ownerId: stringOrEmpty,
       candidates: numberOrZero,
       review: numberOrZero,
       unresolved: numberOrZero,
@@ -170,15 +172,15 @@ export const AuditFinding = TopologyItem.pick({
   status: true,
   fields: true,
 }).extend({
-  jobId: textOrEmpty,
-  documentId: textOrEmpty,
+  jobId: stringOrEmpty,
+  documentId: stringOrEmpty,
   priority: anyCode<Priority>().catch('LOW'),
   evidenceClass: anyCode<EvidenceClass>().catch('UNRESOLVED'),
   sourceCable: words,
   targetCable: words,
-  resolution: maybeNull(z.object({ documentStatus: textOrEmpty })),
+  resolution: maybeNull(z.object({ documentStatus: stringOrEmpty })),
   /** Codes of the proof that is missing. */
-  missing: listOrEmpty(textOrEmpty),
+  missing: listOrEmpty(stringOrEmpty),
   /** What the text and what the drawing says. */
   conflictEvidence: maybeNull(z.object({ valueA: reading, valueB: reading })),
   sources: listOrEmpty(place),

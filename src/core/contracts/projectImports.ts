@@ -8,7 +8,7 @@ import {
   numberOrZero,
   orNull,
   partOrEmpty,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { ColorCode } from './enumerations.ts';
 import { lineText, text } from './fields.ts';
@@ -66,9 +66,9 @@ export const ImportSummary = partOrEmpty({
 export type ImportSummary = Readonly<z.infer<typeof ImportSummary>>;
 
 export const MatchedProject = z.object({
-  projectId: textOrEmpty,
-  name: textOrEmpty,
-  locality: textOrEmpty,
+  projectId: stringOrEmpty,
+  name: stringOrEmpty,
+  locality: stringOrEmpty,
   existingCounts: partOrEmpty({
     kvzs: numberOrZero,
     muffes: numberOrZero,
@@ -82,7 +82,7 @@ export type MatchedProject = Readonly<z.infer<typeof MatchedProject>>;
 export const ImportDiff = z.object({
   /** No existing project matches, so that a new one may be created. */
   canApply: flagOrFalse,
-  blockingReasons: listOrEmpty(textOrEmpty),
+  blockingReasons: listOrEmpty(stringOrEmpty),
   matchedProjects: listOrEmpty(MatchedProject),
 });
 export type ImportDiff = Readonly<z.infer<typeof ImportDiff>>;
@@ -108,7 +108,7 @@ export const ImportSourceMetadata = partOrEmpty({
 export type ImportSourceMetadata = Readonly<z.infer<typeof ImportSourceMetadata>>;
 
 export const BalanceEntry = z.object({
-  kvzNumber: textOrEmpty,
+  kvzNumber: stringOrEmpty,
   cableCapacityTubes: numberOrZero,
   activeTubes: numberOrZero,
   proposedReserveTubes: listOrEmpty(numberOrZero),
@@ -118,9 +118,9 @@ export type BalanceEntry = Readonly<z.infer<typeof BalanceEntry>>;
 /** Values that follow from a PDF without a conflict. */
 export const DerivedGroup = z.object({
   /** `DERIVED_EVS_SEQUENCE`, `DERIVED_VECTOR_TRANSIT`, or one of the fibre balance. */
-  group: textOrEmpty,
+  group: stringOrEmpty,
   /** The last part of the title's key. */
-  titleKey: textOrEmpty,
+  titleKey: stringOrEmpty,
   accepted: flagOrFalse,
   canGroupAccept: flagOrFalse,
   itemCount: numberOrZero,
@@ -139,15 +139,15 @@ export type DerivedGroup = Readonly<z.infer<typeof DerivedGroup>>;
 
 /** One finding of the reading of a PDF: red is a conflict to settle, yellow a note to accept. */
 export const ReviewItem = z.object({
-  id: textOrEmpty,
+  id: stringOrEmpty,
   level: anyCode<'RED' | 'YELLOW'>().catch('YELLOW'),
   status: z.enum(['OPEN', 'RESOLVED', 'ACCEPTED']).catch('OPEN'),
-  category: textOrEmpty,
-  code: textOrEmpty,
-  objectLabel: textOrEmpty,
+  category: stringOrEmpty,
+  code: stringOrEmpty,
+  objectLabel: stringOrEmpty,
   originalValue: maybe(z.string()),
   proposedValue: maybe(z.string()),
-  reason: textOrEmpty,
+  reason: stringOrEmpty,
   canAcceptWarning: flagOrFalse,
   page: maybe(z.number()),
   region: maybe(ShownRegion),
@@ -206,11 +206,11 @@ function readIssue(issue: ImportIssue): ImportIssue {
 export const ImportSession = z.object({
   sessionId: z.string(),
   /** `APPROVED`, `APPLIED`, `FAILED` and `CANCELLED` say what became of it; with every other status it is still under review. */
-  status: textOrEmpty,
+  status: stringOrEmpty,
   sourceType: ImportSourceType.catch('MANUAL'),
-  sourceFilename: textOrEmpty,
+  sourceFilename: stringOrEmpty,
   version: numberOrZero,
-  normalizedModelHash: textOrEmpty,
+  normalizedModelHash: stringOrEmpty,
   warningsAcknowledged: flagOrFalse,
   targetPlanStatus: TargetPlanStatus.catch('APPROVED'),
   /** It tells a whole import from one that was read in part. */
@@ -229,8 +229,8 @@ export const ImportSession = z.object({
 export type ImportSession = Readonly<z.infer<typeof ImportSession>>;
 
 export const PopNode = z.object({
-  id: textOrEmpty,
-  designation: textOrEmpty,
+  id: stringOrEmpty,
+  designation: stringOrEmpty,
   physicalType: ImportPhysicalType.catch('POP'),
   address: maybe(z.string()),
   reviewStatus: anyCode<
@@ -240,8 +240,8 @@ export const PopNode = z.object({
 export type PopNode = Readonly<z.infer<typeof PopNode>>;
 
 export const PopReference = z.object({
-  id: textOrEmpty,
-  text: textOrEmpty,
+  id: stringOrEmpty,
+  text: stringOrEmpty,
   page: numberOrZero,
   linkedPopNodeId: maybe(z.string()),
 });
@@ -249,9 +249,9 @@ export type PopReference = Readonly<z.infer<typeof PopReference>>;
 
 /** A designation found on a page. */
 export const PdfCandidate = z.object({
-  id: textOrEmpty,
-  kind: textOrEmpty,
-  label: textOrEmpty,
+  id: stringOrEmpty,
+  kind: stringOrEmpty,
+  label: stringOrEmpty,
   page: numberOrZero,
   x: numberOrZero,
   y: numberOrZero,
@@ -261,18 +261,18 @@ export type PdfCandidate = Readonly<z.infer<typeof PdfCandidate>>;
 const numberOrNull = orNull(z.number());
 
 export const PartialCable = z.object({
-  id: textOrEmpty,
-  label: textOrEmpty,
+  id: stringOrEmpty,
+  label: stringOrEmpty,
   rezizCount: numberOrNull,
   ductCount: numberOrNull,
   ductDiameterMm: numberOrNull,
-  ductColor: textOrEmpty,
+  ductColor: stringOrEmpty,
   printedLengthMeters: numberOrNull,
 });
 export type PartialCable = Readonly<z.infer<typeof PartialCable>>;
 
 export const PartialAssignment = z.object({
-  id: textOrEmpty,
+  id: stringOrEmpty,
   observedBd: numberOrNull,
   observedHkBd: numberOrNull,
   evsNumber: numberOrNull,
@@ -281,9 +281,9 @@ export const PartialAssignment = z.object({
 export type PartialAssignment = Readonly<z.infer<typeof PartialAssignment>>;
 
 export const PresumedConnection = z.object({
-  id: textOrEmpty,
-  sourceId: textOrEmpty,
-  targetId: textOrEmpty,
+  id: stringOrEmpty,
+  sourceId: stringOrEmpty,
+  targetId: stringOrEmpty,
   page: numberOrZero,
   segmentIds: listOrEmpty(z.unknown()),
   reviewStatus: anyCode<'REVIEW_REQUIRED' | 'CONFIRMED' | 'REJECTED'>().catch('REVIEW_REQUIRED'),
@@ -295,9 +295,9 @@ export type PresumedConnection = Readonly<z.infer<typeof PresumedConnection>>;
 export const PartialPdfAnalysis = z.object({
   sessionId: z.string(),
   reviewRevision: numberOrZero,
-  modelHash: textOrEmpty,
+  modelHash: stringOrEmpty,
   pageCount: numberOrZero,
-  issues: listOrEmpty(textOrEmpty),
+  issues: listOrEmpty(stringOrEmpty),
   popNodes: listOrEmpty(PopNode),
   popReferences: maybe(z.array(PopReference)),
   candidates: listOrEmpty(PdfCandidate),
@@ -329,11 +329,11 @@ export type DraftStage = z.infer<typeof DraftStage>;
 /** An earlier import in the list of the upload step. */
 export const ProjectImportDraft = z.object({
   sessionId: z.string(),
-  projectName: textOrEmpty,
-  sourceFilename: textOrEmpty,
+  projectName: stringOrEmpty,
+  sourceFilename: stringOrEmpty,
   displayStage: anyCode<DraftStage>().catch('UPLOADED'),
-  createdAt: textOrEmpty,
-  updatedAt: textOrEmpty,
+  createdAt: stringOrEmpty,
+  updatedAt: stringOrEmpty,
   errorCount: numberOrZero,
   warningCount: numberOrZero,
   counts: partOrEmpty({ kvzs: numberOrZero, muffes: numberOrZero }),

@@ -8,7 +8,7 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import type { IMPORT_ENTRY_STATES } from './enumerations.ts';
@@ -33,11 +33,11 @@ const counts = maybeNull(z.record(z.string(), z.number()));
 export const AnalysisJob = z.object({
   id: z.string(),
   version: numberOrZero,
-  createdAt: textOrEmpty,
-  algorithmVersion: textOrEmpty,
+  createdAt: stringOrEmpty,
+  algorithmVersion: stringOrEmpty,
   state: anyCode<AnalysisState>().catch('QUEUED'),
   /** A code of the catalogue. */
-  stage: textOrEmpty,
+  stage: stringOrEmpty,
   /** In percent. */
   progress: numberOrZero,
   processedPages: numberOrZero,
@@ -51,17 +51,17 @@ export const AnalysisJob = z.object({
       /** Whether the document's format is known. */
       compatibility: maybeNull(
         z.object({
-          handlerId: textOrEmpty,
-          handlerVersion: textOrEmpty,
+          handlerId: stringOrEmpty,
+          handlerVersion: stringOrEmpty,
           status: anyCode<'SUPPORTED' | 'PARTIALLY_SUPPORTED' | 'UNSUPPORTED'>().catch('UNSUPPORTED'),
-          missing: listOrEmpty(textOrEmpty),
+          missing: listOrEmpty(stringOrEmpty),
         }),
       ),
       topologyCounts: counts,
       /** Of entries, by kind. */
       counts,
       warnings: listOrEmpty(
-        z.string().or(z.object({ pageNumber: maybeNull(z.number()), code: textOrEmpty })),
+        z.string().or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty })),
       ),
     }),
   ),
@@ -84,12 +84,12 @@ export const AnalysisStarted = z.object({ id: z.string() });
 /** Where in the document a field of an entry was read. */
 export const FieldEvidence = z.object({
   id: z.string(),
-  entryId: textOrEmpty,
-  regionId: textOrEmpty,
-  fieldCode: textOrEmpty,
+  entryId: stringOrEmpty,
+  regionId: stringOrEmpty,
+  fieldCode: stringOrEmpty,
   /** An object tells of a relationship. */
   normalized: z.unknown(),
-  rawText: textOrEmpty,
+  rawText: stringOrEmpty,
   method: anyCode<'EMBEDDED' | 'OCR' | 'GEOMETRY' | 'MIXED'>().catch('EMBEDDED'),
   source: partOrEmpty({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) }),
 });
@@ -112,15 +112,15 @@ const openEnd = orNull(z.string().min(1));
 export const ProposedEdge = z.object({
   id: z.string(),
   version: numberOrZero,
-  relationType: textOrEmpty,
+  relationType: stringOrEmpty,
   sourceEntryId: openEnd,
   targetEntryId: openEnd,
   sourceEntry: maybeNull(ImportEntry),
   targetEntry: maybeNull(ImportEntry),
   status: anyCode<ProposedEdgeState>().catch('NEW'),
-  reason: textOrEmpty,
+  reason: stringOrEmpty,
   data: partOrEmpty({
-    regionId: textOrEmpty,
+    regionId: stringOrEmpty,
     pageNumber: shownPage,
     rectangle: partOrEmpty(shownRectangle),
   }),
@@ -174,7 +174,7 @@ type TopologyCategory = (typeof TOPOLOGY_CATEGORIES)[number];
 /** An object or a connection that a run derives from a document. A node has a `kind`, a connection a `type`. */
 export const TopologyItem = z.object({
   id: z.string(),
-  key: textOrEmpty,
+  key: stringOrEmpty,
   version: numberOrZero,
   kind: maybeNull(z.string()),
   type: maybeNull(z.string()),
@@ -183,14 +183,14 @@ export const TopologyItem = z.object({
   reason: maybeNull(z.string()),
   fields: FieldValues.catch({}),
   /** The last one that somebody took by hand. */
-  decision: maybeNull(z.object({ fields: FieldValues.catch({}), comment: textOrEmpty })),
+  decision: maybeNull(z.object({ fields: FieldValues.catch({}), comment: stringOrEmpty })),
   /** What the form begins with. */
   reviewFields: maybeNull(FieldValues),
   /** A newer run says something else than the decision. */
   manualNotice: z.unknown().transform(Boolean).optional(),
   sources: listOrEmpty(
     z.object({
-      rawText: textOrEmpty,
+      rawText: stringOrEmpty,
       reason: maybeNull(z.string()),
       pageNumber: shownPage,
       rectangle: partOrEmpty(shownRectangle),
@@ -209,8 +209,8 @@ export interface TopologyBranch {
 }
 export const TopologyBranch: z.ZodType<TopologyBranch> = z.object({
   id: z.string(),
-  key: textOrEmpty,
-  kind: textOrEmpty,
+  key: stringOrEmpty,
+  kind: stringOrEmpty,
   fields: FieldValues.catch({}),
   get children() {
     return listOrEmpty(TopologyBranch);
@@ -231,7 +231,7 @@ export const AnalysisTopology = shownPageOf(TopologyItem).extend({
   quality: maybeNull(
     z.object({
       evsNumbers: partOrEmpty({
-        status: textOrEmpty,
+        status: stringOrEmpty,
         detectedCount: numberOrZero,
         referenceCount: numberOrZero,
         tp: numberOrZero,

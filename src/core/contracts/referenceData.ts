@@ -7,7 +7,7 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { FieldValues } from './editing.ts';
 import { lineText, trimmedText, uuid, Version } from './fields.ts';
@@ -160,9 +160,9 @@ const words = maybeNull(z.string());
 export const ReferenceRecord = z.object({
   id: z.string(),
   version: numberOrZero,
-  status: textOrEmpty,
-  author: maybeNull(z.object({ name: textOrEmpty })),
-  updatedAt: textOrEmpty,
+  status: stringOrEmpty,
+  author: maybeNull(z.object({ name: stringOrEmpty })),
+  updatedAt: stringOrEmpty,
   region: partOrEmpty(shownRegion.shape),
   objectType: maybeNull(shownType),
   designation: words,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { anyCode, maybeNull, numberOrZero, orNull, shownPageOf, textOrEmpty } from './answerFields.ts';
+import { anyCode, maybeNull, numberOrZero, orNull, shownPageOf, stringOrEmpty } from './answerFields.ts';
 import { ENTITY_KINDS, type EntityKind, IMPORT_ENTRY_KINDS } from './enumerations.ts';
 import { trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -27,7 +27,7 @@ export const SourceRegion = z.object({
   /** Words, or the code of a reason that the recognition gives. */
   note: orNull(z.string()),
   /** The object that it documents. */
-  origin: maybeNull(z.object({ objectType: anyCode<EntityKind>(), objectId: textOrEmpty })),
+  origin: maybeNull(z.object({ objectType: anyCode<EntityKind>(), objectId: stringOrEmpty })),
   /** The entry of the import draft that was made from it. */
   entry: maybeNull(z.object({ id: z.string() })),
   version: numberOrZero,

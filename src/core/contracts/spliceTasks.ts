@@ -7,13 +7,13 @@ import {
   orNull,
   partOrEmpty,
   shownPageOf,
-  textOrEmpty,
+  stringOrEmpty,
 } from './answerFields.ts';
 import { CableOrigin, PositionCode } from './enumerations.ts';
 
 const cable = partOrEmpty({
   cableDesignation: orNull(z.string()),
-  lineIdentifier: textOrEmpty,
+  lineIdentifier: stringOrEmpty,
   origin: CableOrigin.catch('UNKNOWN'),
   /** The cabinet that it reaches. */
   kvzId: orNull(z.string()),
@@ -28,16 +28,16 @@ export const SpliceTask = z.object({
   id: z.string(),
   planId: maybe(z.string()),
   plan: partOrEmpty({
-    id: textOrEmpty,
+    id: stringOrEmpty,
     muffeId: maybeId,
     muffe: maybeNull(
       z.object({
         id: maybeId,
-        designation: textOrEmpty,
-        schacht: partOrEmpty({ number: textOrEmpty, address: textOrEmpty }),
+        designation: stringOrEmpty,
+        schacht: partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty }),
       }),
     ),
-    pop: maybeNull(z.object({ designation: textOrEmpty })),
+    pop: maybeNull(z.object({ designation: stringOrEmpty })),
   }),
   muffeId: maybeId,
   popId: maybeId,
@@ -53,7 +53,7 @@ export const SpliceTask = z.object({
     version: numberOrZero,
     completed: flagOrFalse,
     startedAt: orNull(z.string()),
-    updatedAt: textOrEmpty,
+    updatedAt: stringOrEmpty,
   }),
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;

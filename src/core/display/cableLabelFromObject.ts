@@ -1,7 +1,8 @@
 import { translate } from '../../translations/translate.ts';
 import type { PackageCable } from '../contracts/offlinePackage.ts';
-import { nameCable, nameTwin, readCableName } from './cableTwins.ts';
+import { nameTwin, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
+import { nameCable } from './nameCable.ts';
 
 /** Names one of the cables for somebody who stands at its end: what is written on it, then where it leads. */
 export function cableLabelFromObject(

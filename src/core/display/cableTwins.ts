@@ -12,7 +12,7 @@ interface CablePoint {
 export interface KnownCable {
   readonly id: string;
   readonly cableDesignation?: string | null | undefined;
-  readonly lineIdentifier?: string | undefined;
+  readonly lineIdentifier?: string | null | undefined;
   /** In a package: its name, else its line. */
   readonly label?: string | null | undefined;
   readonly cableColor?: ColorCode | null | undefined;
@@ -44,24 +44,12 @@ export function nameDifference(cable: KnownCable, cables: readonly KnownCable[])
   return color ? translate(`reziz.colors.${color}`) : nameTwin(cable, cables);
 }
 
-/** What people call a cable among these: one that nobody has named goes by where it lies. */
-export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const isNumbered = twinNumber(cable, cables) !== undefined;
-  const name = readCableName(cable);
-  const kind = name || isNumbered ? '' : translate('reziz.physicalCable');
-  return [name || kind, nameDifference(cable, cables), name ? '' : nameRun(cable)]
-    .filter(Boolean)
-    .join(' · ');
-}
-
-function nameRun({ ends, endpoints = [] }: KnownCable): string {
-  const points = [...endpoints, ...ends.map(({ endpoint }) => endpoint)];
-  const labels = points.map((point) => cleanLabel(point?.label, '')).filter(Boolean);
-  return [...new Set(labels)].join(' – ');
-}
-
 /** Empty for a cable that nobody has named. */
-export function readCableName({ cableDesignation, label, lineIdentifier }: KnownCable): string {
+export function readCableName({
+  cableDesignation,
+  label,
+  lineIdentifier,
+}: Pick<KnownCable, 'cableDesignation' | 'label' | 'lineIdentifier'>): string {
   return cleanLabel(cableDesignation || label || lineIdentifier, '');
 }
 
@@ -73,7 +61,8 @@ interface Difference {
 /** What it takes beside its name; nothing for most cables. */
 function tellFromTwins(cable: KnownCable, cables: readonly KnownCable[]): Difference {
   const { id, cableColor } = cable;
-  const twins = (listRuns(cables).get(runOf(cable)) ?? []).filter((other) => other.id !== id);
+  const run = runOf(cable);
+  const twins = run ? (listRuns(cables).get(run) ?? []).filter((other) => other.id !== id) : [];
   const name = readCableName(cable);
   if (twins.length === 0 || (name && twins.every((twin) => readCableName(twin) !== name))) return {};
   if (cableColor && twins.every((twin) => twin.cableColor !== cableColor)) return { color: cableColor };
@@ -91,7 +80,7 @@ function listRuns(cables: readonly KnownCable[]): Runs {
   return runs;
 }
 
-/** The points between which it lies, whichever end was recorded first. */
+/** The points between which it lies, whichever end was recorded first; empty where nothing tells. */
 function runOf({ ends, endpoints = [], kvzId, muffeAId, muffeBId, popId }: KnownCable): string {
   const points = [...ends.map(({ endpoint }) => endpoint), ...endpoints];
   const ids = new Set([...points.map((point) => point?.id), kvzId, muffeAId, muffeBId, popId]);

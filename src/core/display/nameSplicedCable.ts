@@ -1,7 +1,7 @@
 import type { PackageCable } from '../contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../contracts/work.ts';
-import { nameCable } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
+import { nameCable } from './nameCable.ts';
 import { nameObject } from './nameObject.ts';
 import type { SpliceSide } from './nameTube.ts';
 

@@ -5,7 +5,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DocumentFocus } from '../workspace/useDocumentFocus.ts';
-import { describeValue, listFacts, nameField, nameKind, nameReason } from './describeValues.ts';
+import { describeValue, listFacts, nameItemField, nameKind, nameReason } from './describeValues.ts';
 import { ShowSource } from './ItemRow.tsx';
 import { isApplicable } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
@@ -77,7 +77,7 @@ function PreviewItem({ item, work: { names }, focus }: ItemProps) {
           <ul>
             {differences.map(([field, { existing, proposed }]) => (
               <li key={field}>
-                <b>{nameField(field)}</b> {t('importApplication.existing')}:{' '}
+                <b>{nameItemField(field)}</b> {t('importApplication.existing')}:{' '}
                 {describeValue(field, existing, names, locale)} · {t('importApplication.proposed')}:{' '}
                 {describeValue(field, proposed, names, locale)}
               </li>

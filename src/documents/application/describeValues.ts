@@ -14,7 +14,7 @@ export function nameKind(kind: string): string {
   return translateFirst([`reference.types.${kind}`, `topology.kinds.${kind}`]) ?? kind;
 }
 
-export function nameField(field: string): string {
+export function nameItemField(field: string): string {
   return translateFirst([`importApplication.fields.${field}`, `reference.fields.${field}`]) ?? field;
 }
 
@@ -99,7 +99,7 @@ const hiddenFields = [
 export function listFacts(fields: FieldValues, names: ReferenceNames, locale: string): [string, string][] {
   return Object.entries(fields)
     .filter(([field]) => !hiddenFields.includes(field))
-    .map(([field, value]) => [nameField(field), describeValue(field, value, names, locale)]);
+    .map(([field, value]) => [nameItemField(field), describeValue(field, value, names, locale)]);
 }
 
 export function describeValue(field: string, value: unknown, names: ReferenceNames, locale: string): string {

@@ -71,7 +71,7 @@ export function readMarkings(value: unknown): TypedMarkings<TypedMarking> {
 }
 
 /** Whether an object can't be created without the choice. At a POP a splice leads to no other cable. */
-export function isRequired(kind: ApplicationKind, field: string): boolean {
+export function isNeededToCreate(kind: ApplicationKind, field: string): boolean {
   if (field === 'sourceDuctKey' || field === 'targetDuctKey') return false;
   if (field === 'targetCableKey') return kind !== 'SpliceAssignment';
   return field === 'color' || field in REFERENCE_KINDS;
@@ -96,7 +96,7 @@ export function itemContract({ id, objectType, targetType, fields }: Application
     const { action, targetId } = typed;
     if (action === 'LINK_EXISTING' && targetId === '') complain('targetId');
     if (action !== 'CREATE') return;
-    for (const name of names) if (isRequired(objectType, name) && !typed[name]) complain(name);
+    for (const name of names) if (isNeededToCreate(objectType, name) && !typed[name]) complain(name);
     const markings = listMarkings(typed);
     const isUncolored = markings.some(({ color }) => color === '');
     if (isUncolored || findUnclearDucts(markings).length > 0) complain('markings');

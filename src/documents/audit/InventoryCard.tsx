@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
 import type { InventoryItem } from '../../core/contracts/projectAudit.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameKind } from '../planning/names.ts';
 import { PlanLink } from '../planning/PlanSources.tsx';
@@ -67,6 +67,7 @@ type AuditedCable = InventoryItem['cables'][number];
 function PhysicalChain({ projectId, item }: Omit<Props, 'kind'>) {
   const { t } = useTexts();
   const { muffen, cables, mainCables, plannedEvs, plans } = item;
+  const nameCable = useCableNames(projectId, [...cables, ...(mainCables ?? [])]);
 
   /** On which sides of the object's plans a cable is. */
   function nameRoles({ id }: AuditedCable): string {
@@ -75,8 +76,6 @@ function PhysicalChain({ projectId, item }: Omit<Props, 'kind'>) {
     );
     return [...new Set(roles)].map((role) => t(`reziz.roles.${role}`)).join(' / ');
   }
-  const nameCable = ({ cableDesignation, lineIdentifier }: AuditedCable) =>
-    nameObject({ label: cableDesignation, address: lineIdentifier });
   const countContinuities = ({ continuitySources, continuityTargets }: AuditedCable) =>
     `${continuitySources.length + continuityTargets.length} ${t('projectAudit.continuities')}`;
 

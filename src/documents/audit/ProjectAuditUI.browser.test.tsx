@@ -2,7 +2,8 @@ import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { AuditBatch, AuditFinding } from '../../core/contracts/projectAudit.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { idOf, projectId } from '../planning/planningFixtures.ts';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { idOf } from '../planning/planningFixtures.ts';
 import ProjectAuditUI from './ProjectAuditUI.tsx';
 
 const press = (name: string) => page.getByRole('button', { name });

@@ -2,8 +2,9 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
-import { idOf, makeProposal, projectId, schacht } from './planningFixtures.ts';
+import { idOf, makeProposal, schacht } from './planningFixtures.ts';
 
 const generate = page.getByRole('button', { name: 'Vorschläge in den Entwurf übernehmen' });
 

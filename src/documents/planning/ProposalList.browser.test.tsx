@@ -3,8 +3,9 @@ import { page } from 'vitest/browser';
 import type { EvsOccupancy, ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
-import { idOf, makeProposal, projectId } from './planningFixtures.ts';
+import { idOf, makeProposal } from './planningFixtures.ts';
 
 const reason = page.getByLabelText('Prüfkommentar / Begründung');
 const press = (name: string) => page.getByRole('button', { name });

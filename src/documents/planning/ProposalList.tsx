@@ -16,7 +16,7 @@ import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { ProposalCard } from './ProposalCard.tsx';
+import { PlanningProposalCard } from './PlanningProposalCard.tsx';
 import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
 import { ReviewDialog } from './ReviewDialog.tsx';
 import { stateAfter } from './reviewProposals.ts';
@@ -102,7 +102,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
         {(proposals) => (
           <ul className="plan-cards">
             {proposals.map((proposal) => (
-              <ProposalCard
+              <PlanningProposalCard
                 key={proposal.id}
                 projectId={projectId}
                 proposal={proposal}

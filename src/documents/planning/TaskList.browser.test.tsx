@@ -2,8 +2,9 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
-import { idOf, projectId, schacht, tubeOf } from './planningFixtures.ts';
+import { idOf, schacht, tubeOf } from './planningFixtures.ts';
 
 const comment = page.getByLabelText('Arbeitskommentar');
 const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });

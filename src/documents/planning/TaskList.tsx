@@ -14,12 +14,13 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { ownerOf, readTaskState } from '../../splice-plans/progress/spliceTasks.ts';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameOwner, nameTube } from './names.ts';
+import { nameOwner, nameProposedTube } from './names.ts';
 import { PlanSources } from './PlanSources.tsx';
 
 interface Props {
@@ -108,15 +109,20 @@ const states = { COMPLETED: 'DONE', ACTIVE: 'ACTIVE', NOT_STARTED: 'WAITING' } a
 
 function TaskCard({ projectId, task, work, isWorked }: CardProps) {
   const { t } = useTexts();
-  const { sourceTube, plan, popId, progress } = task;
+  const { sourceTube, targetTube, plan, popId, progress } = task;
+  const tubes = targetTube ? [sourceTube, targetTube] : [sourceTube];
+  const nameCable = useCableNames(
+    projectId,
+    tubes.map(({ connection }) => connection),
+  );
   const { kind, id: ownerId } = ownerOf(task);
   const state = readTaskState(task);
   return (
     <>
       <div className="heading">
         <div className="tubes">
-          <h3>{nameTube(sourceTube, 'hk')}</h3>
-          <b>→ {nameTarget(task)}</b>
+          <h3>{nameProposedTube(sourceTube, 'hk', nameCable)}</h3>
+          <b>→ {targetTube ? nameProposedTube(targetTube, 'bd', nameCable) : namePosition(task)}</b>
         </div>
         <span className={`badge ${state.toLowerCase()}`}>{t(`planning.taskStates.${states[state]}`)}</span>
       </div>
@@ -151,7 +157,6 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
   );
 }
 
-function nameTarget({ targetTube, evs, cassette, position }: SpliceTask): string {
-  if (targetTube) return nameTube(targetTube, 'bd');
+function namePosition({ evs, cassette, position }: SpliceTask): string {
   return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
 }

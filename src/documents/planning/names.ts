@@ -1,23 +1,23 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { type CableReach, tubeWord } from '../../core/display/nameTube.ts';
+import type { MentionedCable } from '../../editing/cables/useCableNames.ts';
 import { translate } from '../../translations/translate.ts';
 
 interface Tube {
   readonly number: number;
   readonly rezizCount: number;
-  readonly connection: CableReach & {
-    readonly cableDesignation: string | null;
-    readonly lineIdentifier: string;
-  };
+  readonly connection: CableReach & MentionedCable;
 }
 
 /** A tube that comes in, or one that goes on: "C1 · HK-Bd 4 · 12F". */
-export function nameTube({ number, rezizCount, connection }: Tube, side: 'hk' | 'bd'): string {
-  const cable = nameObject({ label: connection.cableDesignation, address: connection.lineIdentifier });
+export function nameProposedTube(
+  { number, rezizCount, connection }: Tube,
+  side: 'hk' | 'bd',
+  nameCable: (cable: MentionedCable) => string,
+): string {
   const tube = [tubeWord(connection, side === 'hk' ? 'source' : 'target'), number, '·', `${rezizCount}F`];
-  return `${cable} · ${tube.join('\u00a0')}`;
+  return `${nameCable(connection)} · ${tube.join('\u00a0')}`;
 }
 
 interface Owner {

@@ -1,7 +1,5 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 
-export const projectId = 'aaaaaaaa-0000-4000-8000-000000000000';
-
 /** For tests: a record id with this number in it. */
 export const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-${String(number).padStart(12, '0')}`;
 

@@ -3,16 +3,9 @@ import { page } from 'vitest/browser';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { AnalysisJob, ProposedEdge } from '../../core/contracts/recognition.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import RecognitionUI from './RecognitionUI.tsx';
-import {
-  makeEdge,
-  makeEntry,
-  makeEvidence,
-  makeId,
-  makeRun,
-  plan,
-  projectId,
-} from './recognitionFixtures.ts';
+import { makeEdge, makeEntry, makeEvidence, makeId, makeRun, plan } from './recognitionFixtures.ts';
 
 const start = page.getByRole('button', { name: 'Dokument analysieren' });
 

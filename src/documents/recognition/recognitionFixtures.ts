@@ -2,7 +2,6 @@ import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { AnalysisJob, FieldEvidence, ProposedEdge } from '../../core/contracts/recognition.ts';
 
-export const projectId = makeId(1);
 export const rectangle = { x: 0.1, y: 0.1, width: 0.2, height: 0.1 };
 
 export function makeId(number: number): string {

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { TopologyItem } from '../../core/contracts/recognition.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { makeId, makeRun, plan, projectId, rectangle } from '../recognition/recognitionFixtures.ts';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { makeId, makeRun, plan, rectangle } from '../recognition/recognitionFixtures.ts';
 import TopologyUI from './TopologyUI.tsx';
 
 const reserve = makeItem(1, 'SPLICE_RESERVE', { cableDesignation: 'VK 9', sourceTube: 4, evsNumber: 70 });

@@ -20,10 +20,10 @@ export const NUMBER_FIELDS = {
   evsNumber: tube,
   cassetteNumber: { ...tube, max: 3 },
 } as const;
-export type NumberField = keyof typeof NUMBER_FIELDS;
+export type NumericField = keyof typeof NUMBER_FIELDS;
 
 export const nodeFields = Object.keys(NODE_FIELDS) as NodeField[];
-export const numberFields = Object.keys(NUMBER_FIELDS) as NumberField[];
+export const numberFields = Object.keys(NUMBER_FIELDS) as NumericField[];
 
 const key = z.string();
 const number = z.number().nullable();
@@ -44,7 +44,7 @@ export function shownFields({ fields, decision }: Pick<TopologyItem, 'fields' | 
 export function readDecisionValues(item: TopologyItem): DecisionValues {
   const shown = shownFields(item);
   const readKey = (name: NodeField) => String(item.reviewFields?.[name] ?? shown[name] ?? '');
-  const readNumber = (name: NumberField) => {
+  const readNumber = (name: NumericField) => {
     const value = readDecimal(String(shown[name] ?? ''), NUMBER_FIELDS[name]);
     return value === 'invalid' ? null : value;
   };

@@ -2,15 +2,15 @@ import { formatReading } from '../../core/display/decimals.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
+import { type OfferedDrum, sortCableDrums } from './sortCableDrums.ts';
 
 interface Props {
-  readonly drums: readonly CableDrum[];
+  readonly drums: readonly OfferedDrum[];
   /** Of the cable; drums with as many are starred. */
   readonly rezizCount: number | null;
   readonly currentDrumId: string | null;
   /** Names it where the stock doesn't. */
-  readonly currentDrum?: Pick<CableDrum, 'id' | 'drumNumber' | 'rezizCount'> | null | undefined;
+  readonly currentDrum?: Pick<OfferedDrum, 'id' | 'drumNumber' | 'rezizCount'> | null | undefined;
   /** Empty for no drum. */
   readonly value: string;
   readonly onChange: (drumId: string) => void;
@@ -28,7 +28,7 @@ export function CableDrumSelect(props: Props) {
     (id) => id && !offered.some((drum) => drum.id === id),
   );
 
-  function describe({ drumNumber, rezizCount: count, remainingMeters }: CableDrum) {
+  function describe({ drumNumber, rezizCount: count, remainingMeters }: OfferedDrum) {
     return `${drumNumber} · ${count}F (${formatReading(remainingMeters, locale)} ${t('meterUnit')})`;
   }
 

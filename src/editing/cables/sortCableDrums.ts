@@ -1,11 +1,14 @@
 import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 
-export type CableDrum = Pick<PackageDrum, 'id' | 'drumNumber' | 'rezizCount' | 'status' | 'remainingMeters'>;
+export type OfferedDrum = Pick<
+  PackageDrum,
+  'id' | 'drumNumber' | 'rezizCount' | 'status' | 'remainingMeters'
+>;
 
 /** The drums in use: first those with the wanted number of fibres, then the fullest. */
-export function sortCableDrums(drums: readonly CableDrum[], rezizCount: number | null): CableDrum[] {
-  const isOther = (drum: CableDrum) => Number(rezizCount !== null && drum.rezizCount !== rezizCount);
+export function sortCableDrums(drums: readonly OfferedDrum[], rezizCount: number | null): OfferedDrum[] {
+  const isOther = (drum: OfferedDrum) => Number(rezizCount !== null && drum.rezizCount !== rezizCount);
   return drums
     .filter(({ status }) => status === 'ACTIVE')
     .sort(

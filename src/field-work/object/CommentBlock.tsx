@@ -6,8 +6,8 @@ import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import {
-  type CommentScope,
   type CommentScopeChoice,
+  type CommentScopeKey,
   listCommentScopes,
   readCommentScope,
 } from './commentScopes.ts';
@@ -16,7 +16,7 @@ import { WaitingComments } from './WaitingComments.tsx';
 
 /** Lets the rest of the page begin a comment in the form that stands on it. */
 export interface CommentForm {
-  readonly begin: (scope: CommentScope) => void;
+  readonly begin: (scope: CommentScopeKey) => void;
 }
 
 interface Props extends Omit<BlockProps, 'onComment'> {
@@ -29,7 +29,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const { t } = useTexts();
   const { object, snapshot, stored, assignment, cable } = work;
   const choices = listCommentScopes(object, snapshot, stored.cables);
-  const ownScope: CommentScope = assignment ? `assignmentId:${assignment.id}` : '';
+  const ownScope: CommentScopeKey = assignment ? `assignmentId:${assignment.id}` : '';
   // Written beside a cable, it goes along when somebody chooses the cable's other end.
   const { text, scope, change, beginNext } = useCommentDraft(cable?.id ?? object.id, choices, ownScope);
   const field = useRef<HTMLTextAreaElement>(null);
@@ -118,7 +118,7 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
 
 interface CommentDraft {
   readonly text: string;
-  readonly scope: CommentScope;
+  readonly scope: CommentScopeKey;
   /** Where the scope was chosen. */
   readonly address: string;
 }
@@ -127,7 +127,7 @@ interface CommentDraft {
  * The comment being written, and what it is about. The address presets that once, when it is opened: what is chosen
  * afterwards outlasts every refresh of the data, and goes where the text goes.
  */
-function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScope) {
+function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScopeKey) {
   const { pathname, search } = useLocation();
   const address = pathname + search;
   const [draft, setDraft, beginAnew] = useKeptInput<CommentDraft>(
@@ -152,7 +152,10 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
   } as const;
 }
 
-function findScope(choices: readonly CommentScopeChoice[], wanted: string | null): CommentScope | undefined {
+function findScope(
+  choices: readonly CommentScopeChoice[],
+  wanted: string | null,
+): CommentScopeKey | undefined {
   return choices.find(({ scope }) => scope === wanted)?.scope;
 }
 

@@ -4,13 +4,13 @@ import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
-import type { CommentScope } from './commentScopes.ts';
+import type { CommentScopeKey } from './commentScopes.ts';
 import { CHECK_FORMS, type CheckType, type FieldCheck } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
 import { RecordBadge } from './RecordBadge.tsx';
-import type { RecordState } from './readRecordState.ts';
+import type { LastEntryState } from './readRecordState.ts';
 
-interface Props extends FieldCheck, RecordState {
+interface Props extends FieldCheck, LastEntryState {
   readonly id: string;
   /** With what is queued. */
   readonly completed: boolean;
@@ -76,7 +76,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
 });
 
 /** A tick is green once the server has it. */
-function chooseLook({ isPending, refusal }: RecordState): string {
+function chooseLook({ isPending, refusal }: LastEntryState): string {
   if (refusal) return 'check refused';
   return isPending ? 'check waiting' : 'check';
 }
@@ -85,7 +85,7 @@ interface Evidence {
   readonly photo?:
     | { readonly scope: PhotoScope }
     | { readonly type: PhotoScope['type']; readonly code?: string };
-  readonly comment: CommentScope;
+  readonly comment: CommentScopeKey;
 }
 
 /** What photos and comments beside the line are about. */

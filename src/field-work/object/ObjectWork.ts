@@ -2,7 +2,7 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
-import type { CommentScope } from './commentScopes.ts';
+import type { CommentScopeKey } from './commentScopes.ts';
 import type { OpenWork } from './findOpenWork.ts';
 
 /** The open object as stored, with what the queue adds to it. */
@@ -26,5 +26,5 @@ export interface BlockProps {
   /** An action of the screen runs. */
   readonly isBusy: boolean;
   /** Begins a comment on one thing of the object. Stays the same function. */
-  readonly onComment: (scope: CommentScope) => void;
+  readonly onComment: (scope: CommentScopeKey) => void;
 }

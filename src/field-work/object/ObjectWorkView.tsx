@@ -11,7 +11,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CompactWorkWarnings } from '../remaining/CompactWorkWarnings.tsx';
 import type { CommentForm } from './CommentBlock.tsx';
 import { chooseBlocks } from './chooseBlocks.ts';
-import type { CommentScope } from './commentScopes.ts';
+import type { CommentScopeKey } from './commentScopes.ts';
 import { JumpBar } from './JumpBar.tsx';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
 import { WorkBlock } from './WorkBlock.tsx';
@@ -87,7 +87,7 @@ function useCommentStart(
   const navigate = useNavigate();
   const path = objectPath(stored.project.id, object.kind, object.id);
   return useCallback(
-    (scope: CommentScope) => {
+    (scope: CommentScopeKey) => {
       if (commentForm.current) commentForm.current.begin(scope);
       else if (isRoute) {
         void navigate(`${path}/comments?scope=${encodeURIComponent(scope)}&focusComment=1`);

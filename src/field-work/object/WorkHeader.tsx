@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
-import { nameCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { AddressLink } from '../../core/ui/AddressLink.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
-import { objectState } from '../../offline/work/workStatus.ts';
+import { objectState } from '../../offline/work/objectState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 

@@ -7,11 +7,11 @@ import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { translate } from '../../translations/translate.ts';
 
 /** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
-export type CommentScope = '' | `${ScopeMember}:${string}`;
+export type CommentScopeKey = '' | `${ScopeMember}:${string}`;
 type ScopeMember = 'itemCode' | 'checklistCode' | 'workId' | 'assignmentId';
 
 export interface CommentScopeChoice {
-  readonly scope: CommentScope;
+  readonly scope: CommentScopeKey;
   readonly label: string;
 }
 
@@ -43,7 +43,7 @@ export function listCommentScopes(
 }
 
 /** The payload's member for a scope, and the plan that a comment on a splice is made under. */
-export function readCommentScope(scope: CommentScope, { assignments = [] }: WorkObject) {
+export function readCommentScope(scope: CommentScopeKey, { assignments = [] }: WorkObject) {
   if (scope === '') return { member: {} };
   const colon = scope.indexOf(':');
   const [member, value] = [scope.slice(0, colon), scope.slice(colon + 1)];

@@ -4,7 +4,7 @@ import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
 /** How far the last entry on a record has got. */
-export interface RecordState {
+export interface LastEntryState {
   /** Still on the device only. */
   readonly isPending: boolean;
   /** How the server refused it: the shown value is the one from before. */
@@ -16,7 +16,7 @@ export function readRecordState(
   operationType: OperationType,
   recordId: string,
   code?: string,
-): RecordState {
+): LastEntryState {
   const shown = latest(operationType, recordId, code);
   const last = recorded(operationType, recordId, code);
   const isRefused = last !== undefined && last !== shown && classifyOperation(last).requiresAttention;

@@ -1,5 +1,5 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import type { QueuedCable, QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';

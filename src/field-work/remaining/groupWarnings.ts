@@ -1,7 +1,8 @@
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { objectState } from '../../offline/work/objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
-import { isBlockingWarning, isMarkerWarning, objectState } from '../../offline/work/workStatus.ts';
+import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 interface GroupedWarnings {

@@ -2,7 +2,7 @@ import { Info } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Link, useLocation, useNavigate, useNavigationType, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';

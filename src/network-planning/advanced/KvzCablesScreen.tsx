@@ -8,7 +8,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useKvz } from '../../objects/kvz/useKvz.ts';
-import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { DistributionPanel } from './DistributionPanel.tsx';
@@ -20,7 +20,7 @@ export function KvzCablesScreen() {
   const { id: projectId = '', ownerId: kvzId = '' } = useParams();
   const query = useKvz(projectId, kvzId);
   const kvz = useShownRecord(query);
-  const cables = useQuery(cableListQuery(projectId, kvzId));
+  const cables = useQuery(planningCablesQuery(projectId, kvzId));
   const project = `/projects/${projectId}`;
   return (
     <>

@@ -1,7 +1,7 @@
 import { useQueries, useQuery } from '@tanstack/react-query';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
-import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.ts';
 import type { NetworkPoint } from './useNetworkCable.ts';
 
@@ -14,7 +14,7 @@ export interface ChoosablePoint extends NetworkPoint {
 /** All that a cable can join, and the cables that are there, once everything has been read. */
 export function useNetworkPoints(projectId: string) {
   const lists = useQueries({ queries: PLANNING_KINDS.map((kind) => pointListQuery(projectId, kind)) });
-  const cables = useQuery(cableListQuery(projectId));
+  const cables = useQuery(planningCablesQuery(projectId));
   const queries: readonly ShownQuery[] = [...lists, cables];
   const missing = queries.find(({ data }) => data === undefined);
   const points = PLANNING_KINDS.flatMap((kind, at): ChoosablePoint[] => {

@@ -1,7 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import type { EvsSlot, PlacementPreview, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import type {
+  NumberedEvsPosition,
+  PlacementPreview,
+  PopWorkspace,
+} from '../../core/contracts/networkPlanning.ts';
 import { callTubes, nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
@@ -125,6 +129,6 @@ function SlotSelect({ place, draft, item, isReviewing, onReview }: Props & { rea
   );
 }
 
-function nameSlot({ evsNumber, cassetteNumber, code }: EvsSlot, cassette: string): string {
+function nameSlot({ evsNumber, cassetteNumber, code }: NumberedEvsPosition, cassette: string): string {
   return `EVS ${evsNumber} · ${cassette} ${cassetteNumber} / ${code}`;
 }

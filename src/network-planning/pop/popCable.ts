@@ -1,5 +1,5 @@
 import type {
-  EvsSlot,
+  NumberedEvsPosition,
   PlanningCable,
   PlanningTube,
   PopWorkspace,
@@ -81,6 +81,6 @@ export function describeTube(cable: PopCable, tubeId: string, isActive: boolean)
   return isActive ? 'bulkMuffe.states.selected' : 'bulkMuffe.states.free';
 }
 
-export function keyOfSlot({ evsNumber, cassetteNumber, code }: EvsSlot): string {
+export function keyOfSlot({ evsNumber, cassetteNumber, code }: NumberedEvsPosition): string {
   return `${evsNumber}/${cassetteNumber}/${code}`;
 }

@@ -1,6 +1,6 @@
 import type {
   EvsOption,
-  EvsSlot,
+  NumberedEvsPosition,
   PlacementPreview,
   PlanningCable,
   PopSaveInput,
@@ -127,7 +127,7 @@ export function listOtherSlots(
   options: readonly EvsOption[],
   { evs, preview }: PopDraft,
   tubeId: string,
-): readonly EvsSlot[] {
+): readonly NumberedEvsPosition[] {
   const held = new Set(preview?.items.filter(({ sourceTubeId }) => sourceTubeId !== tubeId).map(keyOfSlot));
   return options
     .filter(({ number }) => evs.includes(number))

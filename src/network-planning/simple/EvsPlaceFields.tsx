@@ -1,9 +1,9 @@
-import type { EvsSlot } from '../../core/contracts/networkPlanning.ts';
+import type { NumberedEvsPosition } from '../../core/contracts/networkPlanning.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** A position with its EVS as it was typed. */
-export interface TypedPlace extends Omit<EvsSlot, 'evsNumber'> {
+export interface TypedPlace extends Omit<NumberedEvsPosition, 'evsNumber'> {
   readonly evsNumber: string;
 }
 

@@ -10,7 +10,7 @@ import { joinFailures } from '../../core/ui/joinFailures.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
-import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
@@ -31,7 +31,7 @@ export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
       ListedKvz,
     ),
   );
-  const cablesQuery = useQuery(cableListQuery(projectId, kvzId));
+  const cablesQuery = useQuery(planningCablesQuery(projectId, kvzId));
   const kvz = useShownRecord(kvzQuery);
   const cables = useShownRecord(cablesQuery);
   const failure = joinFailures([kvzQuery, cablesQuery]);

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { ContinueLink } from '../ContinueLink.tsx';
@@ -13,7 +13,7 @@ import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 /** Lays cables between the points of the network, one after the other. */
 export function CableStep({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
-  const cables = useQuery(cableListQuery(projectId));
+  const cables = useQuery(planningCablesQuery(projectId));
   const [isLaying, setIsLaying] = useState(false);
   const [hasLaid, setHasLaid] = useState(false);
   const addButton = useFocusOnChange<HTMLButtonElement>(String(isLaying));

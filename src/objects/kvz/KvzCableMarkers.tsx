@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableEnd, CableEndInput } from '../../core/contracts/cables.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';

@@ -1,7 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import type { CableConnectionWithDrum, CableEnd } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
 import { cableEndBySide } from '../../editing/cables/cableEnds.ts';

@@ -5,7 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableConnection } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
 import { CableLabel } from '../../editing/cables/CableLabel.tsx';

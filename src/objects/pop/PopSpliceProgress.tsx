@@ -1,5 +1,5 @@
 import type { PopDetail } from '../../core/contracts/pops.ts';
-import { nameCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { PlanState } from '../../editing/PlanState.tsx';

@@ -2,7 +2,7 @@ import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { objectState } from '../work/workStatus.ts';
+import { objectState } from '../work/objectState.ts';
 
 interface Props {
   readonly object: WorkObject;

@@ -1,15 +1,7 @@
-import type { ConstructionStatus } from '../../core/contracts/enumerations.ts';
-import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject, WorkStatus } from '../../core/contracts/work.ts';
 import { blockingCode } from './blockingCode.ts';
+import { hasBegun } from './objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
-
-/** How far an object is, the same on every screen. Whether it needs attention is told beside it. */
-export function objectState(object: WorkObject, snapshot?: SnapshotData | null): ConstructionStatus {
-  if (snapshot?.status) return snapshot.status;
-  if (object.status === 'COMPLETED' || object.status === 'NOT_STARTED') return object.status;
-  return object.status === 'ACTIVE' || hasBegun(object) ? 'IN_PROGRESS' : 'NOT_STARTED';
-}
 
 /** As far as the object alone tells it: its plan has changed, or a splice is held up. */
 export function needsAttention(object: WorkObject): boolean {
@@ -23,13 +15,6 @@ export function objectWorkStatus(object: WorkObject): WorkStatus {
   if (object.planNeedsReview) return 'BLOCKED';
   if (object.status !== 'NEEDS_REVIEW') return object.status;
   return hasBegun(object) ? 'ACTIVE' : 'NOT_STARTED';
-}
-
-function hasBegun({ components = [], assignments = [] }: WorkObject): boolean {
-  return (
-    components.some(({ done }) => done > 0) ||
-    assignments.some(({ progress }) => progress.startedAt || progress.completed)
-  );
 }
 
 export function remainingWorkStatus({ object, warnings }: ObjectRemainingWork): WorkStatus {

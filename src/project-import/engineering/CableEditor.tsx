@@ -4,7 +4,7 @@ import { useEdits } from '../shared/useEdits.ts';
 import { CableFacts, CableNotes } from './cable/CableFacts.tsx';
 import { CableProperties } from './cable/CableProperties.tsx';
 import { CableRoute } from './cable/CableRoute.tsx';
-import { buildCableAction, type CableForm, readCableForm } from './cable/cableForm.ts';
+import { buildCableAction, type CableForm, startImportCableForm } from './cable/cableForm.ts';
 import { RouteChange } from './cable/RouteChange.tsx';
 import { EditorActions } from './EditorActions.tsx';
 import { EditorFrame } from './EditorFrame.tsx';
@@ -26,7 +26,7 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
   const { review, groupId = `group:cable:${cable.id}`, onClose } = props;
   const { workspace } = review;
   const { t } = useTexts();
-  const { fields, edit } = useEdits(`cable:${cable.id}`, readCableForm(cable, workspace));
+  const { fields, edit } = useEdits(`cable:${cable.id}`, startImportCableForm(cable, workspace));
   const work = useEngineeringAction({
     ...props,
     groupId,

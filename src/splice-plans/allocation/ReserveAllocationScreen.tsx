@@ -11,7 +11,7 @@ import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './allocation.css';
 import { AllocationForm } from './AllocationForm.tsx';
-import { allocationQuery, nameCable } from './allocation.ts';
+import { allocationQuery, nameCableWithFibres } from './allocation.ts';
 import { ReleaseForm } from './ReleaseForm.tsx';
 
 /** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
@@ -60,7 +60,7 @@ function Allocation() {
           <>
             {place}
             <br />
-            {t('reserveAllocation.targetCable')}: <b>{nameCable(targetCable)}</b>
+            {t('reserveAllocation.targetCable')}: <b>{nameCableWithFibres(targetCable)}</b>
           </>
         }
       />

@@ -27,7 +27,7 @@ export function hasTubeTwice(pairs: Pairs): boolean {
 }
 
 /** A cable with the number of its fibres. */
-export function nameCable({ designation, rezizCount }: NamedCable): string {
+export function nameCableWithFibres({ designation, rezizCount }: NamedCable): string {
   const name = nameObject({ label: designation });
   return rezizCount === null ? name : `${name} · ${rezizCount}F`;
 }

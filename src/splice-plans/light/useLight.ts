@@ -4,7 +4,7 @@ import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { CableAllocations } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
-import { cableListQuery } from '../cableListQuery.ts';
+import { planningCablesQuery } from '../planningCablesQuery.ts';
 import { followLight, type TubeUse } from './followLight.ts';
 
 interface Choices extends Pick<TubeUse, 'reserved'>, Partial<Pick<TubeUse, 'splices'>> {
@@ -32,7 +32,7 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
   const between = useMemo(() => cables.filter(({ kvzId }) => !kvzId), [cables]);
   const isPop = between.some(({ popId }) => popId === ownerId);
   const { data: network = cables } = useQuery({
-    ...cableListQuery(projectId),
+    ...planningCablesQuery(projectId),
     refetchInterval: repeatAfterFailure,
     enabled: between.length > (isPop ? 0 : 1),
   });

@@ -3,7 +3,8 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
-import { type KnownCable, nameCable } from '../../core/display/cableTwins.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 

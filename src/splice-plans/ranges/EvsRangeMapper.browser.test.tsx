@@ -1,14 +1,15 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import { EvsRangeMapper } from './EvsRangeMapper.tsx';
-import { makeCable, makeContext, numbersTo, planId, projectId, trunkId, tubeIdOf } from './rangeFixtures.ts';
+import { makeContext, makeContextCable, numbersTo, planId, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
 const popId = 'dddddddd-0000-4000-8000-000000000001';
 const evsId = 'dddddddd-0000-4000-8000-000000000002';
 const cassetteId = 'dddddddd-0000-4000-8000-000000000003';
 const positionId = 'dddddddd-0000-4000-8000-000000000004';
-const trunk = makeCable(
+const trunk = makeContextCable(
   trunkId,
   'HK 1',
   numbersTo(60).filter((number) => number > 10),

@@ -1,21 +1,21 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import { GroupRangeMapper } from './GroupRangeMapper.tsx';
 import {
   branchId,
-  makeCable,
   makeContext,
+  makeContextCable,
   numbersTo,
   planId,
-  projectId,
   trunkId,
   tubeIdOf,
 } from './rangeFixtures.ts';
 
 const context = makeContext([
-  [makeCable(trunkId, 'HK 1', numbersTo(12)), 'INCOMING'],
-  [makeCable(branchId, 'KVz 7', numbersTo(12)), 'OUTGOING'],
+  [makeContextCable(trunkId, 'HK 1', numbersTo(12)), 'INCOMING'],
+  [makeContextCable(branchId, 'KVz 7', numbersTo(12)), 'OUTGOING'],
 ]);
 const check = page.getByRole('button', { name: 'Zuordnung prüfen' });
 const save = page.getByRole('button', { name: 'Bestätigte Zuordnung als Entwurf speichern' });

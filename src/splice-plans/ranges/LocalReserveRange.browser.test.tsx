@@ -2,9 +2,10 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableTube } from '../../core/contracts/cables.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import { makeMuffePlan } from '../planFixtures.ts';
 import { LocalReserveRange } from './LocalReserveRange.tsx';
-import { numbersTo, planId, projectId, trunkId, tubeIdOf } from './rangeFixtures.ts';
+import { numbersTo, planId, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
 it('reserves a range once, though the answer gets lost', async () => {
   let reservedTo = 0;

@@ -2,8 +2,9 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PairProposal } from '../../core/contracts/planning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
 import { PairProposalReview } from './PairProposalReview.tsx';
-import { planId, projectId } from './rangeFixtures.ts';
+import { planId } from './rangeFixtures.ts';
 
 it('lets nobody confirm a pair without a reason or against a conflict', async () => {
   const proposals = [makeProposal(1, []), makeProposal(2, ['TUBE_ALREADY_ALLOCATED'])];

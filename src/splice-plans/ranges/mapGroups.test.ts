@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { mapGroups } from './mapGroups.ts';
-import { branchId, makeCable, makeContext, numbersTo, trunkId, tubeIdOf } from './rangeFixtures.ts';
+import { branchId, makeContext, makeContextCable, numbersTo, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
-const trunk = [makeCable(trunkId, 'HK 1', numbersTo(144)), 'INCOMING'] as const;
-const branch = [makeCable(branchId, 'KVz 7', numbersTo(144)), 'OUTGOING'] as const;
-const thin = [makeCable(branchId, 'KVz 7', numbersTo(12), 6), 'OUTGOING'] as const;
-const gapped = [makeCable(branchId, 'KVz 7', [1, 3]), 'OUTGOING'] as const;
+const trunk = [makeContextCable(trunkId, 'HK 1', numbersTo(144)), 'INCOMING'] as const;
+const branch = [makeContextCable(branchId, 'KVz 7', numbersTo(144)), 'OUTGOING'] as const;
+const thin = [makeContextCable(branchId, 'KVz 7', numbersTo(12), 6), 'OUTGOING'] as const;
+const gapped = [makeContextCable(branchId, 'KVz 7', [1, 3]), 'OUTGOING'] as const;
 const ranges = { sourceCableId: trunkId, sourceRange: '1-2', targetCableId: branchId, targetRange: '4, 3' };
 
 it('pairs the tubes in the order in which they are written', () => {

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import type { PlanningEvs } from '../../core/contracts/planning.ts';
 import { chooseTrunkTubes, listTubePages, placeTubes } from './placeOnEvs.ts';
-import { makeCable, makeContext, numbersTo, planId, trunkId } from './rangeFixtures.ts';
+import { makeContext, makeContextCable, numbersTo, planId, trunkId } from './rangeFixtures.ts';
 
 type Position = PlanningEvs['positions'][number];
 
-const trunk = makeCable(trunkId, 'HK 1', numbersTo(60));
+const trunk = makeContextCable(trunkId, 'HK 1', numbersTo(60));
 
 it.each([
   [trunk, '3, 30', [1, 2]],
@@ -20,7 +20,7 @@ it.each([
   ['seven tubes', makeContext([[trunk, 'INCOMING']]), '1-7', 'EVS_POSITION_OCCUPIED'],
   [
     '24 fibres',
-    makeContext([[makeCable(trunkId, 'HK 1', [1], 24), 'INCOMING']]),
+    makeContext([[makeContextCable(trunkId, 'HK 1', [1], 24), 'INCOMING']]),
     '1',
     'INVALID_TUBE_MAPPING',
   ],

@@ -1,7 +1,6 @@
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 
-export const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 export const planId = 'bbbbbbbb-0000-4000-8000-000000000001';
 export const trunkId = 'cccccccc-0000-4000-8000-000000000001';
 export const branchId = 'cccccccc-0000-4000-8000-000000000002';
@@ -9,7 +8,7 @@ export const branchId = 'cccccccc-0000-4000-8000-000000000002';
 type Cable = PlanningContext['cables'][number];
 
 /** A cable with tubes of these numbers; the tube's id ends with its number. */
-export function makeCable(
+export function makeContextCable(
   id: string,
   cableDesignation: string,
   numbers: readonly number[],

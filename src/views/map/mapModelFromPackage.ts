@@ -1,7 +1,7 @@
 import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
 import type { OfflinePackage, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { objectState } from '../../offline/work/workStatus.ts';
+import { objectState } from '../../offline/work/objectState.ts';
 
 type MapComments = MapObject['comments'];
 interface Place {

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type ChosenSlot, EvsOccupancy } from './inspector/EvsOccupancy.tsx';
+import { type ChosenSlot, EvsPanelView } from './inspector/EvsPanelView.tsx';
 import { InspectorHead } from './inspector/InspectorHead.tsx';
 import { NodeCables } from './inspector/NodeCables.tsx';
 import { NodeChecklist } from './inspector/NodeChecklist.tsx';
@@ -61,7 +61,7 @@ export function TopologyInspector(props: Props) {
           onSelectNode={onSelectNode}
         />
       )}
-      {tab === 'evs' && <EvsOccupancy node={node} panels={panels} chosen={slot} onChoose={setSlot} />}
+      {tab === 'evs' && <EvsPanelView node={node} panels={panels} chosen={slot} onChoose={setSlot} />}
       {tab === 'checklist' && <NodeChecklist projectId={projectId} node={node} />}
       {tab === 'cables' && (
         <NodeCables nodeId={node.id} nodeById={nodeById} edges={edges} onSelectNode={onSelectNode} />

@@ -4,12 +4,12 @@ import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
 
 /** An object that a cable ends at. */
-export interface CableEnd {
+export interface CableEndNode {
   readonly kind: WorkObjectKind;
   readonly id: string;
 }
 
-export const cableEndNodes = oncePerObject((cable: PackageCable): CableEnd[] => {
+export const cableEndNodes = oncePerObject((cable: PackageCable): CableEndNode[] => {
   const { kvzId, muffeAId, muffeBId, popId } = cable;
   const ends = [
     { kind: 'Kvz', id: kvzId },
@@ -24,7 +24,7 @@ export const cableEndNodes = oncePerObject((cable: PackageCable): CableEnd[] => 
   return first ? [...named, ...others.map((id) => ({ kind: first.kind, id }))] : named;
 });
 
-export function otherCableEnd(cable: PackageCable, objectId: string): CableEnd | undefined {
+export function otherCableEnd(cable: PackageCable, objectId: string): CableEndNode | undefined {
   return cableEndNodes(cable).find(({ id }) => id !== objectId);
 }
 

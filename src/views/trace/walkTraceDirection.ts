@@ -1,7 +1,7 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import { type CableEnd, otherCableEnd } from './cableEnds.ts';
+import { type CableEndNode, otherCableEnd } from './cableEnds.ts';
 import type { Network } from './indexNetwork.ts';
 import {
   assignmentStepState,
@@ -32,7 +32,7 @@ export function walkTraceDirection(
   network: TraceNetwork,
   startCable: PackageCable,
   startNumber: number,
-  startEnd: CableEnd | undefined,
+  startEnd: CableEndNode | undefined,
 ): TraceWalk {
   const steps: RouteStep[] = [];
   const warnings = new Set<string>();
@@ -82,7 +82,7 @@ function findPlannedWork(
   return { assignment: null, state: isReserved ? 'RESERVE' : 'UNPLANNED' };
 }
 
-function nodeStep(network: Network, end: CableEnd, cable: PackageCable, work: PlannedWork): NodeStep {
+function nodeStep(network: Network, end: CableEndNode, cable: PackageCable, work: PlannedWork): NodeStep {
   switch (end.kind) {
     case 'Kvz':
       return kvzTraceStep(network, end.id, cable);

@@ -1,7 +1,8 @@
 import type { PackageCable } from '../../../core/contracts/offlinePackage.ts';
 import { cableColorStyle } from '../../../core/display/cableColors.ts';
-import { nameCable, readCableName } from '../../../core/display/cableTwins.ts';
+import { readCableName } from '../../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { nameCable } from '../../../core/display/nameCable.ts';
 import type { SpliceCable } from './MuffeSpliceModel.ts';
 
 /** What a cable is to somebody who stands at one end of it. */

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePackage.ts';
-import { nameCable } from '../../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
+import { nameCable } from '../../../core/display/nameCable.ts';
 import { nameTube } from '../../../core/display/nameTube.ts';
 import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { FactList } from '../../../core/ui/FactList.tsx';

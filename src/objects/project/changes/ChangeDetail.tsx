@@ -3,13 +3,13 @@ import type { TechnicalChange } from '../../../core/contracts/technicalChanges.t
 import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { BackLink } from '../../../editing/BackLink.tsx';
+import { useCableNames } from '../../../editing/cables/useCableNames.ts';
 import { useShownRecord } from '../../../editing/useShownRecord.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
 import { ChangeDecision } from './ChangeDecision.tsx';
 import { changeAddress } from './changeAddress.ts';
 import { technicalChangeQuery } from './changeQueries.ts';
-import { nameChangedCable } from './nameChangedCable.ts';
 
 interface Props {
   readonly projectId: string;
@@ -27,6 +27,7 @@ export function ChangeDetail({ projectId, changeId }: Props) {
   const { t } = useTexts();
   const query = useQuery(technicalChangeQuery(projectId, changeId));
   const change = useShownRecord(query);
+  const nameCable = useCableNames(projectId, change ? [change.connection] : []);
   return (
     <section className="change-detail">
       <div className="to-list">
@@ -39,7 +40,7 @@ export function ChangeDetail({ projectId, changeId }: Props) {
             <StatusBadge status={badgeOf[change.state]} label={t(`stage322.changeStates.${change.state}`)} />
           </div>
           <p>
-            <b>{nameChangedCable(change)}</b>
+            <b>{nameCable(change.connection)}</b>
           </p>
           <p className="written">{change.reason}</p>
           <PlanLinks

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { PagedList } from '../../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
+import { useCableNames } from '../../../editing/cables/useCableNames.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ChangeDetail } from './ChangeDetail.tsx';
 import './changes.css';
 import { changeAddress } from './changeAddress.ts';
 import { technicalChangesQuery } from './changeQueries.ts';
-import { nameChangedCable } from './nameChangedCable.ts';
 
 /** The prepared changes of the network, each applied or cancelled as a whole. */
 export function TechnicalChangesPanel({ projectId }: { readonly projectId: string }) {
@@ -20,6 +20,7 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
     ...technicalChangesQuery(projectId, page),
     placeholderData: keepPreviousData,
   });
+  const nameCable = useCableNames(projectId, changes.data?.items.map(({ connection }) => connection) ?? []);
   return (
     <div className="technical-changes">
       <section>
@@ -30,7 +31,7 @@ export function TechnicalChangesPanel({ projectId }: { readonly projectId: strin
               items={rows.map((change) => ({
                 id: change.id,
                 to: changeAddress(projectId, change.id),
-                title: nameChangedCable(change),
+                title: nameCable(change.connection),
                 description: t(`stage322.changeStates.${change.state}`),
                 isCurrent: change.id === chosenId,
               }))}

@@ -15,7 +15,7 @@ import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { cableListQuery } from '../../../editing/cables/cableQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import '../../objects.css';
-import { nameCable, selectCables } from './selectCables.ts';
+import { selectCables } from './selectCables.ts';
 
 /** All cables of a project. */
 export function CableDirectory({ projectId }: { readonly projectId: string }) {
@@ -56,7 +56,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                   label: t('ui339.categories.cables'),
                   render: (cable) => (
                     <Link to={linkTo(cable)}>
-                      {nameCable(cable)} <small>{nameEnds(cable)}</small>
+                      {cable.name} <small>{nameEnds(cable)}</small>
                     </Link>
                   ),
                 },
@@ -74,7 +74,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                 items={rows.map((cable) => ({
                   id: cable.id,
                   to: linkTo(cable),
-                  title: nameCable(cable),
+                  title: cable.name,
                   description: [
                     nameEnds(cable),
                     cable.rezizCount !== null && `${cable.rezizCount}F`,

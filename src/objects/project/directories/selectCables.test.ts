@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ListedCable } from '../../../core/contracts/cables.ts';
-import { nameCable, selectCables } from './selectCables.ts';
+import { selectCables } from './selectCables.ts';
 
 function cable(name: string, calculatedLength: number | null, ends = ['', '']): ListedCable {
   const [endA = '', endB = ''] = ends;
@@ -10,6 +10,7 @@ function cable(name: string, calculatedLength: number | null, ends = ['', '']): 
     lineIdentifier: name,
     rezizCount: 12,
     calculatedLength,
+    ends: [],
     endA: { label: endA },
     endB: { label: endB },
     updatedAt: null,
@@ -32,5 +33,5 @@ test.each([
   ['m1 kvz', 'label', ['line 3']],
   ['M9', 'label', []],
 ])('“%s” by %s', (search, sort, expected) => {
-  expect(selectCables(cables, { search, sort }).map(nameCable)).toEqual(expected);
+  expect(selectCables(cables, { search, sort }).map(({ name }) => name)).toEqual(expected);
 });

@@ -4,12 +4,12 @@ import { TextField } from '../../../core/ui/TextField.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import {
   type CableForm,
-  type CableSide,
   chooseType,
   endTypes,
   findEndpoint,
   labelPlace,
   listEndpoints,
+  type RouteSide,
 } from './cableForm.ts';
 
 interface Props {
@@ -35,7 +35,7 @@ export function CableRoute(props: Props) {
   );
 }
 
-function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: CableSide }) {
+function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: RouteSide }) {
   const { t } = useTexts();
   const isFrom = side === 'FROM';
   const type = isFrom ? form.fromType : form.toType;

@@ -1,6 +1,6 @@
 import type { EngineeringCable, EngineeringWorkspace } from '../../../core/contracts/engineeringWorkspace.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { type CableForm, type CableSide, findEndpoint, routeTypeOf } from './cableForm.ts';
+import { type CableForm, findEndpoint, type RouteSide, routeTypeOf } from './cableForm.ts';
 
 interface Props {
   readonly cable: EngineeringCable;
@@ -12,7 +12,7 @@ interface Props {
 export function RouteChange({ cable, form, workspace }: Props) {
   const { t } = useTexts();
   const { fromLabel, toLabel, bdAssignments } = cable;
-  const nameEnd = (side: CableSide) => {
+  const nameEnd = (side: RouteSide) => {
     if (form.newSide !== side) return findEndpoint(form, side, workspace)?.label ?? '—';
     return form.newNumber.trim() || (side === 'FROM' ? form.fromType : form.toType);
   };

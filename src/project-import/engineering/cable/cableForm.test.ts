@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
 import { testWorkspace } from '../testReview.ts';
-import { buildCableAction, type CableForm, chooseType, readCableForm } from './cableForm.ts';
+import { buildCableAction, type CableForm, chooseType, startImportCableForm } from './cableForm.ts';
 
 const [trunk, branch] = testWorkspace.cables as [EngineeringCable, EngineeringCable];
 const noStart = { fromType: '', fromId: '', fromLabel: '', hasMissingFrom: true };
 const noEnd = { toType: '', toId: '', toLabel: '', hasMissingTo: true };
 
 function build(cable: EngineeringCable, edits: Partial<CableForm> = {}, workspace = testWorkspace) {
-  const form = { ...readCableForm(cable, workspace), ...edits };
+  const form = { ...startImportCableForm(cable, workspace), ...edits };
   return buildCableAction(cable.id, form, { workspace, locality: 'Musterstadt' });
 }
 
@@ -43,7 +43,7 @@ test.each([
 });
 
 test('keeps the end where another start allows it, and else takes the first that it does', () => {
-  const form = readCableForm(trunk, testWorkspace);
+  const form = startImportCableForm(trunk, testWorkspace);
   expect(chooseType(form, 'FROM', 'Muffe', testWorkspace)).toEqual({ fromType: 'Muffe', fromId: 'Muffe-2' });
   expect(chooseType(form, 'FROM', 'KVz', testWorkspace)).toEqual({
     ...{ fromType: 'KVz', fromId: 'KVz-2' },

@@ -11,7 +11,7 @@ import { nameObject } from '../../../core/display/nameObject.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { separateTown } from '../objectAddress.ts';
 
-export type CableSide = 'FROM' | 'TO';
+export type RouteSide = 'FROM' | 'TO';
 
 /** As the record has it until somebody types. */
 export type Measure = number | string | null;
@@ -23,7 +23,7 @@ export interface CableForm {
   readonly toType: ImportEndpointType;
   readonly toId: string;
   /** The end whose object is created on the way. */
-  readonly newSide: CableSide | 'NONE';
+  readonly newSide: RouteSide | 'NONE';
   readonly newNumber: string;
   readonly newAddress: string;
   readonly newSchachtId: string;
@@ -72,7 +72,7 @@ export function labelPlace(label: string, address: string): string {
 }
 
 /** The form of a cable that nobody has touched. */
-export function readCableForm(cable: EngineeringCable, workspace: EngineeringWorkspace): CableForm {
+export function startImportCableForm(cable: EngineeringCable, workspace: EngineeringWorkspace): CableForm {
   const [from, to] = [cable.fromType.toUpperCase(), cable.toType.toUpperCase()];
   const fromType = from === 'MUFFE' ? 'Muffe' : from === 'KVZ' ? 'KVz' : 'PoP';
   const toType = to === 'KVZ' ? 'KVz' : isPop(to) ? 'PoP' : 'Muffe';
@@ -106,7 +106,7 @@ export function isPop(endType: string): boolean {
 /** The object that an end has; none when the one named isn't, or is no longer, of the type shown. */
 export function findEndpoint(
   form: CableForm,
-  side: CableSide,
+  side: RouteSide,
   workspace: EngineeringWorkspace,
 ): Endpoint | undefined {
   const [type, id] = side === 'FROM' ? [form.fromType, form.fromId] : [form.toType, form.toId];
@@ -116,7 +116,7 @@ export function findEndpoint(
 /** What else changes when another type is chosen for an end. */
 export function chooseType(
   form: CableForm,
-  side: CableSide,
+  side: RouteSide,
   type: ImportEndpointType,
   workspace: EngineeringWorkspace,
 ): Partial<CableForm> {
@@ -147,7 +147,7 @@ export function buildCableAction(
   if (microductCount === undefined || microductDiameterMm === undefined || designLengthMeters === undefined) {
     return 'validation';
   }
-  const endId = (side: CableSide) =>
+  const endId = (side: RouteSide) =>
     form.newSide === side ? NEW_ENDPOINT : (findEndpoint(form, side, workspace)?.id ?? '');
   const createEndpoint = describeNewEndpoint(form, locality);
   return {

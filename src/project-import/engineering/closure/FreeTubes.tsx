@@ -3,7 +3,7 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
 import type { ClosurePart } from './ClosurePart.ts';
 import { chooseTubeSet } from './describeSplices.ts';
-import { TubeAllocation } from './TubeAllocation.tsx';
+import { FreeTubeDecision } from './FreeTubeDecision.tsx';
 
 interface Props extends ClosurePart {
   readonly askBefore: (step: () => void) => void;
@@ -38,7 +38,7 @@ export function FreeTubes({ askBefore, ...part }: Props) {
           onChange={(cableId) => askBefore(() => setChosenId(cableId))}
         />
       )}
-      <TubeAllocation
+      <FreeTubeDecision
         key={`${set.cableId} ${saves}`}
         {...part}
         set={set}

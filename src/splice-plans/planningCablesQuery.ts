@@ -4,7 +4,7 @@ import { readCompleteQuery } from '../core/api/readQuery.ts';
 import { PlanningCable } from '../core/contracts/networkPlanning.ts';
 
 /** The cables of the project, or those of one cabinet. */
-export function cableListQuery(projectId: string, kvzId?: string) {
+export function planningCablesQuery(projectId: string, kvzId?: string) {
   return readCompleteQuery(
     queryKeys.reziz('planning-list', projectId, 'cables', kvzId ?? ''),
     withQuery(apiPath`/projects/${projectId}/cables`, { kvzId }),

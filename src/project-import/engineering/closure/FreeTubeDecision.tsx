@@ -16,7 +16,7 @@ interface Props extends ClosurePart {
 }
 
 /** Decides about the free tubes of one cable: they stay a reserve, or go on in another cable. */
-export function TubeAllocation({ set, muffe, connected, editor }: Props) {
+export function FreeTubeDecision({ set, muffe, connected, editor }: Props) {
   const { t } = useTexts();
   const key = `tubes:${muffe.id}:${set.cableId}`;
   const tubes = useRowEdits(

@@ -2,10 +2,11 @@ import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameKind, nameOwner, nameTube } from './names.ts';
+import { nameKind, nameOwner, nameProposedTube } from './names.ts';
 import { PlanSources } from './PlanSources.tsx';
 
 interface Props {
@@ -27,11 +28,17 @@ interface Props {
 const looks = { PROPOSED: 'active', REVIEW: 'active', CONFLICT: 'blocked' } as const;
 
 /** A proposed splice or reserve, and what can be decided about it. */
-export function ProposalCard(props: Props) {
+export function PlanningProposalCard(props: Props) {
   const { projectId, proposal, state, isWorked, tick, isBusy, reason, onReview, onDecide, onSiteReview } =
     props;
   const { t } = useTexts();
-  const { id, proposalKind, reviewCategory, plan, planningContext } = proposal;
+  const { id, proposalKind, reviewCategory, plan, planningContext, sourceTube, targetTube } = proposal;
+  const tubes = targetTube ? [sourceTube, targetTube] : [sourceTube];
+  const nameCable = useCableNames(
+    projectId,
+    tubes.map(({ connection }) => connection),
+  );
+  const source = nameProposedTube(sourceTube, 'hk', nameCable);
   const isOpen = state === 'OPEN';
   const isDue = isOpen && plan.status === 'DRAFT';
   const waiting = { reason, disabled: isBusy || !isDue };
@@ -48,7 +55,7 @@ export function ProposalCard(props: Props) {
             <input
               type="checkbox"
               checked={tick.isSet}
-              aria-label={`${t('projectAudit.selectProposal')}: ${nameTube(proposal.sourceTube, 'hk')}`}
+              aria-label={`${t('projectAudit.selectProposal')}: ${source}`}
               onChange={tick.onChange}
             />
             <h3>{nameOwner(plan)}</h3>
@@ -64,8 +71,8 @@ export function ProposalCard(props: Props) {
         )}
       </div>
       <p className="tubes">
-        <b>{nameTube(proposal.sourceTube, 'hk')}</b>
-        <span>{nameTarget(proposal)}</span>
+        <b>{source}</b>
+        <span>{targetTube ? `→ ${nameProposedTube(targetTube, 'bd', nameCable)}` : nameEvs(proposal)}</span>
       </p>
       <p className="soft">
         {nameKind(proposalKind)}
@@ -94,7 +101,6 @@ export function ProposalCard(props: Props) {
   );
 }
 
-function nameTarget({ targetTube, evsNumber }: ListedProposal): string {
-  if (targetTube) return `→ ${nameTube(targetTube, 'bd')}`;
+function nameEvs({ evsNumber }: ListedProposal): string {
   return evsNumber == null ? '' : `→ EVS ${evsNumber}`;
 }

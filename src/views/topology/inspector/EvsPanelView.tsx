@@ -22,7 +22,7 @@ interface Props {
 const CASSETTES = [1, 2, 3];
 
 /** What the positions of an EVS are taken by. */
-export function EvsOccupancy({ node, panels, chosen, onChoose }: Props) {
+export function EvsPanelView({ node, panels, chosen, onChoose }: Props) {
   const { t } = useTexts();
   const emptyText = useEmptyText('topologyCad.evs.noPanels');
   const panel = panels.find(({ key }) => key === chosen.panelKey) ?? panels[0];

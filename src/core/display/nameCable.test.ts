@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { type KnownCable, nameCable, twinNumber } from './cableTwins.ts';
+import { type KnownCable, twinNumber } from './cableTwins.ts';
+import { nameCable } from './nameCable.ts';
 
 const idOf = (name: string) => `cccccccc-0000-4000-8000-0000000000${name}`;
 
