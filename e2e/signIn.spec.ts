@@ -4,6 +4,8 @@ import { expect, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
+const sessionLoss = 'Ihre Sitzung ist abgelaufen.';
+
 test('a company registers, and its administrator is at work at once', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();
@@ -53,7 +55,21 @@ test('who has signed out gets back in only by signing in', { tag: '@app' }, asyn
   await context.setOffline(true);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
   await context.setOffline(false);
+  await expect(page.getByTestId('login-input')).toBeVisible();
+  await expect(page.getByText(sessionLoss)).toHaveCount(0);
   await signIn(page, 'crew1');
+});
+
+test('whose session has ended by itself reads it, also after the page was loaded anew', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  const isAskedAgain = () => page.evaluate(() => dispatchEvent(new Event('online')));
+  for (const find of [isAskedAgain, () => page.reload()]) {
+    await signIn(page, 'crew1');
+    server.switches.endSession('crew1');
+    await find();
+    await expect(page.getByText(sessionLoss)).toBeVisible();
+  }
 });
 
 test('who works on after his session has ended is asked to sign in at once, and loses nothing', {
@@ -68,7 +84,7 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await expect(item).toBeVisible();
   server.switches.endSession('crew1');
   await item.click();
-  await expect(page.getByTestId('login-input')).toBeVisible();
+  await expect(page.getByText(sessionLoss)).toBeVisible();
   await signIn(page, 'crew1');
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
 
@@ -102,7 +118,7 @@ test('what happens to the sign-in in one window holds in the other at once', { t
   server.switches.endSession('crew1');
   await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
   await expect(page.getByTestId('login-input')).toBeVisible();
-  await expect(other.getByTestId('login-input')).toBeVisible();
+  await expect(other.getByText(sessionLoss)).toBeVisible();
   await signIn(page, 'crew1');
   await expect(comment).toHaveValue('Der Deckel kle');
   await comment.fill('');
@@ -111,6 +127,10 @@ test('what happens to the sign-in in one window holds in the other at once', { t
 
   await page.getByRole('button', { name: 'Abmelden' }).click();
   await expect(other.getByTestId('login-input')).toBeVisible();
+  await other.reload();
+  await other.getByTestId('auth-tab-register').click();
+  await other.getByTestId('auth-tab-login').click();
+  await expect(other.getByText(sessionLoss)).toHaveCount(0);
   await signIn(page, 'other');
   await expect(other.getByText('Leuchtturmweg').first()).toBeVisible();
   await expect(other.getByText('Auenviertel')).toHaveCount(0);

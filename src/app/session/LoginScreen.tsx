@@ -12,6 +12,7 @@ import { FibreDrawing } from './FibreDrawing.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import { sendLogin } from './sendLogin.ts';
 import { useRegistration } from './useRegistration.ts';
+import { useSessionLoss } from './useSessionLoss.ts';
 import './login.css';
 
 type Tab = 'login' | 'register';
@@ -25,6 +26,7 @@ export function LoginScreen({ onAuth }: Props) {
   const { t } = useTexts();
   const [mode, setMode] = useState(currentLanguageMode);
   const [tab, setTab] = useState<Tab>('login');
+  const isSessionLost = useSessionLoss();
   const registerCompany = useRegistration();
   const login = useMutation({
     mutationFn: async (input: LoginInput) => onAuth(await sendLogin(input)),
@@ -74,6 +76,11 @@ export function LoginScreen({ onAuth }: Props) {
           value={tab}
           onChange={chooseTab}
         />
+        {isSessionLost && (
+          <p role="status" className="work-warning">
+            {t('errors.UNAUTHORIZED')}
+          </p>
+        )}
         <div hidden={tab !== 'login'}>
           <LoginForm request={login} />
         </div>

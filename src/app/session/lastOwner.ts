@@ -9,6 +9,10 @@ export function readLastOwner(): string | undefined {
   }
 }
 
+export function readLastUserId(): string | undefined {
+  return readLastOwner()?.split(':')[0];
+}
+
 export function storeLastOwner(owner: string): void {
   try {
     sessionStorage.setItem(key, owner);
