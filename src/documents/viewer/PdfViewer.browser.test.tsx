@@ -157,7 +157,7 @@ test.each([
   showForTest(<PdfViewer {...props} initialPage={1} />);
   const note = page.getByText(/^Ein Bild auf dieser Seite .* fehlt/);
   await expect.element(note).toBeVisible();
-  await expect.element(page.getByRole('link', { name: 'Original-PDF herunterladen' }).last()).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Original-PDF herunterladen' }).last()).toBeVisible();
   await userEvent.click(page.getByRole('button', { name: 'Weiter' }));
   await waitUntilDrawn();
   await expect.element(note).not.toBeInTheDocument();

@@ -9,8 +9,11 @@ import { usePdfPage } from '../../core/pdf/usePdfPage.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
+import { downloadOriginal } from './downloadOriginal.ts';
 import { PagePaper, type PointerMode } from './PagePaper.tsx';
 import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 import { choosePageScale, type FitMode, stepScale } from './pageScale.ts';
@@ -76,8 +79,8 @@ function Viewer(props: Props) {
   const tellPage = useEffectEvent((page: number) => props.onPage?.(page));
   useEffect(() => tellPage(number), [number]);
 
-  const fileAddress = buildApiUrl(joinPaths(documentPath(projectId, documentId), apiPath`/file`));
-  const open = useCallback(() => openPdf({ address: fileAddress }), [fileAddress]);
+  const filePath = joinPaths(documentPath(projectId, documentId), apiPath`/file`);
+  const open = useCallback(() => openPdf({ address: buildApiUrl(filePath) }), [filePath]);
   const { page, pageCount: openPageCount, error: fileError, reopen } = usePdfPage(open, number);
   const isOpen = openPageCount !== undefined;
   const isMeasured = page !== undefined && areaWidth !== undefined;
@@ -119,6 +122,9 @@ function Viewer(props: Props) {
   // What is in sight stays coarse even when it is drawn by itself.
   const isCoarse = visiblePart !== undefined && isResolutionLimited(visiblePart, pixelBudget);
 
+  const download = useSingleSave();
+  const startDownload = () => void download.save(() => downloadOriginal(filePath));
+
   const error = fileError ?? drawError;
   const isWaiting = !error && (page?.number !== number || isDrawing);
 
@@ -135,7 +141,9 @@ function Viewer(props: Props) {
   return (
     <section ref={section} className="pdf-viewer" aria-label={t('documents.viewer')} aria-busy={isWaiting}>
       <ViewerToolbar
-        {...{ page: number, pageCount, onPage: setNumber, scale, mode, onMode: setMode, fileAddress }}
+        {...{ page: number, pageCount, onPage: setNumber, scale, mode, onMode: setMode }}
+        isDownloading={download.isPending}
+        onDownload={startDownload}
         onZoom={(direction) => {
           setZoom(stepScale(scale, direction));
           setFit('CUSTOM');
@@ -151,6 +159,7 @@ function Viewer(props: Props) {
           change?.catch(() => undefined);
         }}
       />
+      <ErrorAlert error={download.error} />
       {error && !isOpen && <ErrorState error={error} onRetry={reopen} />}
       {error && isOpen && (
         <>
@@ -163,9 +172,9 @@ function Viewer(props: Props) {
       {isIncomplete && (
         <div role="status" className="work-warning">
           <p>{t('documents.pictureLeftOut')}</p>
-          <a className="button" href={fileAddress} download>
+          <RunButton isRunning={download.isPending} onClick={startDownload}>
             {t('documents.download')}
-          </a>
+          </RunButton>
         </div>
       )}
       <div className="pdf-frame">

@@ -28,7 +28,8 @@ interface Props {
   readonly onMode: (mode: PointerMode) => void;
   readonly canSelect: boolean;
   readonly onFullscreen: () => void;
-  readonly fileAddress: string;
+  readonly isDownloading: boolean;
+  readonly onDownload: () => void;
 }
 
 export function ViewerToolbar(props: Props) {
@@ -77,15 +78,12 @@ export function ViewerToolbar(props: Props) {
       {document.fullscreenEnabled && (
         <IconButton icon={Maximize} label={t('documents.fullscreen')} onPress={props.onFullscreen} />
       )}
-      <a
-        className="button icon"
-        href={props.fileAddress}
-        download
-        title={t('documents.download')}
-        aria-label={t('documents.download')}
-      >
-        <Download size={22} aria-hidden />
-      </a>
+      <IconButton
+        icon={Download}
+        label={t('documents.download')}
+        isRunning={props.isDownloading}
+        onPress={props.onDownload}
+      />
     </div>
   );
 }
