@@ -116,6 +116,31 @@ test('a photo that arrives while nobody looks is there on the next visit', { tag
   await expect(page.getByText('Endkappe sitzt')).toBeVisible();
 });
 
+test('a photo too large for the web server before the service waits until that lets it through', {
+  tag: '@photos',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
+  const photoCount = project.photos.size;
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/photos`);
+  const refusal = { path: '/work-photos/upload$', times: 99, what: { type: 'REFUSE', status: 413 } } as const;
+  server.switches.disturb(refusal);
+  await page.getByRole('button', { name: 'Foto hinzufügen' }).click();
+  await pick(page.locator('input[capture]'), picture);
+  await page.getByRole('button', { name: 'Foto sicher speichern' }).click();
+  await expect.poll(() => page.evaluate(countStoredImages)).toBe(2);
+
+  await page.goto(`/offline?screen=queue&project=${project.id}`);
+  await expect(page.getByText('zu groß für den Weg zum Server')).toBeVisible();
+  expect(await page.evaluate(countStoredImages)).toBe(2);
+  server.switches.calm();
+  await page.getByRole('button', { name: 'Synchronisierung' }).click();
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect.poll(() => project.photos.size).toBe(photoCount + 1);
+});
+
 test('whatever a photo needs next is under the thumb', { tag: '@photos' }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');

@@ -62,6 +62,7 @@ describe('refusals', () => {
     ['a bare refusal', 403, '', 'SERVER_ERROR', false],
     ['no code', 404, '{"code":null}', 'SERVER_ERROR', false],
     ['no object', 400, '"FORBIDDEN"', 'SERVER_ERROR', false],
+    ['a file that a gateway turns away', 413, '<html>', 'UPLOAD_TOO_LARGE', false],
     ['a silent rate limit', 429, '', 'RATE_LIMITED', false],
     ['a rate limit with a code', 429, '{"code":"TOO_MANY_LOGINS"}', 'TOO_MANY_LOGINS', true],
   ])('%s', async (_, status, body, code, hasOwnCode) => {

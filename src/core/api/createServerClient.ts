@@ -145,14 +145,16 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   };
 }
 
+/** What a status says by itself. The web server before the service has limits of its own for what is sent. */
+const silentRefusals: Readonly<Record<number, string>> = { 413: 'UPLOAD_TOO_LARGE', 429: 'RATE_LIMITED' };
+
 function readRefusal(response: Response, text: string): ApiError {
   const { status } = response;
-  const isRateLimit = status === 429;
   const { code: ownCode, message: ownMessage } = readBody(text);
   return new ApiError(
     status,
-    ownCode ?? (isRateLimit ? 'RATE_LIMITED' : 'SERVER_ERROR'),
-    isRateLimit ? parseRetryAfter(response.headers.get('Retry-After')) : undefined,
+    ownCode ?? silentRefusals[status] ?? 'SERVER_ERROR',
+    status === 429 ? parseRetryAfter(response.headers.get('Retry-After')) : undefined,
     ownCode !== undefined,
     ownMessage,
   );

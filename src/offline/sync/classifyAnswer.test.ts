@@ -48,13 +48,14 @@ test.each<[answer: { status: number; code?: string; result?: unknown }, outcome:
   expect(classifyAnswer(testOperation(1, COMMENT), answer)).toEqual(outcome);
 });
 
-test.each<[refusal: ApiError, type: DeliveryOutcome['type']]>([
-  [new ApiError(403, 'FORBIDDEN'), 'REFUSED'],
-  [new ApiError(404, 'SERVER_ERROR', undefined, false), 'RETRY'],
-  [new ApiError(409, 'PHOTO_WORK_CHANGED'), 'CONFLICT'],
-  [new ApiError(502, 'SERVER_ERROR', undefined, false), 'RETRY'],
-])('a photo that gets %s is %s', (refusal, type) => {
-  expect(classifyPhotoFailure(testOperation(1, COMMENT), refusal)).toMatchObject({ type });
+test.each<[refusal: ApiError, type: DeliveryOutcome['type'], code: string]>([
+  [new ApiError(403, 'FORBIDDEN'), 'REFUSED', 'FORBIDDEN'],
+  [new ApiError(404, 'SERVER_ERROR', undefined, false), 'RETRY', 'OFFLINE_RESPONSE_INVALID'],
+  [new ApiError(409, 'PHOTO_WORK_CHANGED'), 'CONFLICT', 'PHOTO_WORK_CHANGED'],
+  [new ApiError(413, 'UPLOAD_TOO_LARGE', undefined, false), 'RETRY', 'UPLOAD_TOO_LARGE'],
+  [new ApiError(502, 'SERVER_ERROR', undefined, false), 'RETRY', 'SERVER_ERROR'],
+])('a photo that gets %s is %s with %s', (refusal, type, code) => {
+  expect(classifyPhotoFailure(testOperation(1, COMMENT), refusal)).toEqual({ type, code });
 });
 
 test.each<[failure: unknown, kind: string]>([

@@ -52,9 +52,9 @@ export function classifyPhotoFailure(
   operation: Pick<QueuedOperation, 'wire'>,
   { status, code, hasOwnCode }: ApiError,
 ): DeliveryOutcome {
-  // A gateway refuses without knowing the photo.
+  // A gateway refuses without knowing the photo, and may let it through once its limit is mended.
   const isOwnRefusal = hasOwnCode || status >= 500;
-  if (!isOwnRefusal) return { type: 'RETRY', code: 'OFFLINE_RESPONSE_INVALID' };
+  if (!isOwnRefusal) return { type: 'RETRY', code: status === 413 ? code : 'OFFLINE_RESPONSE_INVALID' };
   return classifyAnswer(operation, { status, code, result: undefined });
 }
 
