@@ -1,12 +1,8 @@
-import type { Page } from '@playwright/test';
-import { demoPassword } from '../server/demo/demoPassword.ts';
+import { colleagues, loseSession, signInAgain } from './changeUser.ts';
 import { fillAddress } from './screens.ts';
-import { expect, type Site, test } from './screenTest.ts';
+import { expect, test } from './screenTest.ts';
 import { resetFor } from './writes/resetFor.ts';
 import { writesByRoom } from './writes/writesByRoom.ts';
-
-/** Somebody else in the same role. */
-const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 
 test.use({ trace: 'off', isForWriting: true });
 
@@ -41,18 +37,4 @@ for (const [room, writes] of Object.entries(writesByRoom)) {
       await site.forget(write.login);
     });
   }
-}
-
-/** As after an idle night: the next check finds nobody signed in. */
-async function loseSession({ server }: Site, page: Page, login: string) {
-  server.switches.endSession(login);
-  await page.evaluate(() => dispatchEvent(new Event('online')));
-  await expect(page.getByTestId('login-submit')).toBeVisible();
-}
-
-async function signInAgain(page: Page, login: string) {
-  await page.getByTestId('login-input').fill(login);
-  await page.getByTestId('password-input').fill(demoPassword);
-  await page.getByTestId('login-submit').click();
-  await expect(page.getByTestId('login-submit')).toHaveCount(0);
 }

@@ -1,5 +1,7 @@
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { refreshTable, rezizTopicsByPath } from '../src/core/api/refreshTable.ts';
+import { colleagues, loseSession, signInAgain } from './changeUser.ts';
+import { letAnswersCome } from './openScreen.ts';
 import { expect, type Site, test } from './screenTest.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
 import { resetFor } from './writes/resetFor.ts';
@@ -12,10 +14,17 @@ for (const [room, writes] of Object.entries(writesByRoom)) {
   for (const [number, write] of writes.entries()) {
     test(`no answer to ${write.name}`, { tag: `@${room}` }, async ({ site }) => {
       const word = `${room.slice(0, 2)}${number}`;
+      if (!write.blocksNext) {
+        await test.step('no answer before somebody else signs in', () =>
+          changeUser(site, write, `${word}ua`));
+      }
       await test.step('lost after storing, and nothing else is pressed', () =>
         loseAnswer(site, write, `${word}a`));
       await test.step('lost after storing, and pressed again', () => pressAgain(site, write, `${word}b`));
       await test.step('no answer at all', () => neverAnswer(site, write, `${word}c`));
+      if (write.expectKept) {
+        await test.step('lost after storing, and typed on', () => typeOn(site, write, `${word}d`));
+      }
     });
   }
 }
@@ -53,34 +62,41 @@ async function loseAnswer(site: Site, write: OnlineWrite, word: string) {
 }
 
 async function pressAgain(site: Site, write: OnlineWrite, word: string) {
-  const { switches } = site.server;
-  const page = await openWrite(site, write, word);
-  switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
-  const reconnect = await cutOffAfter(page, write);
-  await write.press(page, word);
-  await expectFailure(page);
+  const { page, reconnect } = await loseLine(site, write, word);
   await reconnect();
   await (write.pressAgain ?? write.press)(page, word);
   await expectStoredOnce(site, write, page, word);
+}
+
+/** Stores what was sent, and the answer gets lost with the line. */
+async function loseLine(site: Site, write: OnlineWrite, word: string) {
+  const page = await openWrite(site, write, word);
+  site.server.switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
+  const reconnect = await cutOffAfter(page, write);
+  await write.press(page, word);
+  await expectFailure(page);
+  return { page, reconnect };
 }
 
 /** Once the write has left, nobody can ask what became of it. Who is signed in stays known. */
 async function cutOffAfter(page: Page, write: OnlineWrite): Promise<() => Promise<void>> {
   let isCutOff = false;
   await page.route(/\/api\/(?!auth\/)/, async (route) => {
-    const request = route.request();
-    const isWrite = write.request.test(`${request.method()} ${new URL(request.url()).pathname.slice(4)}`);
     const isLate = isCutOff;
-    isCutOff ||= isWrite;
+    isCutOff ||= isWrite(write, route.request());
     await (isLate ? route.abort() : route.continue());
   });
   return () => page.unrouteAll({ behavior: 'ignoreErrors' });
 }
 
+function isWrite(write: OnlineWrite, request: Request): boolean {
+  return write.request.test(`${request.method()} ${new URL(request.url()).pathname.slice(4)}`);
+}
+
 async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   const { switches } = site.server;
   const page = await openWrite(site, write, word);
-  switches.disturb({ ...requestOf(write), times: 5, what: { type: 'NEVER_ANSWER' } });
+  switches.disturb({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
   for (let leap = 0; leap < 10; leap += 1) {
     await page.clock.runFor(write.takesLong ? 16_000 : 4000);
@@ -91,6 +107,39 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   switches.calm();
   await (write.pressAgain ?? write.press)(page, word);
   await expectStoredOnce(site, write, page, word);
+}
+
+/** What was sent is stored once, and what is typed by then is still there. */
+async function typeOn(site: Site, write: OnlineWrite, word: string) {
+  const { page, reconnect } = await loseLine(site, write, word);
+  const next = `${word}e`;
+  await (write.typeOn ?? write.prepare)?.(page, next);
+  await reconnect();
+  await page.clock.runFor(31_000);
+  await expect(failures(page)).toHaveCount(0);
+  await write.expectKept?.(page, next);
+  if (!write.isRepeated) expect(acceptedOf(site, write)).toHaveLength(1);
+  // Nothing that is typed outlasts that.
+  await page.reload();
+  await write.undo?.(page);
+}
+
+/** Nothing goes out under the name of whoever signs in before the line is back. */
+async function changeUser(site: Site, write: OnlineWrite, word: string) {
+  const { switches } = site.server;
+  const page = await openWrite(site, write, word);
+  switches.disturb({ ...requestOf(write), what: { type: 'NEVER_ANSWER' } });
+  const sent = page.waitForRequest((request) => isWrite(write, request));
+  await write.press(page, word);
+  await sent;
+  const colleague = colleagues[write.login];
+  await loseSession(site, page, write.login);
+  await signInAgain(page, colleague);
+  await page.clock.runFor(write.takesLong ? 160_000 : 45_000);
+  await letAnswersCome(page);
+  expect(acceptedOf(site, write)).toEqual([]);
+  await loseSession(site, page, colleague);
+  await signInAgain(page, write.login);
 }
 
 async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {
@@ -108,9 +157,12 @@ async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<
 async function expectStoredOnce(site: Site, write: OnlineWrite, page: Page, word: string) {
   await expect(async () => write.expectStored(page, word)).toPass({ timeout: 12_000 });
   await expect(failures(page)).toHaveCount(0);
-  const accepted = () => site.server.switches.accepted.filter((request) => write.request.test(request));
-  if (!write.isRepeated) await expect.poll(accepted).toHaveLength(1);
+  if (!write.isRepeated) await expect.poll(() => acceptedOf(site, write)).toHaveLength(1);
   await write.undo?.(page);
+}
+
+function acceptedOf({ server }: Site, { request }: OnlineWrite): readonly string[] {
+  return server.switches.accepted.filter((name) => request.test(name));
 }
 
 /** Told in a word, and no conflict with oneself. */

@@ -25,6 +25,10 @@ export interface OnlineWrite {
   readonly open?: (page: Page) => Promise<void>;
   /** Fills in what is to be sent. `word` is another one each time. */
   readonly prepare?: (page: Page, word: string) => Promise<void>;
+  /** Types on where no answer comes, if that takes other steps than `prepare`. */
+  readonly typeOn?: (page: Page, word: string) => Promise<void>;
+  /** What is prepared and never sent stands in the way of the next one. */
+  readonly blocksNext?: boolean;
   /** Sends it. */
   readonly press: (page: Page, word: string) => Promise<void>;
   /** Sends it once more after a failure, where that takes more or other presses. */

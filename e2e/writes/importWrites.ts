@@ -36,6 +36,7 @@ export const importWrites: readonly OnlineWrite[] = [
       await button(page, 'Auswirkungen prüfen').click();
       await expect(button(page, 'Bestätigen und speichern')).toBeEnabled();
     },
+    typeOn: (page, word) => page.getByLabel('Anmerkung').fill(word),
     press: (page) => button(page, 'Bestätigen und speichern').click(),
     expectStored: (page) => expect(page.getByText(/^Im Entwurf gespeichert/)).toBeVisible(),
     expectKept: (page, word) => expect(page.getByLabel('Anmerkung')).toHaveValue(word),

@@ -7,7 +7,7 @@ const save = (page: Page) => press(page, 'Speichern');
 const unfold = (page: Page, name: string) => page.locator('summary').filter({ hasText: name }).click();
 
 /** A number of its own for each `word`. */
-const numberOf = (word: string) => 40 + 'abck'.indexOf(word.slice(-1));
+const numberOf = (word: string) => 40 + 'abckde'.indexOf(word.slice(-1));
 
 const note = (page: Page) => page.getByRole('dialog').getByLabel('Anmerkung');
 const reason = (page: Page) => page.getByLabel('Grund der Korrektur');
@@ -78,6 +78,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: './cables/Altkabel',
     request: /^POST .*\/technical-changes\/[^/]+\/apply$/,
+    blocksNext: true,
     async prepare(page, word) {
       await press(page, 'Verbindung korrigieren');
       await press(page, 'Endpunkte A/B tauschen');
@@ -105,6 +106,7 @@ export const networkWrites: readonly OnlineWrite[] = [
       await comment(page, `Tür ${word}`).getByRole('button', { name: 'Bearbeiten' }).click();
       await commentText(page).fill(`Tor ${word}`);
     },
+    typeOn: (page, word) => commentText(page).fill(`Tor ${word}`),
     press: save,
     async expectStored(page, word) {
       await expect(comment(page, `Tor ${word}`)).toHaveCount(1);

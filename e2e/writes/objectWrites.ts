@@ -18,6 +18,18 @@ async function expectTicked(page: Page, name: string) {
 
 export const objectWrites: readonly OnlineWrite[] = [
   {
+    name: 'a new project',
+    changed: 'project',
+    login: 'office',
+    address: '/projects/new',
+    request: /^POST \/projects$/,
+    prepare: (page, word) => page.getByLabel('Projektname').fill(`Hafen ${word}`),
+    press: save,
+    expectStored: (page, word) =>
+      expect(page.getByRole('heading', { level: 1, name: `Hafen ${word}` })).toBeVisible(),
+    expectKept: (page, word) => expect(page.getByLabel('Projektname')).toHaveValue(`Hafen ${word}`),
+  },
+  {
     name: 'a new cabinet',
     changed: 'project',
     login: 'office',
@@ -202,7 +214,7 @@ export const objectWrites: readonly OnlineWrite[] = [
 ];
 
 const itemOf = (word: string) => pick(word, 'Kabelmontage', 'Endkappenmontage', 'Kabelvorbereitung');
-const markerOf = (word: string) => pick(word, '151', '152', '153');
+const markerOf = (word: string) => `${151 + 'abckde'.indexOf(word.slice(-1))}`;
 const commentText = (page: Page) => page.getByRole('textbox', { name: 'Kommentar' });
 const lineName = (page: Page) => page.getByRole('textbox', { name: 'Leitungskennzeichnung' });
 const direction = (page: Page, word: string) =>

@@ -37,6 +37,26 @@ it.each([
   },
 );
 
+it('says late that the password was changed, keeps the next one that is typed by then, and shows neither', async () => {
+  let isAway = true;
+  showWithServer(<OfficeForm />, (to) => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return to.startsWith('GET') ? session : {};
+  });
+  await page.getByTestId('pw-current').fill('the old one');
+  await page.getByTestId('pw-new').fill('twelve letters');
+  await page.getByTestId('pw-confirm').fill('twelve letters');
+  await page.getByTestId('pw-submit').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByTestId('pw-new').fill('twelve others');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('Passwort erfolgreich geändert.')).toBeVisible();
+  await expect.element(page.getByTestId('pw-new')).toHaveValue('twelve others');
+  await expect.element(page.getByTestId('pw-current')).toHaveValue('');
+  await expect.element(page.getByText(/the old one|twelve/)).not.toBeInTheDocument();
+});
+
 const session = { user: officeUser, csrfToken: 'next' };
 
 function OfficeForm() {

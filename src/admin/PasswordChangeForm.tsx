@@ -5,6 +5,7 @@ import { TextField } from '../core/ui/TextField.tsx';
 import { useVersionedForm } from '../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
+import { NewPasswordFields } from './NewPasswordFields.tsx';
 import { usePasswordChange } from './usePasswordChange.ts';
 
 const emptyForm = { currentPassword: '', newPassword: '', confirmPassword: '' };
@@ -15,6 +16,7 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
   const write = usePasswordChange();
   const form = useVersionedForm({
     values: emptyForm,
+    version: 'none',
     contract: PasswordChangeInput,
     keptAs: undefined,
     write,
@@ -44,21 +46,19 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
           autoComplete="current-password"
           data-testid="pw-current"
         />
-        <TextField
-          label={t('newPassword')}
+        <NewPasswordFields
+          password={form.text('newPassword')}
+          confirmation={form.text('confirmPassword')}
           hint={t('passwordHint')}
-          {...form.text('newPassword')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="pw-new"
+          isReplacement
+          testIds={['pw-new', 'pw-confirm']}
         />
-        <TextField
-          label={t('companyAccounts.confirmNewPassword')}
-          {...form.text('confirmPassword')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="pw-confirm"
-        />
+        {write.isSuccess && form.isEdited && (
+          // It may turn out late, and the next change begins with the new one.
+          <p role="status" className="done-note">
+            {t('companyAccounts.passwordChanged')}
+          </p>
+        )}
       </VersionedForm>
     </section>
   );

@@ -6,7 +6,8 @@ import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
 import { readUserId } from '../core/api/readUserId.ts';
 import { setCsrfToken } from '../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import type { ServerWrite } from '../core/api/serverWrite.ts';
+import type { Post } from '../core/api/settleWrite.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
@@ -20,16 +21,16 @@ export function usePasswordChange() {
   const cache = useQueryClient();
   const mayBeStored = useRef(false);
 
-  async function send(write: ServerWrite) {
+  async function send(write: ServerWrite, post: Post) {
     const isRepeated = mayBeStored.current;
     if (isRepeated) await takeToken(cache);
     try {
-      const answer = await sendWrite(write);
+      const answer = await post(write);
       mayBeStored.current = false;
       return answer;
     } catch (error) {
       const isOldInvalid = isRepeated && hasCode(error, 'PASSWORD_INVALID');
-      const stored = isOldInvalid ? await findNewInForce(write) : undefined;
+      const stored = isOldInvalid ? await findNewInForce(write, post) : undefined;
       mayBeStored.current = isAnswerLost(error);
       if (stored) return stored;
       throw error;
@@ -54,11 +55,11 @@ async function takeToken(cache: QueryClient): Promise<void> {
 }
 
 /** Asks to change the new password into itself, which changes nothing. */
-async function findNewInForce(write: ServerWrite): Promise<unknown> {
+async function findNewInForce(write: ServerWrite, post: Post): Promise<unknown> {
   const { newPassword } = PasswordChangeInput.parse(write.body);
   const unchanged = { currentPassword: newPassword, newPassword, confirmPassword: newPassword };
   try {
-    return await sendWrite({ ...write, body: unchanged });
+    return await post({ ...write, body: unchanged });
   } catch (error) {
     if (hasCode(error, 'PASSWORD_UNCHANGED')) return {};
     if (hasCode(error, 'PASSWORD_INVALID')) return undefined;

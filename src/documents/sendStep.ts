@@ -1,15 +1,16 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
-import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
+import type { ServerWrite } from '../core/api/serverWrite.ts';
+import type { Post } from '../core/api/settleWrite.ts';
 import { isStaleWrite } from '../editing/forms/useVersionedForm.ts';
 
 /**
  * Sends one of a series, which goes on past an answer that got lost. When the series is sent again all the same, the steps
  * that it had done count as done.
  */
-export async function sendStep(cache: QueryClient, step: ServerWrite): Promise<unknown> {
+export async function sendStep(cache: QueryClient, post: Post, step: ServerWrite): Promise<unknown> {
   try {
-    return await sendWrite(step);
+    return await post(step);
   } catch (error) {
     const isOpen = isAnswerLost(error) || isStaleWrite(error);
     if (!isOpen || typeof step.outcome !== 'function') throw error;

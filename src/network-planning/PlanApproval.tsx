@@ -15,11 +15,13 @@ import { useRezizMutation } from '../editing/writing/useRezizMutation.ts';
 import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
 import { UnlitPoints } from '../splice-plans/light/UnlitPoints.tsx';
 import type { PlannedPlace } from '../splice-plans/light/useLight.ts';
+import { type PlanKind, planPathOf } from '../splice-plans/planKinds.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
 
 interface Props<Workspace> {
+  readonly kind: PlanKind;
   readonly projectId: string;
   /** The closure or POP. */
   readonly ownerId: string;
@@ -36,7 +38,7 @@ interface Props<Workspace> {
 
 /** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
 export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
-  const { projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
+  const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useRezizMutation();
   const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
@@ -46,7 +48,9 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
       now.plan?.id === input.planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,
     );
     write.mutate(
-      serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input, search),
+      serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input, search, {
+        versionOf: planPathOf({ kind, projectId, planId: input.planId }),
+      }),
     );
   }
 

@@ -1,5 +1,5 @@
 import type { Version } from '../core/contracts/fields.ts';
-import type { MuffeWorkspace } from '../core/contracts/networkPlanning.ts';
+import { type MuffeWorkspace, WorkspaceSaved } from '../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../editing/writing/planDrafts.ts';
 
 /** The plan version of a save: the one that the choices were made against, without any the loaded one. */
@@ -8,4 +8,9 @@ export function versionToSend(
   { plan }: Pick<MuffeWorkspace, 'plan'>,
 ): Version | null {
   return planVersion === undefined ? (plan?.version ?? null) : planVersion;
+}
+
+/** The one that a save has led to: it takes the plan several steps further. */
+export function readSavedVersion(answer: unknown): Version {
+  return WorkspaceSaved.parse(answer).version;
 }

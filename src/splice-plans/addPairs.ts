@@ -8,7 +8,7 @@ import { searchPlanPart } from './searchPlan.ts';
 
 /** Adds splices to a closure's draft. */
 export function addPairs(projectId: string, planId: string, input: AssignmentBatchInput): ServerWrite {
-  const path = joinPaths(planKinds.Muffe.planPath(projectId, planId), apiPath`/assignments`);
+  const planPath = planKinds.Muffe.planPath(projectId, planId);
   // A tube is spliced once in a plan: where all pairs are there, they are these.
   const search = searchPlanPart(
     planQuery(planKinds.Muffe, projectId, planId),
@@ -18,5 +18,6 @@ export function addPairs(projectId: string, planId: string, input: AssignmentBat
       ),
     ),
   );
-  return serverWrite<AssignmentBatchInput>('POST', path, input, search);
+  const path = joinPaths(planPath, apiPath`/assignments`);
+  return serverWrite<AssignmentBatchInput>('POST', path, input, search, { versionOf: planPath });
 }

@@ -12,7 +12,7 @@ export function addPopSplices(
   planId: string,
   input: Omit<PopAssignmentBatchInput, 'requestId'>,
 ): ServerWrite {
-  const path = joinPaths(planKinds.Pop.planPath(projectId, planId), apiPath`/assignments`);
+  const planPath = planKinds.Pop.planPath(projectId, planId);
   const search = searchPlanPart(
     planQuery(planKinds.Pop, projectId, planId),
     searchAnswer(popSplicesQuery(projectId, planId), (splices) =>
@@ -22,5 +22,6 @@ export function addPopSplices(
     ),
   );
   const body = { ...input, requestId: crypto.randomUUID() };
-  return serverWrite<PopAssignmentBatchInput>('POST', path, body, search);
+  const path = joinPaths(planPath, apiPath`/assignments`);
+  return serverWrite<PopAssignmentBatchInput>('POST', path, body, search, { versionOf: planPath });
 }

@@ -11,7 +11,9 @@ export function approvePlan(
   { projectId, id }: Pick<SplicePlan, 'projectId' | 'id'>,
   input: PlanApprovalInput,
 ): ServerWrite {
-  const path = joinPaths(kind.planPath(projectId, id), apiPath`/approve`);
+  const planPath = kind.planPath(projectId, id);
   const isApproved = searchPlan(planQuery(kind, projectId, id), ({ status }) => status !== 'DRAFT');
-  return serverWrite<PlanApprovalInput>('POST', path, input, isApproved);
+  return serverWrite<PlanApprovalInput>('POST', joinPaths(planPath, apiPath`/approve`), input, isApproved, {
+    versionOf: planPath,
+  });
 }

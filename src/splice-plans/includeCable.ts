@@ -2,7 +2,7 @@ import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
 import type { Version, VersionInput } from '../core/contracts/fields.ts';
 import type { PlanCableInput } from '../core/contracts/planning.ts';
-import { planKinds, planQueryOf } from './planKinds.ts';
+import { planPathOf, planQueryOf } from './planKinds.ts';
 import type { PlanCablePlace } from './planTubes.ts';
 import { searchPlan } from './searchPlan.ts';
 
@@ -15,7 +15,9 @@ export function includeCable(place: PlanCablePlace, input: PlanCableInput): Serv
         (input.role === undefined || ('role' in cable && cable.role === input.role)),
     ),
   );
-  return serverWrite<PlanCableInput>('PUT', cablePath(place), input, search);
+  return serverWrite<PlanCableInput>('PUT', cablePath(place), input, search, {
+    versionOf: planPathOf(place),
+  });
 }
 
 /** Takes it out again, with all that was planned on it. */
@@ -23,9 +25,11 @@ export function excludeCable(place: PlanCablePlace, version: Version): ServerWri
   const isGone = searchPlan(planQueryOf(place), ({ cables }) =>
     cables.every(({ connectionId }) => connectionId !== place.connectionId),
   );
-  return serverWrite<VersionInput>('DELETE', cablePath(place), { version }, isGone);
+  return serverWrite<VersionInput>('DELETE', cablePath(place), { version }, isGone, {
+    versionOf: planPathOf(place),
+  });
 }
 
-function cablePath({ kind, projectId, planId, connectionId }: PlanCablePlace): ApiPath {
-  return joinPaths(planKinds[kind].planPath(projectId, planId), apiPath`/cables/${connectionId}`);
+function cablePath(place: PlanCablePlace): ApiPath {
+  return joinPaths(planPathOf(place), apiPath`/cables/${place.connectionId}`);
 }

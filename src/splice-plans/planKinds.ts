@@ -83,6 +83,11 @@ export function planQuery<Plan>(kind: PlanKindEntry<Plan>, projectId: string, pl
   );
 }
 
+/** The plan's own address, which names it to all that is written below. */
+export function planPathOf({ kind, projectId, planId }: PlanPlace): ApiPath {
+  return planKinds[kind].planPath(projectId, planId);
+}
+
 /** The same where either kind will do. */
 export function planQueryOf({ kind, projectId, planId }: PlanPlace) {
   const entry: PlanKindEntry<MuffeSplicePlan | PopSplicePlan> = planKinds[kind];

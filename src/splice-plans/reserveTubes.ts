@@ -4,7 +4,7 @@ import { type ServerWrite, serverWrite } from '../core/api/serverWrite.ts';
 import type { CableTube } from '../core/contracts/cables.ts';
 import type { Version, VersionInput } from '../core/contracts/fields.ts';
 import type { ReserveInput } from '../core/contracts/splicePlans.ts';
-import { planKinds, planQueryOf } from './planKinds.ts';
+import { planPathOf, planQueryOf } from './planKinds.ts';
 import { allPlanTubesQuery, type PlanCablePlace } from './planTubes.ts';
 import { searchPlanPart } from './searchPlan.ts';
 
@@ -19,7 +19,9 @@ export function reserveTubes(
     return tubeIds.every((id) => reservedIds.includes(id));
   });
   const input = { version, tubeIds: [...tubeIds], note: null };
-  return serverWrite<ReserveInput>('POST', reservesPath(place), input, search);
+  return serverWrite<ReserveInput>('POST', reservesPath(place), input, search, {
+    versionOf: planPathOf(place),
+  });
 }
 
 /** Frees a tube of that cable again. */
@@ -28,7 +30,7 @@ export function releaseReserve(place: PlanCablePlace, version: Version, released
   const isGone = searchTubes(place, version, (tubes) =>
     tubes.every(({ reserveId }) => reserveId !== releasedId),
   );
-  return serverWrite<VersionInput>('DELETE', path, { version }, isGone);
+  return serverWrite<VersionInput>('DELETE', path, { version }, isGone, { versionOf: planPathOf(place) });
 }
 
 function searchTubes(
@@ -39,6 +41,6 @@ function searchTubes(
   return searchPlanPart(planQueryOf(place), searchAnswer(allPlanTubesQuery(place, version), isWritten));
 }
 
-function reservesPath({ kind, projectId, planId }: PlanCablePlace) {
-  return joinPaths(planKinds[kind].planPath(projectId, planId), apiPath`/reserves`);
+function reservesPath(place: PlanCablePlace) {
+  return joinPaths(planPathOf(place), apiPath`/reserves`);
 }

@@ -68,13 +68,23 @@ export const germanExtras = {
     clearFirst: 'Zuerst klären, was oben rot steht',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
-  errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+  errors: {
+    NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
+    UPLOAD_TOO_LARGE:
+      'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
+  },
   home: {
     activeObjects: 'Objekte in Bearbeitung',
     completedObjects: 'Abgeschlossene Objekte',
     furtherProjects: 'Weitere Projekte ({{count}})',
   },
   importApplication: { noSafe: 'Keine sicheren Vorschläge offen' },
+  lateSuccess: {
+    created: 'Schon angelegt: „{{name}}“.',
+    createdUnnamed: 'Schon angelegt.',
+    createAnother: 'Zusätzlich anlegen',
+    open: 'Öffnen',
+  },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
     cablePlace: 'Fotos und Kommentare gehören zu',
@@ -258,13 +268,23 @@ export const russianExtras = {
     clearFirst: 'Сначала решите то, что выделено выше красным',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
-  errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+  errors: {
+    NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
+    UPLOAD_TOO_LARGE:
+      'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
+  },
   home: {
     activeObjects: 'Объекты в работе',
     completedObjects: 'Завершённые объекты',
     furtherProjects: 'Другие проекты ({{count}})',
   },
   importApplication: { noSafe: 'Безопасных предложений больше нет' },
+  lateSuccess: {
+    created: 'Уже создано: «{{name}}».',
+    createdUnnamed: 'Уже создано.',
+    createAnother: 'Создать ещё одну запись',
+    open: 'Открыть',
+  },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
     cablePlace: 'Фото и комментарии относятся к',

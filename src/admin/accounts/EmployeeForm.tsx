@@ -11,6 +11,7 @@ import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { NewPasswordFields } from '../NewPasswordFields.tsx';
 import { accountsQuery } from './accountsQuery.ts';
 
 const emptyForm = { name: '', login: '', email: '', password: '', confirmation: '' };
@@ -37,7 +38,6 @@ export function EmployeeForm() {
   // Where it would stand above them, the page begins with those that there are.
   const isBesideList = useMediaQuery('(min-width: 1200px)');
   const [startsOpen] = useState(form.isEdited);
-  const isMistyped = confirmation !== '' && !isConfirmed;
 
   return (
     <CollapsibleSection
@@ -68,20 +68,11 @@ export function EmployeeForm() {
           maxLength={254}
           autoComplete="off"
         />
-        <TextField
-          label={t('password')}
+        <NewPasswordFields
+          password={form.text('password')}
+          confirmation={form.text('confirmation')}
           hint={t('passwordHint')}
-          {...form.text('password')}
-          type="password"
-          autoComplete="new-password"
-        />
-        <TextField
-          label={t('staff.confirm')}
-          {...form.text('confirmation')}
-          hint={isMistyped ? t('errors.PASSWORDS_DO_NOT_MATCH') : undefined}
-          aria-invalid={isMistyped}
-          type="password"
-          autoComplete="new-password"
+          isMistyped={confirmation !== '' && !isConfirmed}
         />
       </VersionedForm>
     </CollapsibleSection>

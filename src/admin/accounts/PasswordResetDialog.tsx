@@ -1,11 +1,13 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
+import { type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
 import { type Employee, PasswordResetInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { accountsQuery } from './accountsQuery.ts';
 
 interface Props {
   readonly employee: Employee;
@@ -18,11 +20,12 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
   const path = apiPath`/users/${employee.id}/password`;
   const form = useVersionedForm({
     values: { password: '' },
+    version: 'none',
     contract: PasswordResetInput,
     keptAs: undefined,
     write: reset,
     send: (input, then) =>
-      reset.mutate(serverWrite<PasswordResetInput>('POST', path, input, 'repeatable'), then),
+      reset.mutate(serverWrite<PasswordResetInput>('POST', path, input, searchReset(employee)), then),
     onSaved: onClose,
   });
   return (
@@ -42,5 +45,16 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
         maxLength={128}
       />
     </VersionedForm>
+  );
+}
+
+/**
+ * Sent again by itself, it would take away what the employee has chosen since. That a temporary password waits for him
+ * tells nothing where one did before.
+ */
+function searchReset({ id, login, mustChangePassword }: Employee): Outcome {
+  if (mustChangePassword) return 'repeatable';
+  return searchAnswer(accountsQuery(login), (rows) =>
+    rows.find((row) => row.id === id && row.mustChangePassword),
   );
 }

@@ -81,23 +81,32 @@ it('says that credentials are kept only where there are some', async () => {
   await expect.element(savedHint).not.toBeInTheDocument();
 });
 
-it('loads a colleague’s settings below a typed secret, and then saves it', async () => {
-  const server = open();
-  await page.getByLabelText('Benutzername').fill('mine');
+it.each([
+  ['typed with it', 'mine', 'mine'],
+  ['that it was typed beside', undefined, 'before'],
+])('loads a colleague’s settings, but saves a password with the user name %s', async (_, typed, user) => {
+  const server = open({ configJson: { ...stored.configJson, webdavUsername: 'before' } });
+  if (typed) await page.getByLabelText('Benutzername').fill(typed);
   await password.fill('typed');
-  server.change({ version: 5, companyFolderName: 'By a colleague' });
+  const configJson = { ...stored.configJson, webdavUsername: 'a colleague' };
+  server.change({ version: 5, companyFolderName: 'By a colleague', configJson });
   await press('Speichern');
   await expect.element(outcome).toHaveTextContent('Die Daten wurden inzwischen geändert.');
-  await expect.element(page.getByLabelText('Benutzername')).toHaveValue('mine');
+  await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
 
   await press('Aktuelle Daten laden');
   await expect.element(page.getByLabelText('Stammordner')).toHaveValue('By a colleague');
-  await expect.element(page.getByLabelText('Benutzername')).toHaveValue('');
+  await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
   await expect.element(password).toHaveValue('typed');
   await expect.element(outcome).not.toBeInTheDocument();
   await press('Speichern');
   await expect.element(outcome).toHaveTextContent('gespeichert');
-  expect(server.sent.at(-1)?.body).toMatchObject({ version: 5, credentials: { webdavPassword: 'typed' } });
+  expect(server.sent.at(-1)?.body).toMatchObject({
+    version: 5,
+    companyFolderName: 'By a colleague',
+    configJson: { webdavUsername: user },
+    credentials: { webdavPassword: 'typed' },
+  });
 });
 
 it.each([

@@ -76,6 +76,24 @@ export function fillFields(settings: CloudSettings): CloudFields {
   };
 }
 
+/** What typed secrets belong to, if there are any: beside a colleague's user name a password serves nobody. */
+export function accountOfSecrets(
+  typed: Readonly<Record<keyof CloudFields, unknown>>,
+): Partial<CloudFields> | undefined {
+  const fields = CloudFields.parse(typed);
+  if (Object.keys(keepFilled(splitOwnFields(fields).secret)).length === 0) return undefined;
+  const { provider, googleAuthMode, googleClientId, tenantId, onedriveClientId, webdavUrl, webdavUsername } =
+    fields;
+  switch (provider) {
+    case 'GOOGLE_DRIVE':
+      return { provider, googleAuthMode, googleClientId };
+    case 'ONEDRIVE':
+      return { provider, tenantId, onedriveClientId };
+    default:
+      return { provider, webdavUrl, webdavUsername };
+  }
+}
+
 export function readAuthMode({ configJson }: Pick<CloudSettings, 'configJson'>): GoogleAuthMode {
   return configJson.authMode === 'SERVICE_ACCOUNT' ? 'SERVICE_ACCOUNT' : 'OAUTH2';
 }

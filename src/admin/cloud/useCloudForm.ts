@@ -8,7 +8,7 @@ import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { cloudConfigQuery } from './cloudConfigQuery.ts';
-import { CloudSave, fillFields, noSecrets } from './cloudFields.ts';
+import { accountOfSecrets, CloudSave, fillFields, noSecrets } from './cloudFields.ts';
 import type { CloudOutcomes } from './useCloudOutcomes.ts';
 
 export type CloudForm = ReturnType<typeof useCloudForm>;
@@ -36,21 +36,28 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
     keptAs: 'cloud-config',
     secrets: secretNames,
     write,
-    send: (body, then) =>
-      write.mutate(serverWrite<CloudConfigInput>('PUT', apiPath`/cloud/config`, body, searchSaved(body)), {
+    send(body, then) {
+      const path = apiPath`/cloud/config`;
+      const search = searchSaved(body);
+      write.mutate(serverWrite<CloudConfigInput>('PUT', path, body, search, { versionOf: path }), {
         ...then,
+        onSuccess(answer) {
+          then.onSuccess(answer);
+          outcomes.tell(t('cloudStorage.savedSuccess'));
+        },
         onError(error) {
           then.onError(error);
           outcomes.tellFailure(error);
         },
-      }),
-    onSaved: () => outcomes.tell(t('cloudStorage.savedSuccess')),
-    keptOnReload: secretNames,
+      });
+    },
   });
   return {
     ...form,
     reload() {
+      const account = accountOfSecrets(form.values);
       form.reload();
+      if (account) form.change(account);
       outcomes.clear();
     },
   };

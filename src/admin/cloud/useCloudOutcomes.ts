@@ -40,7 +40,7 @@ export function useCloudCommand<Contract extends z.ZodType>(
   return {
     isPending,
     run: (path: ApiPath, outcome: Outcome) =>
-      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, LONG_WORK_MS), {
+      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { patienceMs: LONG_WORK_MS }), {
         onSuccess: (answer) => tellAnswer(contract.parse(answer)),
         onError: outcomes.tellFailure,
       }),

@@ -8,8 +8,8 @@ import type { NewDrum } from './useNewDrum.ts';
 
 export function DrumForm({ newDrum }: { readonly newDrum: NewDrum }) {
   const { t } = useTexts();
-  const { form, rezizCount, setRezizCount } = newDrum;
-  const { drumNumber, initialMeters } = form.values;
+  const { form } = newDrum;
+  const { drumNumber, initialMeters, rezizCount } = form.values;
   const countLabel = t('materials.fields.rezizCount');
   return (
     <StockForm
@@ -34,7 +34,7 @@ export function DrumForm({ newDrum }: { readonly newDrum: NewDrum }) {
       <div className="stock-fibres">
         <label>
           {countLabel}
-          <select value={rezizCount} onChange={({ target }) => setRezizCount(Number(target.value))}>
+          <select {...form.text('rezizCount')}>
             {DRUM_REZIZ_COUNTS.map((count) => (
               <option key={count} value={count}>
                 {count}F
@@ -45,8 +45,8 @@ export function DrumForm({ newDrum }: { readonly newDrum: NewDrum }) {
         <ChoiceButtons
           label={countLabel}
           items={DRUM_REZIZ_COUNTS.map((count) => ({ value: String(count), label: `${count}F` }))}
-          value={String(rezizCount)}
-          onChange={(count) => setRezizCount(Number(count))}
+          value={rezizCount}
+          onChange={(count) => form.change({ rezizCount: count })}
         />
       </div>
       <TextField

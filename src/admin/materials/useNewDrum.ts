@@ -14,36 +14,34 @@ export type StockQuery = FetchQueryOptions<MaterialsSummary, Error, MaterialsSum
 export type NewDrum = ReturnType<typeof useNewDrum>;
 
 const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
+const FIBRES: DecimalLimits = { min: 1, max: 10_000, places: 0 };
 
-/** The input for a new drum. It stays while its form is closed; the fibre count even once the drum is there. */
+/** The input for a new drum. It stays while its form is closed; the next one begins with the same fibre count. */
 export function useNewDrum(query: StockQuery) {
-  const [rezizCount, setRezizCount] = useDraftState('new-drum/fibres', () => 288);
+  const [lastCount, keepCount] = useDraftState('new-drum/fibres', () => 288);
   const write = useServerWrite('stock');
   const form = useVersionedForm({
-    values: { drumNumber: '', initialMeters: null, supplier: '', note: '' },
-    numbers: { initialMeters: METRES },
-    contract: DrumInput.omit({ rezizCount: true }),
+    values: { drumNumber: '', initialMeters: null, rezizCount: lastCount, supplier: '', note: '' },
+    numbers: { initialMeters: METRES, rezizCount: FIBRES },
+    contract: DrumInput,
     keptAs: 'new-drum',
     write,
-    send({ drumNumber, initialMeters, supplier, note }, then) {
-      const drum = {
-        drumNumber,
-        rezizCount,
-        initialMeters,
-        supplier: supplier?.trim() || null,
-        note: note?.trim() || null,
-      };
-      write.mutate(
-        serverWrite<DrumInput>('POST', apiPath`/materials/drums`, drum, searchDrum(query, drum)),
-        then,
-      );
+    send({ supplier, note, ...input }, then) {
+      const drum = { ...input, supplier: supplier?.trim() || null, note: note?.trim() || null };
+      write.mutate(serverWrite<DrumInput>('POST', apiPath`/materials/drums`, drum, searchDrum(query, drum)), {
+        ...then,
+        onStored(answer) {
+          then.onStored?.(answer);
+          keepCount(drum.rezizCount);
+        },
+      });
     },
     onSaved: () => setIsOpen(false),
   });
   const [isOpen, setIsOpen] = useOpenAddition(form);
   // What is refused next must not stand beside "saved".
   const forgetSaved = () => write.isSuccess && write.reset();
-  return { isOpen, setIsOpen, forgetSaved, rezizCount, setRezizCount, form };
+  return { isOpen, setIsOpen, forgetSaved, form };
 }
 
 /** The drum whose answer got lost is one with exactly these values. */

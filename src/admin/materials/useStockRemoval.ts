@@ -24,16 +24,13 @@ export function useStockRemoval<Row extends { readonly id: string }>(options: Op
   function confirm() {
     if (!asked) return;
     const isGone = (stock: MaterialsSummary) => rowsOf(stock).every(({ id }) => id !== asked.id);
-    let hasFailed = false;
     mutate(serverWrite<EmptyInput>('DELETE', pathOf(asked), {}, searchChange(query, isGone)), {
-      onSuccess() {
-        // That it worked may turn out when its user is busy elsewhere.
-        if (hasFailed) return;
+      onSuccess(_answer, isLate) {
+        if (isLate) return;
         flushSync(() => setAsked(undefined));
         list.current?.focus({ preventScroll: true });
       },
       onError() {
-        hasFailed = true;
         setAsked(undefined);
         onRefused();
       },

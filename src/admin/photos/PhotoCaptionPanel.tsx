@@ -3,7 +3,8 @@ import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { Post } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import { PhotoCaption, PhotoCaptionInput } from '../../core/contracts/photos.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -63,7 +64,8 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
     write,
     send(input, then) {
       const outcome = searchChange(photoSettingsQuery(device, userId), (settings) => settings.caption);
-      write.mutate(serverWrite<TypedCaption>('PUT', apiPath`/photos/caption`, input, outcome), then);
+      const path = apiPath`/photos/caption`;
+      write.mutate(serverWrite<TypedCaption>('PUT', path, input, outcome, { versionOf: path }), then);
     },
   });
 
@@ -91,6 +93,6 @@ const TypedCaption = PhotoCaptionInput.extend({ version: Version });
 type TypedCaption = z.infer<typeof TypedCaption>;
 
 /** The server calls this record's version its revision. */
-function sendCaption({ body: { version, ...caption }, ...write }: ServerWrite) {
-  return sendWrite({ ...write, body: { ...caption, revision: version } });
+function sendCaption({ body: { version, ...caption }, ...write }: ServerWrite, post: Post) {
+  return post({ ...write, body: { ...caption, revision: version } });
 }

@@ -49,7 +49,10 @@ export function usePhotoStorage() {
 
   const test = useStorageAction<void>(
     failures,
-    () => serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}, 'repeatable', LONG_WORK_MS),
+    () =>
+      serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}, 'repeatable', {
+        patienceMs: LONG_WORK_MS,
+      }),
     (answer) => {
       setTestResult(StorageTestResult.parse(answer));
       // What was connected before may have failed now.

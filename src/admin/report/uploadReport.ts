@@ -17,5 +17,5 @@ export function uploadReport(projectId: string, { from, to }: Period) {
   const path = apiPath`/projects/${projectId}/reports/period/cloud-upload`;
   const input = { dateFrom: from, dateTo: to, tz: REPORT_TIME_ZONE };
   const outcome = searchCloudJob(({ kind }) => kind === 'REPORT');
-  return serverWrite<ReportUploadInput>('POST', path, input, outcome, LONG_WORK_MS);
+  return serverWrite<ReportUploadInput>('POST', path, input, outcome, { patienceMs: LONG_WORK_MS });
 }

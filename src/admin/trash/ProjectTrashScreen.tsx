@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -58,11 +58,12 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   });
 
   function sendMove() {
-    const path = apiPath`/projects/${projectId}/trash`;
     if (!data) return;
+    const project = apiPath`/projects/${projectId}`;
+    const path = joinPaths(project, apiPath`/trash`);
     const command = { requestId, version: data.version, confirmName: data.name };
     const outcome = searchInTrash(projectId, true);
-    move.mutate(serverWrite<TrashCommandInput>('POST', path, command, outcome), {
+    move.mutate(serverWrite<TrashCommandInput>('POST', path, command, outcome, { versionOf: project }), {
       onSuccess: () => navigate('/admin/trash', { replace: true }),
       onError(failure) {
         // That move is done, and a colleague has brought the project back since.

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath } from '../../core/api/apiPath.ts';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -74,8 +74,11 @@ function TrashList() {
     // After a refusal the list has been read anew.
     const { id, version, name } = data?.items.find((item) => item.id === project.id) ?? project;
     const command = { requestId, version, confirmName: name };
-    const path = apiPath`/projects/${id}/restore`;
-    restore.mutate(serverWrite<TrashCommandInput>('POST', path, command, searchInTrash(id, false)));
+    const versionOf = apiPath`/projects/${id}`;
+    const path = joinPaths(versionOf, apiPath`/restore`);
+    restore.mutate(
+      serverWrite<TrashCommandInput>('POST', path, command, searchInTrash(id, false), { versionOf }),
+    );
   }
 
   return (

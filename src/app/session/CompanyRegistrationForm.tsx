@@ -1,4 +1,5 @@
 import type { UseMutationResult } from '@tanstack/react-query';
+import { NewPasswordFields } from '../../admin/NewPasswordFields.tsx';
 import { CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -67,20 +68,11 @@ export function CompanyRegistrationForm({ request }: Props) {
           autoComplete="email"
           data-testid="register-email"
         />
-        <TextField
-          label={t('password')}
+        <NewPasswordFields
+          password={form.text('password')}
+          confirmation={form.text('confirmPassword')}
           hint={t('companyAccounts.passwordMinHint')}
-          {...form.text('password')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="register-password"
-        />
-        <TextField
-          label={t('staff.confirm')}
-          {...form.text('confirmPassword')}
-          type="password"
-          autoComplete="new-password"
-          data-testid="register-confirm-password"
+          testIds={['register-password', 'register-confirm-password']}
         />
       </VersionedForm>
       <p className="soft">{t('companyAccounts.employeeNote')}</p>

@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import { AuthSession, type CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
 import { sendLogin } from './sendLogin.ts';
@@ -19,9 +19,9 @@ export function useRegistration() {
   return async (input: CompanyRegistrationInput): Promise<AuthSession> => {
     const path = apiPath`/auth/register-company`;
     const write = serverWrite<CompanyRegistrationInput>('POST', path, input, 'repeatable');
-    const answer = await settleWrite(cache, write, async (sent) => {
+    const answer = await settleWrite(cache, write, async (sent, post) => {
       try {
-        return await sendWrite(sent);
+        return await post(sent);
       } catch (error) {
         if (mayBeStored.current && isTaken(error)) return signIn(input, error);
         mayBeStored.current ||= isAnswerLost(error);

@@ -1,7 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { networkNotice } from '../platform/networkNotice.ts';
+import { ApiError } from './ApiError.ts';
+import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
-import { findLostWrite } from './settleWrite.ts';
+import { findLostWrite, type Send } from './settleWrite.ts';
 
 const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -9,48 +11,101 @@ const LONGEST_PAUSE_MS = 30_000;
 const MOST_VAIN_SEARCHES = 4;
 
 interface Listener {
-  readonly onFound: (answer: unknown) => void;
+  readonly onFound: (answer: unknown) => unknown;
   /** The server is in reach, and holds nothing of it. */
   readonly onMissing: () => void;
+  /** Sent again, it was refused. */
+  readonly onRefused?: (error: unknown) => void;
 }
 
-/** Asks what became of a write that has failed, until the server tells. Gives the way to stop. */
-export function followLostWrite(cache: QueryClient, write: ServerWrite, listener: Listener): () => void {
+/** What came of one question: nobody knows while the server is away. */
+type Finding = 'FOUND' | 'MISSING' | 'REFUSED' | 'AWAY';
+
+export interface FollowedWrite {
+  readonly write: ServerWrite;
+  /** Asks at once, and ends when all that follows has been done. */
+  readonly ask: () => Promise<Finding>;
+  /** Ends once nothing of it is on its way any more. */
+  readonly stop: () => Promise<unknown>;
+}
+
+/**
+ * Asks what became of a write that has failed, until the server tells. One that may come twice is sent again as soon as
+ * the server is in reach.
+ */
+export function followLostWrite(
+  cache: QueryClient,
+  write: ServerWrite,
+  listener: Listener,
+  send?: Send,
+): FollowedWrite {
   let pause = FIRST_PAUSE_MS;
   let vainSearches = 0;
-  let isAsking = false;
+  let asking: Promise<Finding> | undefined;
   let isOver = false;
   let timer = setTimeout(ask, pause);
   const stopListening = networkNotice.subscribe(ask);
 
-  function stop() {
+  function end() {
     isOver = true;
     clearTimeout(timer);
     stopListening();
   }
 
-  async function ask() {
-    if (isAsking || isOver) return;
-    isAsking = true;
+  function ask(): Promise<Finding> {
+    if (isOver) return Promise.resolve('MISSING');
     clearTimeout(timer);
-    const found = networkNotice.isOnline()
-      ? await findLostWrite(cache, write).catch(() => 'AWAY' as const)
-      : 'AWAY';
-    isAsking = false;
-    if (isOver) return;
-    if (found !== 'AWAY' && found !== undefined) {
-      stop();
-      listener.onFound(found);
-      return;
+    asking ??= find().finally(() => {
+      asking = undefined;
+    });
+    return asking;
+  }
+
+  async function find(): Promise<Finding> {
+    let answer: unknown;
+    try {
+      if (!networkNotice.isOnline()) return goOn('AWAY');
+      answer = await findLostWrite(cache, write, send);
+    } catch (error) {
+      if (write.outcome !== 'repeatable' || isAnswerLost(error) || isTooEarly(error)) return goOn('AWAY');
+      if (!isOver) {
+        end();
+        listener.onRefused?.(error);
+      }
+      return 'REFUSED';
     }
-    if (found === undefined) {
+    if (answer === undefined) return goOn('MISSING');
+    if (!isOver) {
+      end();
+      await listener.onFound(answer);
+    }
+    return 'FOUND';
+  }
+
+  function goOn(finding: Finding): Finding {
+    if (isOver) return finding;
+    if (finding === 'MISSING') {
       if (vainSearches === 0) listener.onMissing();
       vainSearches += 1;
-      if (vainSearches === MOST_VAIN_SEARCHES) return stop();
+      if (vainSearches === MOST_VAIN_SEARCHES) {
+        end();
+        return finding;
+      }
     }
     pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
     timer = setTimeout(ask, pause);
+    return finding;
   }
 
-  return stop;
+  async function stop() {
+    end();
+    // Only what is sent again changes something, and it mustn't come after what follows.
+    if (write.outcome === 'repeatable') await asking;
+  }
+
+  return { write, ask, stop };
+}
+
+function isTooEarly(error: unknown): boolean {
+  return error instanceof ApiError && error.status === 429;
 }

@@ -15,8 +15,26 @@ export interface ServerWrite {
   readonly outcome: Outcome;
   /** How long the server may take to begin its answer. */
   readonly patienceMs: number;
+  /** Where the record lives whose version the body carries. */
+  readonly versionOf: ApiPath;
+  /** Tells the version that it has led to, where that isn't simply the next one. */
+  readonly readVersion: ((answer: unknown) => number) | undefined;
   readonly [isServerWrite]: true;
 }
+
+interface WriteOptions {
+  readonly patienceMs?: number;
+  /** Left out where the write goes to the record itself. */
+  readonly versionOf?: ApiPath;
+  readonly readVersion?: (answer: unknown) => number;
+}
+
+/** What is posted below a record names the record, if it carries a version. */
+type PostOptions<Input> = string extends keyof Input
+  ? [options?: WriteOptions]
+  : 'version' extends keyof Input
+    ? [options: WriteOptions & { readonly versionOf: ApiPath }]
+    : [options?: WriteOptions];
 
 /**
  * 'repeatable' where it may simply be sent again: the server knows it by its id, it changes nothing, or it leads to the
@@ -41,20 +59,27 @@ export function serverWrite<Input extends Record<string, unknown> = never>(
   body: NoInfer<Input>,
 ): ServerWrite;
 export function serverWrite<Input extends Record<string, unknown> = never>(
+  method: 'PATCH' | 'DELETE',
+  path: ApiPath,
+  body: NoInfer<Input>,
+  outcome: Outcome,
+  options?: WriteOptions,
+): ServerWrite;
+export function serverWrite<Input extends Record<string, unknown> = never>(
   method: ServerWrite['method'],
   path: ApiPath,
   body: NoInfer<Input>,
   outcome: Outcome,
-  patienceMs?: number,
+  ...options: PostOptions<Input>
 ): ServerWrite;
 export function serverWrite(
   method: ServerWrite['method'],
   path: ApiPath,
   body: ServerWrite['body'],
   outcome: Outcome = 'repeatable',
-  patienceMs = REQUEST_TIMEOUT_MS,
+  { patienceMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
 ): ServerWrite {
-  return { method, path, body, outcome, patienceMs } as ServerWrite;
+  return { method, path, body, outcome, patienceMs, versionOf, readVersion } as ServerWrite;
 }
 
 interface Options {

@@ -1,16 +1,18 @@
 import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { z } from 'zod';
+import type { VersionInput } from '../contracts/fields.ts';
 import type { KvzCommentInput } from '../contracts/kvz.ts';
 import { ApiError } from './ApiError.ts';
-import { apiPath } from './apiPath.ts';
+import { apiPath, joinPaths } from './apiPath.ts';
 import { searchChange } from './findWritten.ts';
 import { queryKeys } from './queryKeys.ts';
 import { readQuery } from './readQuery.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
-import { settleWrite } from './settleWrite.ts';
+import { findLostWrite, settleWrite } from './settleWrite.ts';
 
 type Name = { name: string; version: number };
+type RequestInput = { name: string; requestId: string };
 const path = apiPath`/projects/p`;
 const projectQuery = readQuery(
   queryKeys.project('p'),
@@ -102,11 +104,43 @@ it('goes on from the version that the save of a whole plan tells', async () => {
   const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
   const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);
   const save = (name: string) =>
-    serverWrite<Name>('POST', workspace, { name, version: 4 }, async () => search);
+    serverWrite<Name>('POST', workspace, { name, version: 4 }, async () => search, {
+      versionOf: workspace,
+      readVersion: (answer) => Object(answer).version,
+    });
   const cache = new QueryClient();
   const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body).mockRejectedValueOnce(lost);
   await expect(settleWrite(cache, save('HK 1'), send)).rejects.toMatchObject({ status: 0 });
   expect(await settleWrite(cache, save('HK 2'), send)).toEqual({ name: 'HK 2', version: 7 });
+});
+
+it('goes on from its own change below a record, and never from that of the user before', async () => {
+  const bundle = apiPath`/projects/p/bundles/b`;
+  const remove = (place: string) =>
+    serverWrite<VersionInput>(
+      'DELETE',
+      joinPaths(bundle, apiPath`/places/${place}`),
+      { version: 4 },
+      async () => search,
+      {
+        versionOf: bundle,
+      },
+    );
+  const search = vi.fn(async () => 'gone');
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body);
+  async function loseOne() {
+    send.mockRejectedValueOnce(lost);
+    search.mockRejectedValueOnce(lost);
+    await expect(settleWrite(cache, remove('a'), send)).rejects.toMatchObject({ status: 0 });
+  }
+  signIn('Jonas');
+  await loseOne();
+  expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 5 });
+  await loseOne();
+  signIn('Oleg');
+  expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 4 });
 });
 
 it('takes a removal as done that finds nothing more to remove', async () => {
@@ -126,6 +160,41 @@ it('never sends what one user has written under the name of the next', async () 
   await expect(creation).rejects.toMatchObject({ status: 401 });
   expect(send).not.toHaveBeenCalled();
   expect(await settleWrite(cache, comment, send)).toBe('stored');
+});
+
+it('sends nothing again once somebody else is signed in, and finds it when its writer is back', async () => {
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const creation = serverWrite<RequestInput>('POST', path, { name: 'Nord', requestId: 'a' }, 'repeatable');
+  const sent: unknown[] = [];
+  const loseAnswer = vi.fn(async ({ body }: ServerWrite) => {
+    sent.push(body.requestId);
+    signIn('Oleg');
+    throw lost;
+  });
+  signIn('Jonas');
+  await expect(settleWrite(cache, creation, loseAnswer)).rejects.toMatchObject({ status: 401 });
+  expect(await findLostWrite(cache, creation, loseAnswer)).toBeUndefined();
+  expect(sent).toEqual(['a']);
+  signIn('Jonas');
+  const again = { ...creation, body: { ...creation.body, requestId: 'b' } };
+  expect(await settleWrite(cache, again, async ({ body }) => body.requestId)).toBe('a');
+});
+
+it('keeps each step of a series from the next user', async () => {
+  const cache = new QueryClient();
+  const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
+  const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    signIn('Oleg');
+    return Response.json({});
+  });
+  signIn('Jonas');
+  const series = settleWrite(cache, comment, async (write, post) => {
+    await post(write).catch(() => undefined);
+    return post(write);
+  });
+  await expect(series).rejects.toMatchObject({ status: 401 });
+  expect(fetched).toHaveBeenCalledTimes(1);
 });
 
 it('looks for a lost record only for the one who wrote it', async () => {

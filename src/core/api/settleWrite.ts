@@ -7,16 +7,23 @@ import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type ServerWrite, sendWrite } from './serverWrite.ts';
 import { tellUnsaved } from './tellUnsaved.ts';
 
-type Send = (write: ServerWrite) => Promise<unknown>;
+export type Post = (write: ServerWrite) => Promise<unknown>;
+
+/** Sends a write in its own way: with `post`, which sends nothing once somebody else is signed in. */
+export type Send = (write: ServerWrite, post: Post) => Promise<unknown>;
 
 /** What is kept of a write whose answer got lost. The rest may be a secret. */
 interface LostWrite {
+  readonly writerId: string | undefined;
   /** Left out where the write itself may come again. */
   readonly search: Search | undefined;
-  readonly record: string;
+  readonly versionOf: ServerWrite['versionOf'];
+  readonly readVersion: ServerWrite['readVersion'];
   readonly version: unknown;
   readonly requestId: unknown;
   readonly lostAt: number;
+  /** The server took all the time that it was given: nobody lets it begin anew unasked. */
+  readonly isLongSilence: boolean;
 }
 
 // Later the same input means another record.
@@ -26,58 +33,93 @@ const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 /**
  * Sends a write and ends with the truth: after a lost answer it asks what became of it, and gives what the server holds.
  * It fails with status 0 while nobody knows, and with 503 once the server holds nothing of it. The same write sent again
- * finds the one before; another one to the same record goes on from its version.
+ * finds the one before; another one to the same record goes on from its version. Whoever signs in meanwhile didn't write
+ * it: from then on nothing of it is sent, nor looked for.
  */
 export async function settleWrite(
   cache: QueryClient,
   write: ServerWrite,
-  sendIt: Send = sendWrite,
+  sendIt: Send = (sent, post) => post(sent),
 ): Promise<unknown> {
-  const send: Send = (sent) =>
-    sendIt(sent).catch((error) => {
+  const writerId = readUserId(cache);
+  function checkWriter() {
+    if (readUserId(cache) !== writerId) throw new WriterGone();
+  }
+  async function asWriter<Answer>(step: () => Promise<Answer>): Promise<Answer> {
+    checkWriter();
+    const answer = await step();
+    // What comes for one user is nothing for the screens of the next.
+    checkWriter();
+    return answer;
+  }
+  const post: Post = (sent) => asWriter(() => sendWrite(sent));
+  const send: Post = (sent) =>
+    asWriter(() => sendIt(sent, post)).catch((error) => {
       throw tellUnsaved(error);
     });
-  const writerId = readUserId(cache);
+
   const lost = listLostWrites(cache);
   const id = identify(writerId, write);
   const earlier = lost.get(id);
-  const made = await earlier?.search?.();
+  const made = earlier?.search && (await asWriter(earlier.search));
   if (made !== undefined) {
     lost.delete(id);
     return made;
   }
-  const next = earlier ? repeatAs(write, earlier) : await followOwnChange(lost, write);
+  const next = earlier ? repeatAs(write, earlier) : await followOwnChange(lost, writerId, write);
   const search = earlier?.search ?? (await prepareSearch(cache, next));
-  // Whoever has signed in meanwhile didn't write this.
-  if (readUserId(cache) !== writerId) throw new ApiError(401, 'UNAUTHORIZED');
-  let stillLost: LostWrite | undefined;
-  const sentAt = Date.now();
+  let isLongSilence = false;
+
+  async function sendAndAsk(): Promise<unknown> {
+    const sentAt = Date.now();
+    try {
+      return await send(next);
+    } catch (error) {
+      // The one before may have arrived late, and stand in the way of this one.
+      if (!isAnswerLost(error) && !earlier) throw error;
+      // Nobody waits twice for work that takes minutes.
+      isLongSilence = write.patienceMs > REQUEST_TIMEOUT_MS && Date.now() - sentAt >= write.patienceMs;
+      if (isLongSilence && !search) throw error;
+      return findOutcome(next, search && (() => asWriter(search)), error, send);
+    }
+  }
+
   try {
-    return await send(next);
-  } catch (error) {
-    const hasNoAnswer = isAnswerLost(error);
-    // The one before may have arrived late, and stand in the way of this one.
-    if (!hasNoAnswer && !earlier) throw error;
-    // Nobody waits twice for work that takes minutes.
-    const isLongSilence = write.patienceMs > REQUEST_TIMEOUT_MS && Date.now() - sentAt >= write.patienceMs;
-    const ask = isLongSilence && !search ? Promise.reject(error) : findOutcome(next, search, error, send);
-    return await ask.catch((outcome) => {
-      if (isAnswerLost(outcome)) stillLost = remember(next, search);
-      throw outcome;
-    });
-  } finally {
-    if (stillLost) lost.set(id, stillLost);
-    else lost.delete(id);
+    const answer = await sendAndAsk();
+    lost.delete(id);
+    return answer;
+  } catch (failure) {
+    // Whoever wrote it may come back, and send it again.
+    if (isAnswerLost(failure) || failure instanceof WriterGone) {
+      const { versionOf, readVersion, body } = next;
+      const { version, requestId } = body;
+      const kept = { writerId, search, versionOf, readVersion, version, requestId };
+      lost.set(id, { ...kept, lostAt: earlier?.lostAt ?? Date.now(), isLongSilence });
+    } else lost.delete(id);
+    throw failure;
   }
 }
 
-/** Asks again what became of a write that has failed. Gives nothing as long as the server holds nothing of it. */
-export async function findLostWrite(cache: QueryClient, write: ServerWrite): Promise<unknown> {
+/**
+ * Asks again what became of a write that has failed, or sends it again where it may come twice. Gives nothing as long as
+ * the server holds nothing of it.
+ */
+export async function findLostWrite(cache: QueryClient, write: ServerWrite, sendIt?: Send): Promise<unknown> {
   const lost = listLostWrites(cache);
   const id = identify(readUserId(cache), write);
-  const found = await lost.get(id)?.search?.();
+  const last = lost.get(id);
+  if (last && write.outcome === 'repeatable') {
+    return last.isLongSilence ? undefined : settleWrite(cache, write, sendIt);
+  }
+  const found = await last?.search?.();
   if (found !== undefined) lost.delete(id);
   return found;
+}
+
+class WriterGone extends ApiError {
+  constructor() {
+    super(401, 'UNAUTHORIZED');
+  }
 }
 
 function listLostWrites(cache: QueryClient): Map<string, LostWrite> {
@@ -107,11 +149,6 @@ function markOf(secret: unknown): number {
   );
 }
 
-function remember({ path, body }: ServerWrite, search: Search | undefined): LostWrite {
-  const { version, requestId } = body;
-  return { search, record: nameRecord(path), version, requestId, lostAt: Date.now() };
-}
-
 /** The server knows it again by its id, if it has one. */
 function repeatAs(write: ServerWrite, { version, requestId }: LostWrite): ServerWrite {
   const body = { ...write.body };
@@ -124,29 +161,22 @@ function repeatAs(write: ServerWrite, { version, requestId }: LostWrite): Server
  * Where one's own last change of the same record lost its answer, the next one waits until that is known, and carries the
  * version that it has led to. A colleague's change still stands in its way.
  */
-async function followOwnChange(lost: Map<string, LostWrite>, write: ServerWrite): Promise<ServerWrite> {
+async function followOwnChange(
+  lost: Map<string, LostWrite>,
+  writerId: string | undefined,
+  write: ServerWrite,
+): Promise<ServerWrite> {
   const { version } = write.body;
   if (typeof version !== 'number') return write;
-  const record = nameRecord(write.path);
   for (const [id, last] of lost) {
-    if (last.record !== record || last.version !== version) continue;
+    if (last.writerId !== writerId || last.versionOf !== write.versionOf || last.version !== version)
+      continue;
     const found = await last.search?.();
     if (found === undefined) continue;
     lost.delete(id);
-    return { ...write, body: { ...write.body, version: versionAfter(write, version, found) } };
+    return { ...write, body: { ...write.body, version: last.readVersion?.(found) ?? version + 1 } };
   }
   return write;
-}
-
-/** Only the save of a whole plan takes its version more than one step further, and tells how far. */
-function versionAfter({ path }: ServerWrite, version: number, found: unknown): unknown {
-  const isWholePlan = /\/planning-workspace\/[^/]+\/[^/]+\/save$/.test(path);
-  return isWholePlan ? Object(found).version : version + 1;
-}
-
-/** The record whose version a write carries: all that is written below a splice plan raises the plan's. */
-function nameRecord(path: string): string {
-  return /^.*\/(?:pop-)?splice-plans\/[^/]+/.exec(path)?.[0] ?? path;
 }
 
 async function prepareSearch(cache: QueryClient, write: ServerWrite): Promise<Search | undefined> {
@@ -164,7 +194,7 @@ async function findOutcome(
   write: ServerWrite,
   search: Search | undefined,
   error: unknown,
-  send: Send,
+  send: Post,
 ): Promise<unknown> {
   if (write.outcome === 'repeatable') {
     if (isRemoved(write, error)) return {};

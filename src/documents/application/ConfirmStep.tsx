@@ -25,7 +25,7 @@ export function ConfirmStep({ work, preview }: Props) {
     joinPaths(path, apiPath`/apply`),
     { version, token, acknowledge: true },
     searchChange(work.shown, ({ application }) => application.status === 'APPLIED'),
-    LONG_WORK_MS,
+    { patienceMs: LONG_WORK_MS, versionOf: path },
   );
   return (
     <>

@@ -121,13 +121,13 @@ it('goes on after a colleague has changed another item, and asks before it repla
   state.items = [itemFixture({ fields: { number: 'S40', address: 'Ring 1' } })];
   await confirmItem.click();
   await button('Aktuelle Daten laden').click();
-  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Ring 1');
+  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Uferweg 5');
   await expect.element(comment).toHaveValue('seen on the plan');
   // The item leaves the list, its form stays.
   state.items = [];
   await confirmItem.click();
   await expect.element(confirmItem).not.toBeInTheDocument();
-  expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Ring 1' } });
+  expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Uferweg 5' } });
 });
 
 it('takes an import as applied whose answer got lost', async () => {

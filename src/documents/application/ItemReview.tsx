@@ -15,9 +15,16 @@ import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { changeItem, describeChange, itemQuery, type SeenItem } from './changeItems.ts';
-import { nameCandidate, nameField } from './describeValues.ts';
+import { nameCandidate, nameItemField } from './describeValues.ts';
 import { ImportFieldInput } from './ImportFieldInput.tsx';
-import { emptyMarking, isRequired, itemContract, limitsOf, type TypedField, valuesOf } from './itemForm.ts';
+import {
+  emptyMarking,
+  isNeededToCreate,
+  itemContract,
+  limitsOf,
+  type TypedField,
+  valuesOf,
+} from './itemForm.ts';
 import type { ImportWork } from './useImportWork.ts';
 
 interface Props {
@@ -33,7 +40,7 @@ export function ItemReview({ work, opened }: Props) {
   const { item } = seen;
   const { objectType: kind } = item;
   const write = useServerWrite('importApplication', {
-    send: (sent) => changeItem(sent, path, seen),
+    send: (sent, post) => changeItem(sent, post, path, seen),
     onAnswer: reason.markUsed,
   });
   const limits = limitsOf(kind);
@@ -58,12 +65,12 @@ export function ItemReview({ work, opened }: Props) {
       <ImportFieldInput
         key={name}
         name={name}
-        label={nameField(name)}
+        label={nameItemField(name)}
         projectId={projectId}
         value={value}
         isInvalid={isInvalid}
         onChange={onChange}
-        required={isRequired(kind, name)}
+        required={isNeededToCreate(kind, name)}
         limits={limits[name]}
         allowedKinds={REFERENCE_KINDS[name]}
         choices={names.choices}

@@ -30,7 +30,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
   const { item, version } = seen;
   const { id, objectType, confirmed, action, reasons, recognitionCategory: category } = item;
   const write = useServerWrite('importApplication', {
-    send: (sent) => changeItem(sent, path, seen),
+    send: (sent, post) => changeItem(sent, post, path, seen),
     onAnswer: reason.markUsed,
   });
   const row = useRef<HTMLDivElement>(null);

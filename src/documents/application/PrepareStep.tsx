@@ -31,9 +31,14 @@ export function PrepareStep({ work, document }: Props) {
   function prepare() {
     const path = joinPaths(documentPath(projectId, document.id), apiPath`/import-applications`);
     const search = searchRowIn(historyQuery(projectId, document.id, 1), ({ jobId }) => jobId === runId);
-    write.mutate(serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search, LONG_WORK_MS), {
-      onSuccess: (answer) => work.open(ApplicationStarted.parse(answer).id),
-    });
+    write.mutate(
+      serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search, {
+        patienceMs: LONG_WORK_MS,
+      }),
+      {
+        onSuccess: (answer) => work.open(ApplicationStarted.parse(answer).id),
+      },
+    );
   }
 
   function missingStep() {

@@ -77,9 +77,10 @@ export function ReviewStep({ work, data, focus }: Props) {
                 joinPaths(path, apiPath`/preview`),
                 { version },
                 'repeatable',
-                LONG_WORK_MS,
+                { patienceMs: LONG_WORK_MS, versionOf: path },
               ),
-              { onSuccess: (answer) => work.showPreview(ApplicationPreview.parse(answer)) },
+              // By then an item may be open again, and the preview tells nothing of it.
+              { onSuccess: (answer, isLate) => isLate || work.showPreview(ApplicationPreview.parse(answer)) },
             )
           }
         >
@@ -134,7 +135,7 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
   const { reason, reviewed } = work;
   const cache = useQueryClient();
   const write = useServerWrite('importApplication', {
-    send: (sent) => confirmInSlices(cache, work, sent),
+    send: (sent, post) => confirmInSlices(cache, post, work, sent),
     onAnswer: reason.markUsed,
   });
 

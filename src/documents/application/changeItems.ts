@@ -5,7 +5,8 @@ import { type PrepareSearch, searchAnswer, searchChange } from '../../core/api/f
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { Post } from '../../core/api/settleWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
@@ -39,16 +40,24 @@ type ItemsChange = z.infer<typeof ItemsChange>;
 export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'version' | 'ids' | 'reason'>) {
   const change = { ...seen, selected: true, confirmed: true };
   const search = searchConfirmed(place, seen);
-  return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search);
+  return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
+    versionOf: place.path,
+    readVersion: (answer) => ApplicationItemsSaved.parse(answer).version,
+  });
 }
 
 /** Each request goes on from the version that the one before has led to. */
-export async function confirmInSlices(cache: QueryClient, place: ImportPlace, write: ServerWrite) {
+export async function confirmInSlices(
+  cache: QueryClient,
+  post: Post,
+  place: ImportPlace,
+  write: ServerWrite,
+) {
   const { ids, version: first, reason } = ItemsChange.parse(write.body);
   let version = first;
   for (let start = 0; start < ids.length; start += MOST_IDS) {
     const slice = confirmItems(place, { version, ids: ids.slice(start, start + MOST_IDS), reason });
-    version = ApplicationItemsSaved.parse(await sendStep(cache, slice)).version;
+    version = ApplicationItemsSaved.parse(await sendStep(cache, post, slice)).version;
   }
   return { version };
 }
@@ -57,32 +66,40 @@ function searchConfirmed(
   { projectId, path }: ImportPlace,
   { version, ids }: Pick<ItemsChange, 'version' | 'ids'>,
 ): PrepareSearch {
+  const lastVersion = version + Math.ceil(ids.length / MOST_IDS);
   const confirmed = withQuery(path, { status: 'CONFIRMED', section: 'ALL' });
   const query = readAllQuery(queryKeys.importApplication(projectId, confirmed), confirmed, ApplicationItem);
   return searchAnswer(query, (rows) => {
     const done = new Set(rows.filter(({ selected }) => selected).map(({ id }) => id));
-    return ids.every((id) => done.has(id)) ? { version: version + 1 } : undefined;
+    return ids.every((id) => done.has(id)) ? { version: lastVersion } : undefined;
   });
 }
 
 /** What is said of one item. `changeItem` sends it. */
 export function describeChange(place: ImportPlace, item: ApplicationItem, change: ApplicationItemsInput) {
   const search = searchChange(itemQuery(place, item), (now) => now !== null && holds(now.item, change));
-  return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search);
+  return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
+    versionOf: place.path,
+  });
 }
 
 /**
  * Changes one item. A colleague's change of any other one raises the version of the import, too: as long as this one is
  * as it was seen, the change goes on from there.
  */
-export async function changeItem(write: ServerWrite, path: ApiPath, seen: SeenItem): Promise<unknown> {
+export async function changeItem(
+  write: ServerWrite,
+  post: Post,
+  path: ApiPath,
+  seen: SeenItem,
+): Promise<unknown> {
   try {
-    return await sendWrite(write);
+    return await post(write);
   } catch (error) {
-    if (!isStaleWrite(error) || write.body.version !== seen.version) throw error;
+    if (!isStaleWrite(error) || Number(write.body.version) < seen.version) throw error;
     const current = await findItem(path, seen.item);
     if (!current || !isUnchanged(seen.item, current.item)) throw error;
-    return await sendWrite({ ...write, body: { ...write.body, version: current.version } });
+    return await post({ ...write, body: { ...write.body, version: current.version } });
   }
 }
 

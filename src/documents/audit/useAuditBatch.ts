@@ -36,15 +36,19 @@ export function useAuditBatch(projectId: string) {
     error: write.error,
     prepare(input: AuditBatchInput, onStored: () => void) {
       // It changes nothing yet, and one that nobody goes on with is never seen.
-      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', LONG_WORK_MS), {
-        onStored,
-        onSuccess(answer) {
-          const prepared = AuditBatch.parse(answer);
-          cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
-          keepBatchId(projectId, prepared.batchId);
-          setBatchId(prepared.batchId);
+      write.mutate(
+        serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', { patienceMs: LONG_WORK_MS }),
+        {
+          onStored,
+          onSuccess(answer, isLate) {
+            const prepared = AuditBatch.parse(answer);
+            cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
+            keepBatchId(projectId, prepared.batchId);
+            // It would take the place of what is typed for another one by now.
+            if (!isLate) setBatchId(prepared.batchId);
+          },
         },
-      });
+      );
     },
     step(action: AuditStepInput['action']) {
       if (!batch) return;

@@ -41,6 +41,23 @@ it('makes a new entry once, though its answer gets lost, and goes on with it', a
   ]);
 });
 
+it('goes on with a new entry that turns out late to be there, and with what was typed since', async () => {
+  const { sent, line } = showEditor();
+  await page.getByLabelText('Nummer').fill('301');
+  line.isCut = true;
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByLabelText('Nummer').fill('302');
+  line.isCut = false;
+  // It asks for the first one, and sends no second.
+  await save.click();
+  await expect.element(page.getByRole('heading', { name: /301$/ })).toBeVisible();
+  await expect.element(page.getByLabelText('Nummer')).toHaveValue('302');
+  await save.click();
+  await expect.element(page.getByRole('heading', { name: /302$/ })).toBeVisible();
+  expect(sent.map(({ to }) => to.split(' ')[0])).toEqual(['POST', 'PATCH']);
+});
+
 it('confirms only what was compared as it stands, and knows a decision whose answer got lost', async () => {
   const { sent, losses, onClose } = showEditor(makeEntry({ fields: { number: '301' } }));
   await reason.fill('geprüft');
@@ -67,17 +84,19 @@ it('confirms only what was compared as it stands, and knows a decision whose ans
   ]);
 });
 
-it('goes on from a colleague’s change with the reason that was typed', async () => {
+it('goes on from a colleague’s change with all that was typed', async () => {
   const { sent, stored } = showEditor(makeEntry({ fields: { number: '301' } }));
   await reason.fill('falsche Seite');
   await page.getByLabelText('Nummer').fill('302');
-  stored.entry = makeEntry({ fields: { number: '303' }, version: 4 });
+  stored.entry = makeEntry({ fields: { number: '301', address: 'Ring 1' }, version: 4 });
   await save.click();
   await button('Aktuelle Daten laden').click();
-  await expect.element(page.getByLabelText('Nummer')).toHaveValue('303');
+  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Ring 1');
+  await save.click();
   await button('Vorschlag ablehnen').click();
-  await expect.poll(() => sent).toHaveLength(2);
-  expect(sent[1]?.body).toEqual({ version: 4, status: 'REJECTED', reason: 'falsche Seite' });
+  await expect.poll(() => sent).toHaveLength(3);
+  expect(sent[1]?.body).toMatchObject({ version: 4, fields: { number: '302', address: 'Ring 1' } });
+  expect(sent[2]?.body).toEqual({ version: 5, status: 'REJECTED', reason: 'falsche Seite' });
 });
 
 it('takes nothing that was typed before its user has agreed, nor by a decision that was on its way', async () => {
@@ -106,6 +125,7 @@ it('takes nothing that was typed before its user has agreed, nor by a decision t
 function showEditor(entry: ImportEntry | null = null) {
   const stored = { entry, answered: Promise.resolve() };
   const losses = new Set<string>();
+  const line = { isCut: false };
   const onClose = vi.fn();
   const askBefore = vi.fn((step: () => void) => step());
   const change = (changes: Partial<ImportEntry>) => {
@@ -147,15 +167,17 @@ function showEditor(entry: ImportEntry | null = null) {
       if (method !== 'GET') {
         const answer = write(path, sent.at(-1)?.body);
         await stored.answered;
-        if (losses.delete(method)) throw new TypeError('Failed to fetch');
+        if (losses.delete(method) || line.isCut) throw new TypeError('Failed to fetch');
         return answer;
       }
+      // What is sent still arrives.
+      if (line.isCut && stored.entry) throw new TypeError('Failed to fetch');
       if (path.endsWith(entryId)) return stored.entry;
       const items = path.includes('/entries') && stored.entry ? [stored.entry] : [];
       return { items, total: items.length };
     },
   );
-  return { sent, stored, losses, onClose, askBefore };
+  return { sent, stored, losses, line, onClose, askBefore };
 }
 
 function makeEntry(fields: Partial<ImportEntry>): ImportEntry {

@@ -8,7 +8,7 @@ import {
 } from '../../core/contracts/enumerations.ts';
 import { uuid, Version } from '../../core/contracts/fields.ts';
 import { IMPORT_ENTRY_FIELDS, type ImportEntry } from '../../core/contracts/importEntries.ts';
-import { canSendEntry, compactFields } from './entryFields.ts';
+import { canSendEntry, compactFields, listEntryFields } from './entryFields.ts';
 
 /** What somebody types of an entry. */
 export interface Proposal {
@@ -39,18 +39,35 @@ export function lacksTarget({ proposedAction, existingObjectId }: Proposal): boo
   return proposedAction !== 'CREATE' && existingObjectId === null;
 }
 
-export const EntryForm = z.object({
-  version: Version.optional(),
-  proposal: z
-    .object({
-      objectType: z.enum(IMPORT_ENTRY_KINDS),
-      fields: z.record(z.string(), z.unknown()),
-      proposedAction: z.enum(PROPOSED_ACTIONS),
-      existingObjectId: uuid.nullable(),
-    })
-    .refine(({ objectType, fields }) => canSendEntry(objectType, fields))
-    .transform((proposal) => ({
-      ...proposal,
-      fields: IMPORT_ENTRY_FIELDS[proposal.objectType].parse(proposal.fields),
-    })),
-});
+const ENTRY_FIELDS = [...new Set(IMPORT_ENTRY_KINDS.flatMap(listEntryFields))];
+
+/** Each field of an entry is one of its form, so that whoever takes a colleague's change keeps his own beside it. */
+export type EntryValues = Omit<Proposal, 'fields'> & FieldValues;
+
+export function spreadFields(fields: FieldValues): FieldValues {
+  return Object.fromEntries(ENTRY_FIELDS.map((name) => [name, fields[name] ?? '']));
+}
+
+export function toEntryValues({ fields, ...rest }: Proposal): EntryValues {
+  return { ...rest, ...spreadFields(fields) };
+}
+
+export function toProposal({
+  objectType,
+  proposedAction,
+  existingObjectId,
+  ...fields
+}: EntryValues): Proposal {
+  return { objectType, fields: compactFields(objectType, fields), proposedAction, existingObjectId };
+}
+
+export const EntryForm = z
+  .looseObject({
+    version: Version.optional(),
+    objectType: z.enum(IMPORT_ENTRY_KINDS),
+    proposedAction: z.enum(PROPOSED_ACTIONS),
+    existingObjectId: uuid.nullable(),
+  })
+  .transform(({ version, ...values }) => ({ version, ...toProposal(values) }))
+  .refine(({ objectType, fields }) => canSendEntry(objectType, fields))
+  .transform((entry) => ({ ...entry, fields: IMPORT_ENTRY_FIELDS[entry.objectType].parse(entry.fields) }));

@@ -57,7 +57,8 @@ export function ProjectDocuments({ projectId, user }: Props) {
   function makePrimary({ id, version }: ProjectDocument) {
     const path = apiPath`/projects/${projectId}/documents/${id}/primary`;
     const search = searchChange(documentQuery(projectId, id), ({ isPrimary }) => isPrimary);
-    write.mutate(serverWrite<VersionInput>('PUT', path, { version }, search));
+    const versionOf = documentPath(projectId, id);
+    write.mutate(serverWrite<VersionInput>('PUT', path, { version }, search, { versionOf }));
   }
   function withdraw({ id, version }: ProjectDocument) {
     // It can still be read by itself.

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
-import { SELECTION_TYPES, type SourceRegion } from '../../core/contracts/sourceRegions.ts';
+import { SELECTION_TYPES, SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -16,7 +16,7 @@ import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { regionPath } from '../documentPaths.ts';
+import { regionPath, sourceLink } from '../documentPaths.ts';
 import { SourceFieldsForm } from '../draft/SourceFieldsForm.tsx';
 import {
   beginRegion,
@@ -72,10 +72,14 @@ export function RegionEditor(props: Props) {
         then,
       ),
     onSaved: onDone,
+    pathOfCreated: (answer) =>
+      sourceLink(projectId, documentId, rectangle.pageNumber, SourceRegion.parse(answer).id),
   });
   const { action, objectType, objectId, fields } = form.values;
   const kinds = action === 'DRAFT' ? IMPORT_ENTRY_KINDS : ENTITY_KINDS;
   const { x, y, width, height } = rectangle;
+  /** Without a description its kind stands for it. */
+  const nameCreated = (name: string) => tFirst([`documents.selectionTypes.${name}`]) ?? name;
 
   return (
     <div hidden={isAway}>
@@ -92,6 +96,7 @@ export function RegionEditor(props: Props) {
         <RepeatableForm
           form={{
             ...form,
+            created: form.created && { ...form.created, name: nameCreated(form.created.name) },
             key: `pdf-region/${documentId}`,
             isEdited: form.isEdited || edited.drawn !== undefined,
             // Whoever cancels is asked first.

@@ -44,25 +44,33 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     },
   });
   const form = useVersionedForm({
-    values: { title: previous?.title ?? '', documentVersion: '', description: '' },
+    values: { title: previous?.title ?? '', documentVersion: '', description: '', chosenFile: '' },
     contract: DocumentUploadForm,
     keptAs: `pdf-upload:${projectId}/${previous?.id ?? 'new'}`,
+    // Nobody can keep the file itself.
+    secrets: ['chosenFile'],
     write,
     send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
     onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
+    pathOfCreated: (answer) => `/projects/${projectId}/documents/${UploadedDocument.parse(answer).id}`,
   });
-  const hasFile = file !== undefined;
-  const isEdited = form.isEdited || hasFile;
+
+  function choose(chosen: File | undefined) {
+    setFile(chosen);
+    // Another file than the one that was sent is input like any other.
+    form.change({ chosenFile: chosen ? `${chosen.name}/${chosen.size}/${chosen.lastModified}` : '' });
+  }
+
   return (
     <RepeatableForm
       // Whoever cancels is asked first.
-      form={{ ...form, key: `pdf-upload/${projectId}`, isEdited, discard: undefined }}
+      form={{ ...form, key: `pdf-upload/${projectId}`, discard: undefined }}
       write={write}
-      canSave={hasFile}
+      canSave={file !== undefined}
       saveLabel={t('documents.upload')}
       dialog={{
         title: t(previous ? 'documents.uploadVersion' : 'documents.upload'),
-        onClose: () => askBefore(onCancel, isEdited),
+        onClose: () => askBefore(onCancel, form.isEdited),
       }}
     >
       <label>
@@ -71,7 +79,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
           type="file"
           accept="application/pdf,.pdf"
           required
-          onChange={({ target }) => setFile(target.files?.[0])}
+          onChange={({ target }) => choose(target.files?.[0])}
         />
       </label>
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />

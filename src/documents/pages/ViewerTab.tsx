@@ -60,6 +60,12 @@ export function ViewerTab({ projectId, document, user }: Props) {
     redraw.end();
   }
 
+  function closeSaved() {
+    // An area that was drawn while the form was being saved isn't stored yet.
+    setOpened((latest) => (latest === opened ? undefined : latest));
+    redraw.end();
+  }
+
   /** `then` may change the address, which the guard allows while no form is open: the next one can hold kept input. */
   function open(region: SourceRegion, then?: () => void) {
     // A new object each time: the viewer turns to the region again.
@@ -130,7 +136,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
               documentId={document.id}
               edited={opened}
               isAway={redraw.isOn}
-              onDone={close}
+              onDone={closeSaved}
               onCancel={() => form.askBefore(close)}
               onRedraw={redraw.begin}
               onDeleted={() => {

@@ -45,7 +45,7 @@ export type RegionForm = z.infer<typeof RegionForm>;
 export function beginRegion(region: SourceRegion | undefined): RegionForm {
   const { selectionType = 'OBJECT', note, origin } = region ?? {};
   return {
-    ...{ selectionType, note: nameNote(note ?? ''), action: origin ? 'LINK' : 'REGION' },
+    ...{ note: nameNote(note ?? ''), selectionType, action: origin ? 'LINK' : 'REGION' },
     ...{ objectType: origin?.objectType ?? 'Kvz', objectId: origin?.objectId ?? '', fields: {} },
   };
 }

@@ -11,11 +11,13 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import type { TurnPage } from '../../core/ui/Pagination.tsx';
+import { useCableNames } from '../../editing/cables/useCableNames.ts';
+import { editPath } from '../../editing/dialog/editObject.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameTube } from './names.ts';
+import { nameProposedTube } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
 import { SPLICE_PLANNING } from './useProposalWrites.ts';
 
@@ -35,12 +37,19 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, EvsOccupancyPage),
     placeholderData: keepPreviousData,
   });
+  const positions = query.data?.items.flatMap((evs) => evs.positions) ?? [];
+  const nameCable = useCableNames(
+    projectId,
+    positions.flatMap(({ assignments }) => assignments.map(({ sourceTube }) => sourceTube.connection)),
+  );
   const write = useServerWrite('everything', { name: SPLICE_PLANNING, onAnswer: reason.markUsed });
 
   function confirm(evs: EvsOccupancy) {
+    const versionOf = editPath({ projectId, kind: 'Evs', id: evs.id });
     const confirmPath = apiPath`/projects/${projectId}/planning/evs/${evs.id}/confirm-occupancy`;
+    const search = searchConfirmation(projectId, evs);
     const input = { version: evs.version, confirmed: true as const, reason: reason.text };
-    write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, input, searchConfirmation(projectId, evs)));
+    write.mutate(serverWrite<OccupancyInput>('POST', confirmPath, input, search, { versionOf }));
   }
 
   return (
@@ -75,7 +84,7 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
                       {position.assignments.length > 0 && (
                         <small>
                           {position.assignments
-                            .map(({ sourceTube }) => nameTube(sourceTube, 'hk'))
+                            .map(({ sourceTube }) => nameProposedTube(sourceTube, 'hk', nameCable))
                             .join(' · ')}
                         </small>
                       )}

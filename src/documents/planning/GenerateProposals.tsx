@@ -64,7 +64,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
     const path = apiPath`/projects/${projectId}/planning/generate`;
     const body = { ...input, token, reason: reason.text };
     write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, searchProposals(projectId, input)), {
-      onSuccess: onGenerated,
+      onSuccess: (_answer, isLate) => isLate || onGenerated(),
     });
   }
 
@@ -98,6 +98,11 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
         </RunButton>
       </div>
       <ErrorAlert error={preview.error ?? write.error} />
+      {write.isSuccess && (
+        <p role="status" className="done-note">
+          {t('saved')}
+        </p>
+      )}
       {previewed && chosen && (
         <PreviewCard
           projectId={projectId}

@@ -8,12 +8,13 @@ import { uuid } from '../../core/contracts/fields.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { type AfterWrite, type FormWrite, useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { namePlanCable, planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
+import { planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameOwner } from './names.ts';
 import { PositionChoice } from './PositionChoice.tsx';
@@ -61,10 +62,9 @@ export function ReviewDialog(props: Props) {
     write,
     send: (input, then) => onAccept({ ...input, action: 'ACCEPT' }, then),
     onSaved: onClose,
-    keptOnReload: ['reason'],
   });
   const { values } = form;
-  const tubes = context.data && <TubeOptions cables={context.data.cables} />;
+  const tubes = context.data && <TubeOptions projectId={projectId} cables={context.data.cables} />;
   return (
     <VersionedForm
       form={form}
@@ -101,15 +101,20 @@ export function ReviewDialog(props: Props) {
   );
 }
 
-function TubeOptions({ cables }: Pick<PlanningContext, 'cables'>) {
+interface OptionProps extends Pick<PlanningContext, 'cables'> {
+  readonly projectId: string;
+}
+
+function TubeOptions({ projectId, cables }: OptionProps) {
   const { t } = useTexts();
+  const nameCable = useCableNames(projectId, cables);
   return (
     <>
       <option value="">{t('topology.choose')}</option>
       {cables.flatMap((cable) =>
         cable.tubes.map(({ id, number }) => (
           <option key={id} value={id}>
-            {namePlanCable(cable)} · {nameTube(number, cable)}
+            {nameCable(cable)} · {nameTube(number, cable)}
           </option>
         )),
       )}

@@ -6,6 +6,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { Post } from '../../core/api/settleWrite.ts';
 import { ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { PlanningContext } from '../../core/contracts/planning.ts';
@@ -49,15 +50,20 @@ export function describeReviews(
 }
 
 /** One after the other, each with the version that its plan has just then. The first failure ends them. */
-export async function sendReviews(cache: QueryClient, write: ServerWrite): Promise<unknown> {
+export async function sendReviews(cache: QueryClient, post: Post, write: ServerWrite): Promise<unknown> {
   const { projectId, reviews } = ReviewSeries.parse(write.body);
   for (const review of reviews) {
     const { id, planId, input } = review;
     const answer = await apiFetch(apiPath`/projects/${projectId}/planning/context/${planId}`);
     const planVersion = PlanningContext.parse(answer).plan.version;
-    const path = joinPaths(proposalsPath(projectId), apiPath`/${id}/review`);
+    const versionOf = proposalPath(projectId, id);
+    const path = joinPaths(versionOf, apiPath`/review`);
     const search = searchReview(projectId, review);
-    await sendStep(cache, serverWrite<ProposalReviewInput>('POST', path, { ...input, planVersion }, search));
+    await sendStep(
+      cache,
+      post,
+      serverWrite<ProposalReviewInput>('POST', path, { ...input, planVersion }, search, { versionOf }),
+    );
   }
   return {};
 }
@@ -94,6 +100,11 @@ function searchProposal(
 
 function nameToSearch({ plan: { muffe, pop } }: ListedProposal): string {
   return (muffe ?? pop)?.designation ?? '';
+}
+
+/** Where a proposal has its version. */
+export function proposalPath(projectId: string, id: string): ApiPath {
+  return joinPaths(proposalsPath(projectId), apiPath`/${id}`);
 }
 
 function proposalsPath(projectId: string): ApiPath {

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   ListedProposal,
   ProposalReviewInput,
@@ -9,7 +9,7 @@ import type {
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite, type WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
-import { describeReviews, searchSiteReview, sendReviews } from './reviewProposals.ts';
+import { describeReviews, proposalPath, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
 /** Names the writes of splice planning for `useIsMutating`. */
 export const SPLICE_PLANNING = 'splicePlanning';
@@ -22,7 +22,7 @@ export function useProposalWrites(projectId: string, { markUsed }: Reason) {
   const cache = useQueryClient();
   const write = useServerWrite('everything', {
     name: SPLICE_PLANNING,
-    send: (sent) => ('reviews' in sent.body ? sendReviews(cache, sent) : sendWrite(sent)),
+    send: (sent, post) => ('reviews' in sent.body ? sendReviews(cache, post, sent) : post(sent)),
     onAnswer: markUsed,
   });
   return {
@@ -35,7 +35,8 @@ export function useProposalWrites(projectId: string, { markUsed }: Reason) {
       const path = apiPath`/projects/${projectId}/project-audit/proposals/${proposal.id}/site-review`;
       const input = { version: proposal.version, reason };
       const search = searchSiteReview(projectId, proposal);
-      write.mutate(serverWrite<SiteReviewInput>('POST', path, input, search), then);
+      const versionOf = proposalPath(projectId, proposal.id);
+      write.mutate(serverWrite<SiteReviewInput>('POST', path, input, search, { versionOf }), then);
     },
   };
 }

@@ -61,7 +61,6 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
       );
     },
     onSaved: onMerged,
-    keptOnReload: ['secondaryId', 'reason'],
   });
   const { secondaryId, reason } = form.values;
   const { data: secondary = items?.find(({ id }) => id === secondaryId) } = useQuery({

@@ -87,7 +87,6 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
       write.mutate(serverWrite<ProposedEdgeInput>('PATCH', path, body, search), then);
     },
     onSaved: () => onEditing(false),
-    keptOnReload: ['reason'],
   });
   const shared = { projectId, runId };
   const start = useFocusOnStart<HTMLElement>();

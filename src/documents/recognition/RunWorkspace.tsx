@@ -76,9 +76,10 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
   }
 
   function complete() {
-    const path = joinPaths(analysisPath(projectId, run.id), apiPath`/complete`);
+    const versionOf = analysisPath(projectId, run.id);
+    const path = joinPaths(versionOf, apiPath`/complete`);
     const search = searchChange(analysisQuery(projectId, run.id), ({ state }) => state === 'COMPLETED');
-    write.mutate(serverWrite<VersionInput>('POST', path, { version: run.version }, search));
+    write.mutate(serverWrite<VersionInput>('POST', path, { version: run.version }, search, { versionOf }));
   }
 
   return (

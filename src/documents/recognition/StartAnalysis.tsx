@@ -27,10 +27,14 @@ export function StartAnalysis({ projectId, document, write, offReason, isFirst, 
   const [ocr, setOcr] = useState(true);
 
   function start() {
-    const path = joinPaths(documentPath(projectId, document.id), apiPath`/analyses`);
+    const { version } = document;
+    const versionOf = documentPath(projectId, document.id);
+    const path = joinPaths(versionOf, apiPath`/analyses`);
     // A document is read by one run at a time: a new one is the one whose answer got lost.
     const search = searchRowIn(analysesQuery(projectId, document.id, 1), () => true);
-    write.mutate(serverWrite<AnalysisInput>('POST', path, { version: document.version, ocr }, search), {
+    // Reading it doesn't change it.
+    const options = { versionOf, readVersion: () => version };
+    write.mutate(serverWrite<AnalysisInput>('POST', path, { version, ocr }, search, options), {
       onSuccess: (answer) => onStarted(AnalysisStarted.parse(answer).id),
     });
   }

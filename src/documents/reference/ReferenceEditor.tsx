@@ -59,7 +59,9 @@ export function ReferenceEditor(props: Props) {
   const write = useServerWrite('reference');
   // After a colleague's change the list that it was opened in may not show it any more.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });
-  const record = all.data?.find(({ id }) => id === props.record?.id) ?? props.record;
+  const found = all.data?.find(({ id }) => id === props.record?.id);
+  // What was once read to look for a lost write can be older.
+  const record = found && props.record && found.version > props.record.version ? found : props.record;
 
   const form = useVersionedForm({
     values: beginReference({ list, record, objectType, locale }),

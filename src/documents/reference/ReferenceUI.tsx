@@ -99,13 +99,19 @@ interface Edited {
   readonly region: PlacedRectangle;
 }
 
+interface Work {
+  readonly edited?: Edited;
+  /** The area that was drawn last. */
+  readonly selection?: PlacedRectangle;
+}
+
 function ReferenceData({ projectId, document }: PlaceProps) {
   const { t, locale } = useTexts();
   const place = { projectId, documentId: document.id };
   const focus = useDocumentFocus();
   const [{ list, page, filter }, setView] = useState<View>({ list: 'records', page: 1, filter: noFilter });
-  const [selection, setSelection] = useState<PlacedRectangle>();
-  const [edited, setEdited] = useState<Edited>();
+  const [work, setWork] = useState<Work>({});
+  const { selection, edited } = work;
   const isIssue = list === 'issues';
   const choice = useAnalysisRun(projectId, document.id, {
     isHeld: isIssue && edited !== undefined,
@@ -113,20 +119,19 @@ function ReferenceData({ projectId, document }: PlaceProps) {
   });
   const { runId } = choice;
   function select(region: PlacedRectangle) {
-    setSelection(region);
+    setWork((last) => ({ ...last, selection: region }));
     focus.focus({ ...region, id: FOCUSED });
     focus.setPane('RESULTS');
   }
 
   function open(record: ReferenceRecord | undefined, region: PlacedRectangle) {
-    setSelection(undefined);
-    setEdited({ record, region });
+    setWork({ edited: { record, region } });
     focus.focus({ ...region, id: FOCUSED });
   }
 
   function close() {
-    setEdited(undefined);
-    setSelection(undefined);
+    // An area that was drawn while the form was being saved isn't stored yet.
+    setWork((latest) => (latest === work ? {} : latest));
   }
 
   return (

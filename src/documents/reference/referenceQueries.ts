@@ -79,8 +79,10 @@ export function createReference(
   list: ReferenceList,
   input: ReferenceInput,
 ): ServerWrite {
+  const path = referencePath(place, list);
   const search = searchAllIn(allReferencesQuery(place, list), (row) => holds(row, input));
-  return serverWrite<ReferenceInput>('POST', referencePath(place, list), input, search);
+  // A new one has no version yet.
+  return serverWrite<ReferenceInput>('POST', path, input, search, { versionOf: path });
 }
 
 export function updateReference(

@@ -57,7 +57,6 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
       write.mutate(serverWrite<TopologyDecisionInput>('PATCH', path, input, search), then);
     },
     onSaved,
-    keptOnReload: ['comment'],
   });
   const submitAs = (chosen: TopologyDecisionInput['action']) => () => {
     action.current = chosen;

@@ -24,8 +24,8 @@ it('keeps what is typed, and its version, while the cable is read anew', async (
   });
 
   await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
-  await expect.element(marker).toHaveValue('19');
   await expect.element(page.getByRole('checkbox')).toBeChecked();
+  await expect.element(marker).toHaveValue('21,5');
 });
 
 it('shows the record again after its own save', async () => {

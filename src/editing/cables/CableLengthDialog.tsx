@@ -24,12 +24,12 @@ import {
   prepareCableLengthSave,
   readCableLength,
 } from './cableLengthEntry.ts';
-import type { CableDrum } from './sortCableDrums.ts';
+import type { OfferedDrum } from './sortCableDrums.ts';
 import '../editing.css';
 
 export interface CableLengthProps<End extends MeteredCableEnd> {
   readonly rows: readonly CableLengthRow<End>[];
-  readonly drums: readonly CableDrum[];
+  readonly drums: readonly OfferedDrum[];
   readonly disabled: boolean;
   /** Done when the screen shows what was saved. */
   readonly onSave: (save: CableLengthSave<End>) => Promise<unknown>;
@@ -91,7 +91,6 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
     if (!row) return;
     askBefore(() => {
       form.discard();
-      form.reload();
       setChosen(row);
     }, form.isEdited);
   }

@@ -17,7 +17,7 @@ import {
   parseMarkerValue,
   textOrEmpty,
 } from './cableEnds.ts';
-import { type CableDrum, sortCableDrums } from './sortCableDrums.ts';
+import { type OfferedDrum, sortCableDrums } from './sortCableDrums.ts';
 import '../editing.css';
 
 export interface CableMeterValues<End extends MeteredCableEnd> {
@@ -25,7 +25,7 @@ export interface CableMeterValues<End extends MeteredCableEnd> {
   readonly name: string;
   readonly ends: readonly End[];
   readonly disabled: boolean;
-  readonly drums: readonly CableDrum[];
+  readonly drums: readonly OfferedDrum[];
   readonly rezizCount: number | null;
   readonly currentDrumId: string | null;
   /**
@@ -53,15 +53,15 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     drumId: textOrEmpty(currentDrumId),
     knownDrums: [{ drumId: currentDrumId }],
   });
-  const [entry, setEntry, beginAnew] = useKeptInput(key, openEntry, holdsInput);
+  const [entry, setEntry, , forgetEntry] = useKeptInput(key, openEntry, holdsInput);
   const { rows, drumId } = entry;
   const {
     isPending: isSaving,
     error,
     save,
     reset,
-  } = useSingleSave(() => isAllStored(entry, ends, currentDrumId));
-  const latest = useLatest(props);
+  } = useSingleSave(() => hasSentArrived(entry, ends, currentDrumId));
+  const latest = useLatest({ ...props, isDone: isAllStored(entry, ends, currentDrumId) });
   const isInvalid = rows.some(hasInvalidMarker);
   const length = cableMarkerLength({
     ends: rows.map(({ end, typed }) => ({ ...end, marker: parseMarkerValue(typed) })),
@@ -76,13 +76,13 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     submit,
     reload() {
       reset();
-      beginAnew();
+      setEntry((typed) => renewEntry(typed, openEntry()));
     },
-    discard: beginAnew,
+    discard: forgetEntry,
   };
 
   function close() {
-    beginAnew();
+    forgetEntry();
     onClose();
   }
 
@@ -129,7 +129,8 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
   }
 
   function submit() {
-    if (!disabled && !isInvalid) void save(saveChanges, { onSuccess: close });
+    if (!disabled && !isInvalid)
+      void save(saveChanges, { onSuccess: (_, isLate) => (!isLate || latest.current.isDone) && close() });
   }
 
   return (
@@ -188,7 +189,7 @@ interface Row {
   readonly typed: string;
   readonly label: boolean;
   /** What the dialog has read, and then what it has sent. */
-  readonly known: readonly EndState[];
+  readonly known: readonly [EndState, ...EndState[]];
   readonly isSaved: boolean;
 }
 
@@ -197,6 +198,24 @@ interface Entry {
   readonly drumId: string;
   /** What the dialog has read, and then what it has sent. */
   readonly knownDrums: readonly { readonly drumId: string | null }[];
+}
+
+/** As it is read now, with what its user has changed. */
+function renewEntry(typed: Entry, read: Entry): Entry {
+  return {
+    ...read,
+    drumId: isDrumTouched(typed) ? typed.drumId : read.drumId,
+    rows: read.rows.map((row) => {
+      const changed = typed.rows.find(({ end, isSaved }) => end.id === row.end.id && !isSaved);
+      if (!changed) return row;
+      const [first] = changed.known;
+      return {
+        ...row,
+        ...(parseMarkerValue(changed.typed) !== first.marker && { typed: changed.typed }),
+        ...(changed.label !== first.label && { label: changed.label }),
+      };
+    }),
+  };
 }
 
 function holdsInput(entry: Entry): boolean {
@@ -230,13 +249,34 @@ function isAllStored(entry: Entry, ends: readonly MeteredCableEnd[], drumId: str
   );
 }
 
-/** Whether what was sent of this row is what the record holds by now. */
-function isStored(row: Row, end: MeteredCableEnd | undefined): boolean {
-  const typed = typedState(row);
-  const [sent] = row.known.slice(1).slice(-1);
+/** Whether the records hold all that was sent, whatever has been typed since. */
+function hasSentArrived(
+  { rows, knownDrums }: Entry,
+  ends: readonly MeteredCableEnd[],
+  drumId: string | null,
+) {
+  const sentRows = rows.filter(({ isSaved, known }) => !isSaved && known.length > 1);
+  const isDrumSent = knownDrums.length > 1;
   return (
-    end !== undefined && sent !== undefined && [sent, stateOf(end)].every((state) => isSame(state, typed))
+    (isDrumSent || sentRows.length > 0) &&
+    (!isDrumSent || knownDrums.at(-1)?.drumId === drumId) &&
+    sentRows.every((row) =>
+      hasArrived(
+        row,
+        ends.find(({ id }) => id === row.end.id),
+      ),
+    )
   );
+}
+
+function hasArrived({ known }: Row, end: MeteredCableEnd | undefined): end is MeteredCableEnd {
+  const [sent] = known.slice(1).slice(-1);
+  return end !== undefined && sent !== undefined && isSame(sent, stateOf(end));
+}
+
+/** Whether what is typed in this row was sent, and is what the record holds by now. */
+function isStored(row: Row, end: MeteredCableEnd | undefined): boolean {
+  return hasArrived(row, end) && isSame(typedState(row), stateOf(end));
 }
 
 function isSame(a: EndState, b: EndState): boolean {

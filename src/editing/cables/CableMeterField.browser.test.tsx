@@ -97,6 +97,24 @@ it('sends the current version when only that has risen, and nothing over a colle
   expect(onSave.mock.calls).toEqual([[delivered, 21, false]]);
 });
 
+it('takes a colleague’s end when the record is taken anew, and keeps what is typed at the other', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  await markerB.fill('130');
+  const [newA, newB] = [
+    { ...endA, marker: 25, version: 2 },
+    { ...endB, marker: 121, version: 2 },
+  ];
+  show(<CableMeterField name="K1" ends={[newA, newB]} onSave={onSave} />);
+  await save.click();
+  await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
+  await expect.element(markerA).toHaveValue('25');
+  await expect.element(markerB).toHaveValue('130');
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls).toEqual([[newB, 130, false]]);
+});
+
 it('leaves a drum alone that a colleague has chosen meanwhile', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(

@@ -1,42 +1,53 @@
 import { hashKey } from '@tanstack/react-query';
 import { useState } from 'react';
+import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { PopCableInput } from '../../core/contracts/cables.ts';
+import type { ListedCable, MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
 import { useDraftState } from '../forms/useDraftState.ts';
 import { useRezizMutation } from '../writing/useRezizMutation.ts';
 import type { WriteCallbacks } from '../writing/useServerWrite.ts';
 import { cableListQuery } from './cableQueries.ts';
 
-type Identifiers = Readonly<Record<string, string | undefined>>;
+type CableInput = z.input<typeof MuffeCableInput> | z.input<typeof PopCableInput>;
+
+/** By all that was said of the cable. */
+type Identifiers = Readonly<Record<string, string>>;
 
 /**
  * The write that lays a new cable. The same input keeps its line identifier until the cable is there, so that no lost
  * answer ever lays a second one; changed input is another cable.
  */
-export function useCableCreation<Input extends Partial<PopCableInput>>(projectId: string, path: ApiPath) {
+export function useCableCreation<Input extends CableInput>(projectId: string, path: ApiPath) {
   const [identifiers, setIdentifiers] = useDraftState<Identifiers>(`laying:${path}`, () => ({}));
   const [laid, setLaid] = useState<Input>();
   const write = useRezizMutation();
 
-  function lay(input: Input, then: WriteCallbacks = {}) {
-    const key = hashKey([input]);
-    const lineIdentifier = input.lineIdentifier ?? identifiers[key] ?? crypto.randomUUID();
-    const remember = (identifier?: string) => setIdentifiers((known) => ({ ...known, [key]: identifier }));
-    remember(lineIdentifier);
+  function forget(isMeant: (identifier: string) => boolean) {
+    setIdentifiers((known) =>
+      Object.fromEntries(Object.entries(known).filter(([, identifier]) => !isMeant(identifier))),
+    );
+  }
+
+  /** `to` is another path, where that depends on the cable's ends. */
+  function lay(input: Input, then: WriteCallbacks = {}, to = path) {
+    const key = hashKey([to, input]);
+    const lineIdentifier = identifiers[key] ?? crypto.randomUUID();
+    setIdentifiers((known) => ({ ...known, [key]: lineIdentifier }));
     const search = searchChange(cableListQuery(projectId), (cables) =>
       cables.find((cable) => cable.lineIdentifier === lineIdentifier),
     );
-    write.mutate(serverWrite<Input>('POST', path, { ...input, lineIdentifier }, search), {
+    write.mutate(serverWrite<CableInput>('POST', to, { ...input, lineIdentifier }, search), {
       ...then,
+      isCreation: true,
       onStored(answer) {
-        remember();
+        forget((identifier) => identifier === lineIdentifier);
         then.onStored?.(answer);
       },
-      onSuccess(answer) {
+      onSuccess(answer, isLate) {
         setLaid(input);
-        then.onSuccess?.(answer);
+        then.onSuccess?.(answer, isLate);
       },
     });
   }
@@ -44,6 +55,9 @@ export function useCableCreation<Input extends Partial<PopCableInput>>(projectId
   return {
     write,
     lay,
+    /** Whoever sees these cables and wants another one doesn't mean any of them. */
+    wantAnother: (seen: readonly Pick<ListedCable, 'lineIdentifier'>[]) =>
+      forget((identifier) => seen.some(({ lineIdentifier }) => lineIdentifier === identifier)),
     /** What the last cable was laid with; the form goes on from there. */
     laid,
   };

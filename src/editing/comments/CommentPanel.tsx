@@ -61,18 +61,18 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
 
   function save() {
     if (changed) {
-      write.mutate(changeComment(path, changed, text), { onStored: () => draft.settleChange(changed, text) });
+      write.mutate(changeComment(path, changed, text), { onStored: draft.settleChange });
     } else {
-      write.mutate(add(text, draft.scope?.value ?? ''), { onStored: () => draft.beginNext(text) });
+      write.mutate(add(text, draft.scope?.value ?? ''), { onStored: draft.beginNext });
     }
   }
 
-  /** Over a colleague's change: the comment as it is now. */
+  /** Over a colleague’s change: the text goes on over the comment as it is now. */
   function reload() {
     const current = comments.data?.items.find(({ id }) => id === changed?.id);
     write.reset();
-    if (current) draft.startChange(current);
-    else draft.endChange();
+    if (current) draft.startChange(current, text);
+    else if (changed) draft.dropChange(changed);
   }
 
   function startChange(comment: Comment) {
@@ -98,7 +98,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     if (!window.confirm(t('deleteCommentConfirm'))) return;
     const { version } = comment;
     write.mutate(serverWrite<VersionInput>('DELETE', commentPath(path, comment), { version }), {
-      onSuccess: () => changed?.id === comment.id && draft.endChange(),
+      onSuccess: () => draft.dropChange(comment),
     });
   }
 

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
@@ -46,9 +45,6 @@ export function useCommentDraft<Comment extends ObjectComment>(
     () => undefined,
     (changed) => changed !== undefined && changed.text !== changed.comment.text,
   );
-  // That one was stored may turn out only when its user has gone on typing.
-  const latest = useRef({ next, change });
-  latest.current = { next, change };
   // An earlier choice claims no later comment, but goes where its text goes.
   const scope =
     next.asked === asked ? next.scope : (askedScope ?? (next.text === '' ? undefined : next.scope));
@@ -60,25 +56,27 @@ export function useCommentDraft<Comment extends ObjectComment>(
     text: change ? change.text : next.text,
     setText: (text: string) => (change ? setChange({ ...change, text }) : setNext({ text, scope, asked })),
     isEdited: change ? change.text !== change.comment.text : next.text.trim() !== '',
-    startChange: (comment: Comment) => setChange({ comment, text: comment.text }),
-    endChange,
-    /** Once this text of a comment is stored. */
-    settleChange(comment: Comment, stored: string) {
-      const now = latest.current.change;
-      if (now?.comment.id !== comment.id) return;
-      if (now.text === stored) endChange();
-      else setChange({ comment: { ...comment, text: stored, version: comment.version + 1 }, text: now.text });
+    startChange: (comment: Comment, text = comment.text) => setChange({ comment, text }),
+    /** Once the comment is gone. */
+    dropChange: ({ id }: Comment) =>
+      setChange((current) => (current?.comment.id === id ? undefined : current)),
+    /** Once the change is stored. What was typed since is one of the comment that it has led to. */
+    settleChange() {
+      if (!change || endChange()) return;
+      const { comment, text } = change;
+      const stored = { ...comment, text, version: comment.version + 1 };
+      setChange((current) =>
+        current?.comment.id === comment.id ? { comment: stored, text: current.text } : current,
+      );
     },
     cancelChange() {
       endChange();
       // A half-written comment goes on as it was; a new one begins without a choice.
       if (next.text === '') setNext({ text: '', scope: undefined, asked });
     },
-    /** Once this text is stored: on a page that was opened for one thing, the one after it is about the same. */
-    beginNext(stored: string) {
-      if (latest.current.next.text !== stored) return;
-      endNext();
-      setNext({ text: '', scope: askedScope?.at === undefined ? scope : undefined, asked });
+    /** Once the comment is stored: on a page that was opened for one thing, the one after it is about the same. */
+    beginNext() {
+      if (endNext()) setNext({ text: '', scope: askedScope?.at === undefined ? scope : undefined, asked });
     },
   };
 }

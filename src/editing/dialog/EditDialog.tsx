@@ -9,6 +9,7 @@ import { Modal } from '../../core/ui/Modal.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CreatedNote } from '../forms/CreatedNote.tsx';
 import { LeaveGuardContext } from '../forms/LeaveGuardContext.ts';
 import { isStaleWrite } from '../forms/useVersionedForm.ts';
 import { SavingNote } from '../writing/SavingNote.tsx';
@@ -103,6 +104,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
             <ValidationAlert invalid={edit.hasProblem}>
               <ErrorAlert error={error} />
             </ValidationAlert>
+            <CreatedNote created={edit.reported} />
           </div>
           {preview ? (
             <button
@@ -120,7 +122,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
           )}
           {hasFields && !preview && (
             <RunButton type="submit" className={isStale ? undefined : 'primary'} isRunning={isBusy}>
-              {t(submitTexts[mode])}
+              {t(edit.reported ? 'lateSuccess.createAnother' : submitTexts[mode])}
             </RunButton>
           )}
           {preview && (

@@ -33,7 +33,9 @@ export function writeMetadata(object: EditedObject, form: EditForm): ServerWrite
 
 export function previewCorrection(object: EditedObject, input: TechnicalPreviewInput): ServerWrite {
   const path = joinPaths(editPath(object), apiPath`/preview`);
-  return serverWrite<TechnicalPreviewInput>('POST', path, input, 'repeatable');
+  return serverWrite<TechnicalPreviewInput>('POST', path, input, 'repeatable', {
+    versionOf: editPath(object),
+  });
 }
 
 /** `opening` names what the form has read of the object. */
@@ -45,7 +47,8 @@ export function applyCorrection(
 ): ServerWrite {
   const path = joinPaths(editPath(object), apiPath`/apply`);
   const body = { ...input, token, confirmed: true } as const;
-  return serverWrite<TechnicalApplyInput>('POST', path, body, searchCorrection(object, opening, input));
+  const search = searchCorrection(object, opening, input);
+  return serverWrite<TechnicalApplyInput>('POST', path, body, search, { versionOf: editPath(object) });
 }
 
 /** The object's history tells of a correction, and of the revision that it has led to. What it has removed is gone. */
@@ -93,5 +96,5 @@ export function reviewReport(object: EditedObject, reportId: string): ServerWrit
   const outcome = searchChange(editInfoQuery(object), (info) =>
     readHistory(object, info).some(({ id, isOpenReport }) => id === reportId && !isOpenReport),
   );
-  return serverWrite<ReportReviewInput>('POST', path, { version: 0, note: '' }, outcome);
+  return serverWrite<ReportReviewInput>('POST', path, { version: 0, note: '' }, outcome, { versionOf: path });
 }

@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { EditResult, TechnicalPreview, type TechnicalPreviewInput } from '../../core/contracts/editing.ts';
+import type { Created } from '../forms/CreatedNote.tsx';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import { canRepeat } from '../writing/canRepeat.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
@@ -35,13 +36,14 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   const [opening, setOpening] = useState(() => openAs(asked));
   const query = useQuery(editInfoQuery(object, opening.id));
   const info = query.data;
-  const [typed, setTyped, forgetTyped] = useKeptInput<EditForm | undefined>(
+  const [typed, setTyped, beginAnew, forgetTyped] = useKeptInput<EditForm | undefined>(
     `edit:${object.kind}/${object.id}/${opening.mode}`,
     () => undefined,
     (kept) => kept !== undefined && isEdited(kept),
   );
   const [preview, setPreview] = useState<Previewed>();
   const [wasSent, setWasSent] = useState(false);
+  const [reported, setReported] = useState<Created>();
   const save = useServerWrite('correction');
   const ask = useServerWrite('preview');
 
@@ -49,14 +51,13 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   const form = isReady
     ? continueEdit(typed, beginEdit(object.kind, opening.mode, info?.row, info?.fields ?? []))
     : undefined;
-  const latestForm = useRef(form);
-  latestForm.current = form;
 
   function open(mode: EditMode) {
     forgetTyped();
     setOpening(openAs(mode));
     setPreview(undefined);
     setWasSent(false);
+    setReported(undefined);
     save.reset();
     ask.reset();
   }
@@ -64,20 +65,24 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   function change(next: EditForm) {
     setTyped(next);
     setPreview(undefined);
+    // An answer that comes late is about what stood there before.
+    if (ask.error) ask.reset();
   }
 
   function send(write: ServerWrite) {
-    const sent = latestForm.current;
-    // That it was stored may turn out only when its user has gone on typing.
-    const findRest = () => sent && latestForm.current && typedSince(latestForm.current, sent);
+    const isCreation = form?.mode === 'report';
     ask.reset();
+    setReported(undefined);
     save.mutate(write, {
-      onStored: () => findRest() ?? forgetTyped(),
-      onSuccess(answer) {
-        const rest = findRest();
-        if (rest) change(rest);
-        else onSaved(EditResult.catch({}).parse(answer));
+      isCreation,
+      onStored() {
+        if (!form || beginAnew()) return true;
+        // What was typed since is a change of what it has led to, or another report.
+        if (isCreation) setReported({ name: nameReport(form) });
+        else setTyped((current) => current && typedSince(current, form));
+        return false;
       },
+      onSuccess: (answer) => onSaved(EditResult.catch({}).parse(answer)),
     });
   }
 
@@ -110,6 +115,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     form,
     mode: form?.mode ?? opening.mode,
     preview,
+    reported,
     isUnsaved: form !== undefined && isEdited(form),
     isBusy: save.isPending || ask.isPending,
     error: save.error ?? ask.error,
@@ -124,6 +130,10 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
       forgetRefusal();
     },
   };
+}
+
+function nameReport({ values }: EditForm): string {
+  return [values.incorrect, values.suggested, values.comment].find(Boolean)?.toString() ?? '';
 }
 
 /** A form begins with what the server has now. A report says nothing of that, and doesn't wait for it. */

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchChange } from '../../core/api/findWritten.ts';
+import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -47,12 +47,13 @@ it('isn’t refused the second save, also when the record can’t be read anew i
   expect(sent().at(-1)).toEqual({ name: 'Nordost', length: 7, reason: '', version: 5 });
 });
 
-it('never replaces a colleague’s change; the reason stays when the record is taken anew', async () => {
+it('never replaces a colleague’s change unseen; what its user has changed stays when the record is taken anew', async () => {
   const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
   await name.fill('Mitte');
   await reason.fill('Renamed');
-  show({ name: 'West', length: 1, version: 5 });
+  show({ name: 'West', length: 3, version: 5 });
   await expect.element(name).toHaveValue('Mitte');
+  await expect.element(length).toHaveValue('1');
   await userEvent.keyboard('{Enter}');
   await expect.element(reload).toBeVisible();
   // What is wrong with the input takes the place of what was refused.
@@ -62,12 +63,13 @@ it('never replaces a colleague’s change; the reason stays when the record is t
   await reload.click();
   expect(sent().at(-1)).toMatchObject({ name: 'Mitte', version: 4 });
 
-  await expect.element(name).toHaveValue('West');
+  await expect.element(length).toHaveValue('3');
+  await expect.element(name).toHaveValue('Mitte');
   await expect.element(reason).toHaveValue('Renamed');
-  await length.fill('2');
+  await reason.click();
   await userEvent.keyboard('{Enter}');
   await expect.element(saved).toBeVisible();
-  expect(sent().at(-1)).toEqual({ name: 'West', length: 2, reason: 'Renamed', version: 5 });
+  expect(sent().at(-1)).toEqual({ name: 'Mitte', length: 3, reason: 'Renamed', version: 5 });
 });
 
 it('goes on after another write of one’s own that changed its values, and keeps what is typed', async () => {
@@ -150,6 +152,29 @@ it('keeps what was typed on after a failure, when it turns out that the save bef
     .toEqual({ name: 'Mitte', length: 7, reason: '', version: 5 });
 });
 
+it('tells of what it has created when that turns out late, and creates another one only at the next press', async () => {
+  const notes: string[] = [];
+  let isAway = false;
+  const { sent } = showWithServer(<NoteForm />, (to) => {
+    if (to.startsWith('POST')) notes.push(String(Object(sent.at(-1)?.body).name));
+    isAway ||= to.startsWith('POST') && notes.length === 1;
+    if (isAway) throw new TypeError('Failed to fetch');
+    return notes;
+  });
+  await name.fill('KVz 5');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await name.fill('KVz 6');
+  isAway = false;
+  await userEvent.keyboard('{Enter}');
+  await expect.element(saved).toHaveTextContent('Schon angelegt: „KVz 5“');
+  await expect.element(name).toHaveValue('KVz 6');
+  expect(notes).toEqual(['KVz 5']);
+  await page.getByRole('button', { name: 'Zusätzlich anlegen' }).click();
+  await expect.element(name).toHaveValue('');
+  expect(notes).toEqual(['KVz 5', 'KVz 6']);
+});
+
 it('takes neither what its button says nor the tidied record for something typed since', async () => {
   const answer = Promise.withResolvers<object>();
   const onSaved = vi.fn();
@@ -209,6 +234,30 @@ it('keeps no draft of what turns out to be stored once its screen is gone', asyn
   await expect.poll(() => [...drafts.store, ...drafts.dirty]).toEqual([]);
 });
 
+it('keeps what is typed on where it was opened again before the save turned out to be stored', async () => {
+  const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
+  const answer = Promise.withResolvers<object>();
+  const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
+  const { show, sent } = showWithServer(inStore(form), (to) =>
+    to.startsWith('PATCH') ? answer.promise : {},
+  );
+  await name.fill('Mitte');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => sent.length).toBe(1);
+  const leave = async () => {
+    show(inStore(null));
+    await expect.element(name).not.toBeInTheDocument();
+  };
+  await leave();
+  show(inStore(form));
+  await name.fill('Mitte links');
+  answer.resolve({});
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await leave();
+  show(inStore(form));
+  await expect.element(name).toHaveValue('Mitte links');
+});
+
 it('forgets a secret with its screen, and keeps what was typed beside it', async () => {
   const store = new Map<string, unknown>();
   const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
@@ -263,6 +312,30 @@ function openForm(first: Cable) {
   };
 }
 
+const Notes = z.array(z.string());
+const notesQuery = readQuery(queryKeys.project('notes'), path, Notes);
+const NoteInput = z.strictObject({ name: z.string() });
+
+/** A form that creates something. */
+function NoteForm() {
+  const write = useServerWrite('project');
+  const form = useVersionedForm({
+    values: { name: '' },
+    contract: NoteInput,
+    keptAs: undefined,
+    write,
+    send(body, then) {
+      const search = searchIn(notesQuery, (now, before) => now.slice(before.length).at(0));
+      write.mutate(serverWrite<typeof body>('POST', path, body, search), then);
+    },
+  });
+  return (
+    <VersionedForm form={form}>
+      <TextField label="Name" {...form.text('name')} />
+    </VersionedForm>
+  );
+}
+
 interface FormProps {
   readonly cable: Cable;
   readonly keptAs?: string;
@@ -283,7 +356,6 @@ function CableForm({ cable, keptAs, secrets, onCancel, onSaved }: FormProps) {
       write.mutate(serverWrite<typeof body>('PATCH', path, body, searchChange(cableQuery)), then),
     keptAs,
     secrets,
-    keptOnReload: ['reason'],
     onSaved,
   });
   return (

@@ -7,6 +7,7 @@ import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ValidationAlert } from '../writing/ValidationAlert.tsx';
+import { CreatedNote } from './CreatedNote.tsx';
 import { type FormState, isStaleWrite } from './useVersionedForm.ts';
 import '../editing.css';
 
@@ -76,13 +77,14 @@ export function VersionedForm(props: Props) {
 /** What is wrong with the input, or how the save went. */
 function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { t } = useTexts();
-  const { problem, error, isSaved, isEdited } = form;
+  const { problem, error, isSaved, isEdited, created } = form;
   return (
     <>
       <ValidationAlert invalid={problem !== undefined} text={problem}>
         {error && showError ? showError(error) : <ErrorAlert error={error} />}
       </ValidationAlert>
-      {isSaved && !isEdited && (
+      <CreatedNote created={created} />
+      {isSaved && !isEdited && !created && (
         <p role="status" className="done-note" data-testid={savedTestId}>
           {savedText ?? t('saved')}
         </p>
@@ -97,6 +99,10 @@ function Buttons(props: Props) {
   const { t } = useTexts();
   const { isSaving, canSend, problem, error } = form;
   const isStale = problem === undefined && isStaleWrite(error);
+  function saveText() {
+    if (isSaving) return t('saving');
+    return form.created ? t('lateSuccess.createAnother') : (saveLabel ?? t('save'));
+  }
   const save = (
     <GatedButton
       type="submit"
@@ -106,7 +112,7 @@ function Buttons(props: Props) {
       disabled={!canSend || !canSave}
       data-testid={saveTestId}
     >
-      {isSaving ? t('saving') : (saveLabel ?? t('save'))}
+      {saveText()}
     </GatedButton>
   );
   const reload = isStale && (

@@ -1,4 +1,5 @@
 import type { Version } from '../../core/contracts/fields.ts';
+import { isSameInput } from './isSameInput.ts';
 
 /** What a form is about, as it is stored. */
 export interface RecordState<Values> {
@@ -55,18 +56,21 @@ export function beginAfterSave<Values extends object>(
   values: Values,
   version: RecordState<Values>['version'],
 ): MaybeDraft<Values> {
-  if (typeof version !== 'number') return undefined;
-  return { base: { values, version: version + 1 }, typed: {}, sent: [], isTouched: false };
+  if (version === undefined) return undefined;
+  const next = version === 'none' ? version : version + 1;
+  return { base: { values, version: next }, typed: {}, sent: [], isTouched: false };
 }
 
-/** The record as it is now, but for the fields that say nothing of it. */
+/** The record as it is now, with the fields that somebody has changed himself, and those that can't be parted from them. */
 export function takeRecord<Values extends object>(
   draft: MaybeDraft<Values>,
   record: RecordState<Values>,
-  keptNames: readonly (keyof Values)[],
+  inseparable: readonly (keyof Values)[] = [],
 ): MaybeDraft<Values> {
-  const typed: Partial<Values> = {};
-  for (const name of keptNames) if (draft && name in draft.typed) typed[name] = draft.typed[name];
+  if (!draft) return undefined;
+  const now = { ...draft.base.values, ...draft.typed };
+  const typed: Partial<Values> = differenceOf(now, draft.base.values) ?? {};
+  if (inseparable.some((name) => name in typed)) for (const name of inseparable) typed[name] = now[name];
   return followRecord({ base: record, typed, sent: [], isTouched: false }, record);
 }
 
@@ -104,7 +108,7 @@ export function differenceOf<Values extends object>(
   before: Values,
 ): Partial<Values> | undefined {
   const changed: Partial<Values> = {};
-  for (const name of keysOf(now)) if (!isSame(now[name], before[name])) changed[name] = now[name];
+  for (const name of keysOf(now)) if (!isSameInput(now[name], before[name])) changed[name] = now[name];
   return keysOf(changed as Values).length > 0 ? changed : undefined;
 }
 
@@ -137,17 +141,12 @@ function isOwnState<Values extends object>(
   if (record.version !== 'none' && record.version === base.version) return true;
   const known = [base.values, ...sent];
   return keysOf(record.values).every((name) =>
-    known.some((values) => name in values && isSame(values[name], record.values[name])),
+    known.some((values) => name in values && isSameInput(values[name], record.values[name])),
   );
 }
 
 function contains<Values extends object>(values: Values, part: Partial<Values>): boolean {
-  return keysOf(part).every((name) => isSame(values[name], part[name]));
-}
-
-/** Fields hold texts, flags, and lists of them. */
-function isSame(a: unknown, b: unknown): boolean {
-  return a === b || JSON.stringify(a) === JSON.stringify(b);
+  return keysOf(part).every((name) => isSameInput(values[name], part[name]));
 }
 
 function keysOf<Values extends object>(values: Values): (keyof Values)[] {

@@ -1,16 +1,18 @@
-import { useCallback, useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { DraftStoreContext } from './DraftStoreContext.ts';
+import { isSameInput } from './isSameInput.ts';
 
 type NextValue<Value> = Value | ((current: Value) => Value);
 
 /**
- * Form values that are still there when the user comes back to the form: the value, its setter, and a reset
- * to fresh initial values. Without a draft store around it they live as long as the screen.
+ * Form values that are still there when the user comes back to the form: the value, its setter, and a reset to fresh
+ * initial values. Without a draft store around it they live as long as the screen. The reset is about the value that it
+ * came with: what was typed since stays, and it tells whether that was all. The last one takes back whatever is typed.
  */
 export function useDraftState<Value>(
   key: string,
   makeInitial: () => Value,
-): readonly [Value, (next: NextValue<Value>) => void, () => void] {
+): readonly [Value, (next: NextValue<Value>) => void, () => boolean, () => void] {
   const [ownStore] = useState(() => new Map<string, unknown>());
   const drafts = useContext(DraftStoreContext);
   const store = drafts?.store ?? ownStore;
@@ -29,9 +31,20 @@ export function useDraftState<Value>(
   useEffect(() => {
     latestMaker.current = makeInitial;
   }, [makeInitial]);
-  const reset = useCallback(() => draft.discard(latestMaker.current()), [draft]);
+  function discard() {
+    const initial = latestMaker.current();
+    draft.discard(initial);
+    // The form may have been closed and opened again meanwhile.
+    const shown = drafts?.shown.get(key);
+    if (shown !== draft.take) shown?.(initial);
+  }
+  function reset(): boolean {
+    const isAll = isSameInput(draft.readLast(), value);
+    if (isAll) discard();
+    return isAll;
+  }
 
-  return [value, draft.set, reset];
+  return [value, draft.set, reset, discard];
 }
 
 function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial: () => Value) {
@@ -44,15 +57,19 @@ function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial:
     for (const listener of listeners) listener();
   }
 
+  /** Also what was typed in another form of this key since. */
+  const readLast = () => (store.has(key) ? (store.get(key) as Value) : shown);
+
   return {
     read: () => shown,
+    readLast,
     take: (value: unknown) => show(value as Value),
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
     set(next: NextValue<Value>) {
-      const value = isUpdate(next) ? next(shown) : next;
+      const value = isUpdate(next) ? next(readLast()) : next;
       store.set(key, value);
       show(value);
     },

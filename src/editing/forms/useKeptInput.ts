@@ -8,6 +8,10 @@ import { useMarkDraftDirty } from './useMarkDraftDirty.ts';
  * Input that stays until it is stored or discarded, even when the session ends by itself in the middle of a sentence:
  * the value, its setter, and the way to begin anew after a save. It reports itself to the guard of unsaved changes.
  * The key names what the input is about, so that it comes back there and nowhere else.
+ *
+ * A save may turn out late, when its user has gone on typing. So whoever sends the value hands on the `beginAnew` that came
+ * with it: it forgets only what is still what was sent, and tells whether that was all. The last one forgets whatever is
+ * typed.
  */
 export function useKeptInput<Value>(
   key: string,
@@ -15,9 +19,9 @@ export function useKeptInput<Value>(
   holdsInput: (value: Value) => boolean,
   /** Gives what of it may outlast the screen. */
   withoutSecrets?: (value: Value) => Value,
-): readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => void] {
+): readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => boolean, () => void] {
   const drafts = useContext(DraftStoreContext);
-  const [value, setValue, reset] = useDraftState(key, makeInitial);
+  const [value, setValue, reset, discardValue] = useDraftState(key, makeInitial);
   const isUnsaved = holdsInput(value);
   useDirtyFlag(key, isUnsaved);
   const release = useMarkDraftDirty(key, isUnsaved);
@@ -42,9 +46,14 @@ export function useKeptInput<Value>(
     };
   }, [drafts, key]);
 
-  function beginAnew() {
-    reset();
+  function discard() {
+    discardValue();
     release();
   }
-  return [value, setValue, beginAnew];
+  function beginAnew(): boolean {
+    const isAll = reset();
+    if (isAll) release();
+    return isAll;
+  }
+  return [value, setValue, beginAnew, discard];
 }

@@ -5,6 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Created } from './CreatedNote.tsx';
 import {
   acceptRecord,
   beginAfterSave,
@@ -19,6 +20,7 @@ import {
   takeRecord,
   withoutSecrets,
 } from './formDraft.ts';
+import { isSameInput } from './isSameInput.ts';
 import {
   type NumberFields,
   type NumberFormat,
@@ -69,6 +71,7 @@ export interface AfterWrite {
   readonly onStored?: (answer: unknown) => void;
   readonly onSuccess: (answer: unknown) => void;
   readonly onError: (error: unknown) => void;
+  readonly isCreation: boolean;
 }
 
 interface Options<Values, Numbers, Body> {
@@ -83,6 +86,8 @@ interface Options<Values, Numbers, Body> {
   readonly write: FormWrite;
   readonly send: (body: Body, then: AfterWrite) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
+  /** The page of what the form has created, for whoever learns late that it is there. */
+  readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
   /** Whether a second attempt replaces what a colleague has saved, once the first was refused because of it. */
   readonly replacesWhenRepeated?: boolean;
   /**
@@ -92,8 +97,8 @@ interface Options<Values, Numbers, Body> {
   readonly keptAs: string | undefined;
   /** Fields that go with the screen while the others are kept. */
   readonly secrets?: readonly (keyof TypedFields<Values, Numbers>)[];
-  /** Fields that say nothing of the record, such as a reason: they stay when the record is taken anew. */
-  readonly keptOnReload?: readonly (keyof TypedFields<Values, Numbers>)[];
+  /** Fields that say something only together, such as the two of a place: none of them stays beside a colleague's. */
+  readonly inseparable?: readonly (keyof TypedFields<Values, Numbers>)[];
 }
 
 type NamesOf<Fields, Value> = {
@@ -116,10 +121,11 @@ export function useVersionedForm<
   Numbers extends NumberFields<Values> = Record<never, never>,
 >(options: Options<Values, Numbers, Body>) {
   type Fields = TypedFields<Values, Numbers>;
-  const { contract, write, send, onSaved, keptAs, secrets = [], keptOnReload = [] } = options;
+  const { contract, write, send, onSaved, keptAs, secrets = [], inseparable = [] } = options;
   const { locale } = useTexts();
   const [key, stored, setDraft, forgetDraft] = useDraft<Fields>(keptAs, secrets);
   const [wasSent, setWasSent] = useState(false);
+  const [created, setCreated] = useState<Created>();
 
   const format: NumberFormat = { limits: { ...options.numbers }, locale };
   const record = { values: typeFields<Values, Numbers>(options.values, format), version: options.version };
@@ -160,21 +166,36 @@ export function useVersionedForm<
     const checked = check(sent);
     if (!checked.isReadable || !checked.result.success || isRefused || write.isPending) return;
     const saved = tidyFields(sent, format);
-    setDraft((current) => markAsSent(current, saved));
+    let sentDraft: MaybeDraft<Fields>;
+    setDraft((current) => {
+      sentDraft = markAsSent(current, saved);
+      return sentDraft;
+    });
+    setCreated(undefined);
     const countBefore = changeCount.current;
     // That it was stored may turn out only when its user has gone on typing.
     const findTypedSince = () =>
       changeCount.current === countBefore ? undefined : differenceOf(latestValues.current, values);
     send(checked.result.data, {
+      isCreation: version === undefined,
       // Some forms go with what they have saved: it mustn't come back as a draft.
       onStored() {
-        if (!findTypedSince()) forgetDraft();
+        if (findTypedSince()) return;
+        // The form may have been closed, and opened again to type on.
+        let isAll = true;
+        setDraft((current) => {
+          isAll = !current || isSameInput(current.typed, sentDraft?.typed);
+          return current;
+        });
+        if (isAll) forgetDraft();
       },
       onSuccess(answer) {
         const typedSince = findTypedSince();
         if (typedSince) {
-          // No record holds the rest of what creates something.
-          if (version === undefined) return;
+          // What is typed by now belongs to something that isn't there yet.
+          if (version === undefined) {
+            return setCreated({ name: nameValues(saved), path: options.pathOfCreated?.(answer) });
+          }
           return setDraft(changeDraft(beginAfterSave(saved, version), record, typedSince));
         }
         // What follows may leave the page, and the guard asks in the same turn.
@@ -200,6 +221,7 @@ export function useVersionedForm<
     isEdited: hasInput(draft),
     isSaving: write.isPending,
     isSaved: write.isSuccess,
+    created,
     canSend: isReadable && !isRefused,
     error: isRefused ? new ApiError(409, 'STALE_WRITE') : write.error,
     // No better input helps against a colleague's change.
@@ -228,9 +250,17 @@ export function useVersionedForm<
     reload() {
       write.reset();
       setWasSent(false);
-      setDraft((current) => takeRecord<Fields>(current, record, keptOnReload));
+      setDraft((current) => takeRecord<Fields>(current, record, inseparable));
     },
-    discard: () => flushSync(() => setDraft(undefined)),
+    discard() {
+      write.reset();
+      // The guard of unsaved changes may ask in the same turn.
+      flushSync(() => {
+        setWasSent(false);
+        setCreated(undefined);
+        setDraft(undefined);
+      });
+    },
     /**
      * After another write of one's own that carried this version: the form goes on from the next one, and keeps only what
      * was typed in it.
@@ -247,14 +277,15 @@ export interface FormState {
   readonly isEdited: boolean;
   readonly isSaving: boolean;
   readonly isSaved: boolean;
+  readonly created?: Created | undefined;
   readonly canSend: boolean;
   readonly error: unknown;
   /** What is wrong with the input. */
   readonly problem?: TextKey | undefined;
   readonly submit: () => void;
-  /** Takes the record as it is now in place of what is typed. */
+  /** Takes the record as it is now, and keeps what its user has changed. */
   readonly reload: () => void;
-  /** Takes back what is typed, so that it doesn't return with the form. */
+  /** Takes back what is typed, with whatever went wrong, so that it doesn't return with the form. */
   readonly discard?: () => void;
 }
 
@@ -274,7 +305,18 @@ function useDraft<Fields extends object>(keptAs: string | undefined, secrets: re
     secrets.length > 0 ? (draft) => withoutSecrets(draft, secrets) : undefined,
   );
   const [draft, setDraft] = keptAs === undefined ? passing : kept;
-  return [keptAs ?? ownKey, draft, setDraft, kept[2]] as const;
+  return [keptAs ?? ownKey, draft, setDraft, kept[3]] as const;
+}
+
+/** The fields that say what something is, the best first. */
+const NAMING_FIELDS = [
+  ...['name', 'designation', 'cableDesignation', 'title', 'number', 'drumNumber'],
+  ...['address', 'note', 'observed'],
+];
+
+function nameValues(values: object): string {
+  const byName = new Map<string, unknown>(Object.entries(values));
+  return String(NAMING_FIELDS.map((name) => byName.get(name)).find(Boolean) ?? '');
 }
 
 function problemOf(issues: readonly z.core.$ZodIssue[]): TextKey {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
-import type { ApiPath } from '../../core/api/apiPath.ts';
+import { useState } from 'react';
+import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
@@ -43,8 +43,6 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
     () => newProposal,
     (typed) => Object.entries(newProposal).some(([name, value]) => typed[name] !== value),
   );
-  const latestValues = useRef(values);
-  latestValues.current = values;
   const [wasSent, setWasSent] = useState(false);
   const write = useServerWrite('correction');
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
@@ -57,9 +55,8 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   function save() {
     setWasSent(true);
     if (!input.success) return;
-    write.mutate(recordProposal(plan.id, path, input.data), {
-      // That it was stored may turn out only when its user has gone on typing.
-      onStored: () => latestValues.current === values && beginAnew(),
+    write.mutate(recordProposal(plan, path, input.data), {
+      onStored: beginAnew,
       onSuccess() {
         setWasSent(false);
         onClose();
@@ -106,18 +103,18 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
 }
 
 /** Sent again after a lost answer, it finds the proposal that is there already. */
-function recordProposal(planId: string, path: ApiPath, input: SpliceProposalInput) {
+function recordProposal({ projectId, id }: Props['plan'], path: ApiPath, input: SpliceProposalInput) {
   const { evsNumber, cassetteNumber, positionCode } = input;
-  const search = searchIn(
-    readAllQuery(queryKeys.proposals(planId, 'all'), path, SpliceProposal),
-    (now, before) =>
-      now.find(
-        (row) =>
-          row.evsNumber === evsNumber &&
-          row.cassetteNumber === cassetteNumber &&
-          row.positionCode === positionCode &&
-          !before.some(({ id }) => id === row.id),
-      ),
+  const search = searchIn(readAllQuery(queryKeys.proposals(id, 'all'), path, SpliceProposal), (now, before) =>
+    now.find(
+      (row) =>
+        row.evsNumber === evsNumber &&
+        row.cassetteNumber === cassetteNumber &&
+        row.positionCode === positionCode &&
+        !before.some(({ id }) => id === row.id),
+    ),
   );
-  return serverWrite<SpliceProposalInput>('POST', path, input, search);
+  return serverWrite<SpliceProposalInput>('POST', path, input, search, {
+    versionOf: apiPath`/projects/${projectId}/splice-plans/${id}`,
+  });
 }

@@ -11,13 +11,9 @@ export interface Reason extends AskedReason {
 export function useReason(about: string): Reason {
   const used = useRef('');
   const [text, type, beginAnew] = useDraftState(`reason:${about}`, () => used.current);
-  const latest = useRef(text);
-  latest.current = text;
   return {
     ...useAskedReason(text, type),
     markUsed() {
-      // Somebody may have gone on typing since.
-      if (latest.current !== text) return;
       used.current = text;
       beginAnew();
     },

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useContext } from 'react';
-import { type ServerWrite, sendWrite } from '../../core/api/serverWrite.ts';
+import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { DraftStoreContext } from '../forms/DraftStoreContext.ts';
 import { movePlanDrafts, readPlanStep } from './planDrafts.ts';
 import { prepareAssignmentBody } from './prepareAssignmentBody.ts';
@@ -13,8 +13,8 @@ import { useServerWrite } from './useServerWrite.ts';
  */
 export function useRezizMutation() {
   return useServerWrite('fibre', {
-    send: (write) =>
-      sendWrite({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
+    send: (write, post) =>
+      post({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
     onAnswer: usePlanAnswer(),
   });
 }

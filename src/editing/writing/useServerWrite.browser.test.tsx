@@ -6,7 +6,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { useServerWrite } from './useServerWrite.ts';
@@ -34,6 +34,18 @@ function NotePad({ onDone = () => {} }: { readonly onDone?: (note: string) => vo
           {note}
         </button>
       ))}
+    </>
+  );
+}
+
+function Removal() {
+  const write = useServerWrite('project');
+  return (
+    <>
+      <p>{write.status}</p>
+      <button type="button" onClick={() => write.mutate(serverWrite<EmptyInput>('DELETE', projectPath, {}))}>
+        remove
+      </button>
     </>
   );
 }
@@ -111,6 +123,21 @@ it('tells by itself what became of a write, as soon as the server is in reach', 
   await expect.element(page.getByText('Notes: old, wet')).toBeVisible();
   expect(onDone).toHaveBeenCalledExactlyOnceWith('wet');
   expect(sent).toHaveLength(1);
+});
+
+it('sends a removal again by itself as soon as the server is in reach, and says no longer that it isn’t', async () => {
+  let isAway = true;
+  const { sent } = showWithServer(<Removal />, () => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return Response.json({ code: 'NOT_FOUND' }, { status: 404 });
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('remove');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('success')).toBeVisible();
+  expect(sent.every(({ to }) => to.startsWith('DELETE'))).toBe(true);
 });
 
 it('sends a creation again that never arrived', async () => {

@@ -1,13 +1,13 @@
 import { hashKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { followLostWrite } from '../../core/api/followLostWrite.ts';
+import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import { settleWrite } from '../../core/api/settleWrite.ts';
+import { type Send, settleWrite } from '../../core/api/settleWrite.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { wait } from '../../core/platform/wait.ts';
 import { useCopyRenewal } from './useCopyRenewal.ts';
@@ -17,19 +17,27 @@ import { useCopyRenewal } from './useCopyRenewal.ts';
  * server is back in reach: then those of a success follow those of the failure.
  */
 export interface WriteCallbacks {
-  /** Comes first, also once the screen is gone: for what outlives it, such as a draft. */
-  readonly onStored?: (answer: unknown) => void;
-  /** These run only while the screen is there. */
-  readonly onSuccess?: (answer: unknown) => void;
+  /**
+   * Comes first, also once the screen is gone: for what outlives it, such as a draft. False says that something else was
+   * typed since: then `onSuccess` stays out.
+   */
+  readonly onStored?: (answer: unknown) => unknown;
+  /** These run only while the screen is there. A late success is one after a failure: its user may be busy elsewhere. */
+  readonly onSuccess?: (answer: unknown, isLate: boolean) => void;
   readonly onError?: (error: unknown) => void;
   readonly onSettled?: () => void;
+  /**
+   * For what creates something: as long as nobody knows what became of the one before, it is asked for first. If that is
+   * there, this one isn't sent, and the callbacks of the one before tell of it.
+   */
+  readonly isCreation?: boolean;
 }
 
 interface Options {
   /** Lets `useIsMutating` tell that it runs. */
   readonly name?: string;
   /** In place of sending it as it is. */
-  readonly send?: (write: ServerWrite) => Promise<unknown>;
+  readonly send?: Send;
   /** Takes what the server holds now, before anything is read anew. */
   readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
 }
@@ -55,8 +63,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
-  /** How to stop asking what became of a lost write, by its path. */
-  const followed = useRef(new Map<string, () => void>());
+  /** Those whose answer got lost, by their path. */
+  const followed = useRef(new Map<string, FollowedWrite>());
   const isShown = useIsShown(stopFollowing);
   const renewCopy = useCopyRenewal(changed);
   const { mutateAsync: run, reset: letGo } = useMutation<unknown, Error, ServerWrite>({
@@ -81,13 +89,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const id = identify(write);
     const same = running.current.get(id);
     if (same) return same;
-    followed.current.get(write.path)?.();
-    setOutcome((last) => ({
-      ...(last.running.length > 0 ? last : idle),
-      running: [...last.running, write],
-      variables: write,
-    }));
-    const sending = run(write).then(
+    begin(write);
+    const sending = sendAfterLast(write).then(
       (answer) => {
         end(write, (last) => ({ ...last, isDone: true }));
         return answer;
@@ -102,6 +105,23 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     return sending;
   }
 
+  function begin(write: ServerWrite) {
+    setOutcome((last) => ({
+      ...(last.running.length > 0 ? last : idle),
+      running: [...last.running, write],
+      variables: write,
+    }));
+  }
+
+  async function sendAfterLast(write: ServerWrite): Promise<unknown> {
+    const last = followed.current.get(write.path);
+    followed.current.delete(write.path);
+    const stopped = last?.stop();
+    // Another one mustn't be overtaken by it.
+    if (last && identify(last.write) !== identify(write)) await stopped;
+    return run(write);
+  }
+
   function end(write: ServerWrite, change: (last: Outcome) => Outcome) {
     running.current.delete(identify(write));
     // The cache forgets what was sent, which may be a secret, as soon as nobody watches it. Only a repeat needs it here.
@@ -114,41 +134,60 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   function follow(write: ServerWrite, callbacks: WriteCallbacks) {
     const readAnew = () => refreshAfterWrite(cache, changed, write.path, null);
-    const stop = followLostWrite(cache, write, {
-      async onFound(answer) {
+    const listener = {
+      async onFound(answer: unknown) {
+        followed.current.delete(write.path);
         await take(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
         setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
-        tellSuccess(answer, callbacks);
+        tellSuccess(answer, callbacks, true);
       },
       onMissing: readAnew,
-    });
-    followed.current.set(write.path, stop);
+      onRefused(error: unknown) {
+        followed.current.delete(write.path);
+        setOutcome((last) => (last.variables === write ? { ...last, error: error as Error } : last));
+        callbacks.onError?.(error);
+      },
+    };
+    followed.current.set(write.path, followLostWrite(cache, write, listener, send));
   }
 
   function stopFollowing() {
-    for (const stop of followed.current.values()) stop();
+    for (const write of followed.current.values()) void write.stop();
     followed.current.clear();
   }
 
-  function tellSuccess(answer: unknown, { onStored, onSuccess }: WriteCallbacks) {
-    onStored?.(answer);
-    if (isShown.current) onSuccess?.(answer);
+  function tellSuccess(answer: unknown, { onStored, onSuccess }: WriteCallbacks, isLate: boolean) {
+    const isAll = onStored?.(answer) !== false;
+    if (isAll && isShown.current) onSuccess?.(answer, isLate);
+  }
+
+  /** Asks for the creation before another one. As long as nobody knows, it may be there. */
+  async function isThere(last: FollowedWrite, next: ServerWrite): Promise<boolean> {
+    setOutcome((now) => ({ ...now, running: [...now.running, next] }));
+    const finding = await last.ask();
+    setOutcome((now) => ({ ...now, running: now.running.filter((write) => write !== next) }));
+    return finding === 'FOUND' || finding === 'AWAY';
   }
 
   function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
-    if (running.current.has(identify(write))) return;
-    const { onError, onSettled } = callbacks;
-    const ifShown = (step: () => void) => isShown.current && step();
-    mutateAsync(write, callbacks)
-      .then((answer) => tellSuccess(answer, callbacks))
-      .catch((error: Error) => {
+    if (!running.current.has(identify(write))) void carryOut(write, callbacks);
+  }
+
+  async function carryOut(write: ServerWrite, callbacks: WriteCallbacks) {
+    const ifShown = (step?: () => void) => isShown.current && step?.();
+    const last = callbacks.isCreation && followed.current.get(write.path);
+    if (!last || !(await isThere(last, write))) {
+      try {
+        tellSuccess(await mutateAsync(write, callbacks), callbacks, false);
+      } catch (error) {
         // Also an answer that breaks its contract.
-        setOutcome((last) => ({ ...last, error }));
-        ifShown(() => onError?.(error));
-      })
-      .finally(() => ifShown(() => onSettled?.()));
+        setOutcome((now) => ({ ...now, error: error as Error }));
+        ifShown(() => callbacks.onError?.(error));
+      }
+    }
+    ifShown(callbacks.onSettled);
   }
 
   const status = statusOf(outcome);

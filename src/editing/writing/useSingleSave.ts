@@ -3,7 +3,10 @@ import type { AfterWrite, FormWrite } from '../forms/useVersionedForm.ts';
 
 type State = Omit<FormWrite, 'reset'>;
 
-type Then = Pick<AfterWrite, 'onSuccess'> & Partial<AfterWrite>;
+interface Then extends Partial<Omit<AfterWrite, 'onSuccess'>> {
+  /** A late success is one after a failure: something else may be typed by then. */
+  readonly onSuccess: (answer: undefined, isLate: boolean) => void;
+}
 
 const IDLE: State = { isPending: false, isSuccess: false, error: undefined };
 
@@ -21,7 +24,7 @@ export function useSingleSave(isStored = () => false) {
     if (!gotThrough) return;
     setState({ ...IDLE, isSuccess: true });
     // A form that has saved draws itself at once, which no effect may ask for.
-    queueMicrotask(() => lastThen.current?.onSuccess(undefined));
+    queueMicrotask(() => lastThen.current?.onSuccess(undefined, true));
   }, [gotThrough]);
 
   /** Tells whether it was saved. */
@@ -33,7 +36,7 @@ export function useSingleSave(isStored = () => false) {
     try {
       await action();
       setState({ ...IDLE, isSuccess: true });
-      then?.onSuccess(undefined);
+      then?.onSuccess(undefined, false);
       return true;
     } catch (error) {
       setState({ ...IDLE, error });

@@ -46,6 +46,46 @@ it('sends the same cable again after the form was closed', async () => {
   expect(sent[1]).toEqual(sent[0]);
 });
 
+it('tells of a cable that turns out to be there while its user describes another one, and lays that at the next press', async () => {
+  const cables: object[] = [];
+  let isAway = false;
+  const { sent, open, onDone } = openForm({
+    cables,
+    answer(attempt) {
+      const { lineIdentifier } = Object(sent.at(-1)).body;
+      cables.push({
+        ...joining(muffe, kvz),
+        id: idOf(9 - attempt),
+        lineIdentifier,
+        cableDesignation: 'HK 1',
+        endA: { label: 'M1' },
+        endB: { label: 'KVz 1' },
+      });
+      isAway = attempt === 1;
+      return { id: idOf(9 - attempt) };
+    },
+    isAway: () => isAway,
+  });
+  open({ target: kvz });
+  await page.getByLabelText('Bezeichnung').fill('HK 1');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByLabelText('Bezeichnung').fill('HK 2');
+  isAway = false;
+  await save.click();
+  await expect.element(page.getByText('Schon angelegt: „HK 1')).toBeVisible();
+  await expect.element(page.getByLabelText('Bezeichnung')).toHaveValue('HK 2');
+  expect(sent).toHaveLength(1);
+  expect(onDone).not.toHaveBeenCalled();
+
+  await page.getByRole('button', { name: 'Zusätzlich anlegen' }).click();
+  await expect.poll(() => onDone.mock.calls).toMatchObject([[{ id: idOf(7) }]]);
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { cableDesignation: 'HK 1' },
+    { cableDesignation: 'HK 2' },
+  ]);
+});
+
 it('offers the cable that joins both points first, and a new one on request', async () => {
   const { sent, open, close, onDone } = openForm({ cables: [joining(muffe, kvz)] });
   open({ target: kvz });
@@ -81,10 +121,11 @@ it('takes only pairs that a cable can join, and whole tubes', async () => {
 interface Server {
   readonly answer?: (attempt: number) => unknown;
   readonly cables?: readonly unknown[];
+  readonly isAway?: () => boolean;
 }
 
 /** The way to open the form at a closure, and to close it. */
-function openForm({ answer = () => ({ id: newId }), cables = [] }: Server) {
+function openForm({ answer = () => ({ id: newId }), cables = [], isAway = () => false }: Server) {
   const onDone = vi.fn();
   let attempts = 0;
   const element = (points: { source?: NetworkPoint | undefined; target?: NetworkPoint } | undefined) => (
@@ -105,8 +146,10 @@ function openForm({ answer = () => ({ id: newId }), cables = [] }: Server) {
   const { sent, show } = showWithServer(element(undefined), (path) => {
     if (path.startsWith('POST')) {
       attempts += 1;
-      return answer(attempts);
+      const answered = answer(attempts);
+      return isAway() ? Promise.reject(new TypeError('Failed to fetch')) : answered;
     }
+    if (isAway()) throw new TypeError('Failed to fetch');
     if (path.includes('/kvz?')) return listOf([kvz, otherKvz].map(({ id }, at) => makeKvz(id, at + 1)));
     if (path.includes('/muffen?')) return listOf([makeMuffe()]);
     return listOf(path.includes('/cables?') ? cables : []);

@@ -1,7 +1,6 @@
-import { hashKey } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
-import { type ComponentProps, useId, useRef, useState } from 'react';
-import { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { type ComponentProps, useId, useState } from 'react';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { heldWhile } from '../../core/ui/heldWhile.ts';
@@ -9,6 +8,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cables/cableForm.ts';
+import { CreatedNote } from '../../editing/forms/CreatedNote.tsx';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
@@ -16,7 +16,14 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { CableLookFields } from './CableLookFields.tsx';
-import { CableLook, type NetworkPoint, useNetworkCable, usualFibreCounts } from './useNetworkCable.ts';
+import {
+  CableLook,
+  LaidCable,
+  type NetworkPoint,
+  routeCable,
+  useNetworkCable,
+  usualFibreCounts,
+} from './useNetworkCable.ts';
 import { type ChoosablePoint, pointKey, useNetworkPoints } from './useNetworkPoints.ts';
 
 interface Props {
@@ -66,8 +73,6 @@ interface CableDraft {
   readonly custom: string;
   readonly color: string;
   readonly designation: string;
-  /** Of the cables that were sent, by all that was said of them: whatever comes again is the same cable. */
-  readonly identifiers: Readonly<Record<string, string>>;
 }
 
 const emptyDraft: CableDraft = {
@@ -77,11 +82,9 @@ const emptyDraft: CableDraft = {
   custom: '',
   color: '',
   designation: '',
-  identifiers: {},
 };
 
 const OTHER = 'other';
-const Laid = PlanningCable.pick({ id: true });
 
 interface FormProps extends Props {
   readonly points: readonly ChoosablePoint[];
@@ -92,15 +95,18 @@ function CableForm(props: FormProps) {
   const { projectId, context, points, cables, onDone, onCancel } = props;
   const { t } = useTexts();
   const key = `new-cable:${projectId}${context}`;
-  const [draft, setDraft, resetDraft] = useDraftState(key, () => emptyDraft);
+  const [draft, setDraft, forgetSent, discard] = useDraftState(key, () => emptyDraft);
   const [newBetween, setNewBetween] = useState<string>();
   const [wasSent, setWasSent] = useState(false);
+  /** The last one, if its user was describing another one by the time that it was there. */
+  const [laidId, setLaidId] = useState<string>();
 
   const findPoint = (fixed: NetworkPoint | undefined, chosen: string) =>
     points.find((point) => point.key === (fixed ? pointKey(fixed) : chosen));
   const source = findPoint(props.source, draft.source);
   const target = findPoint(props.target, draft.target);
-  const { write, route, lay } = useNetworkCable(projectId, source, target);
+  const route = source && target && routeCable(projectId, source, target);
+  const { write, lay, wantAnother } = useNetworkCable(projectId);
   const release = useMarkDraftDirty(key, write.isPending || draft.color !== '' || draft.designation !== '');
 
   const existing = source && target ? cables.filter((cable) => joins(cable, source, target)) : [];
@@ -111,43 +117,46 @@ function CableForm(props: FormProps) {
     cableColor: draft.color,
     cableDesignation: draft.designation,
   } satisfies CableFieldsBut<'fibersPerTube' | 'origin' | 'cableNote'>);
-  const asked = look.success ? hashKey([route, look.data]) : '';
-  const latestAsked = useRef(asked);
-  latestAsked.current = asked;
+  const laid = cables.find(({ id }) => id === laidId);
 
   function change(fields: Partial<CableDraft>) {
     setDraft((current) => ({ ...current, ...fields }));
   }
 
   function addAnother() {
-    // Whoever sees a cable and wants another one doesn't mean that one.
-    const seen = new Set(existing.map(({ lineIdentifier }) => lineIdentifier));
-    const unseen = Object.entries(draft.identifiers).filter(([, identifier]) => !seen.has(identifier));
-    change({ identifiers: Object.fromEntries(unseen) });
+    wantAnother(existing);
     setNewBetween(pair);
   }
 
-  function beginAnew() {
+  function use(cable: Pick<PlanningCable, 'id'>) {
     release();
-    resetDraft();
+    discard();
+    onDone(cable);
   }
 
   function save() {
     setWasSent(true);
-    if (!lay || !look.success || write.isPending) return;
-    const lineIdentifier = draft.identifiers[asked] ?? crypto.randomUUID();
-    change({ identifiers: { ...draft.identifiers, [asked]: lineIdentifier } });
+    if (!route || !look.success || write.isPending) return;
+    setLaidId(undefined);
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
-    // That it was laid may turn out only when its user describes another one.
-    const ifStillAsked = (step: () => void) => latestAsked.current === asked && step();
-    lay(
-      { ...look.data, lineIdentifier },
-      {
-        onStored: () => ifStillAsked(beginAnew),
-        onSuccess: (answer) => ifStillAsked(() => onDone(Laid.parse(answer))),
+    let isAll = false;
+    lay(route, look.data, {
+      onStored() {
+        isAll = forgetSent();
+        if (isAll) release();
       },
-    );
+      onSuccess(answer) {
+        const cable = LaidCable.parse(answer);
+        if (isAll) onDone(cable);
+        else setLaidId(cable.id);
+      },
+    });
+  }
+
+  function saveText() {
+    if (write.isPending) return t('saving');
+    return t(laid ? 'lateSuccess.createAnother' : 'planningFlow.saveCable');
   }
 
   return (
@@ -178,13 +187,7 @@ function CableForm(props: FormProps) {
               <ul className="rows point-choices cable-offers">
                 {existing.map((cable) => (
                   <li key={cable.id}>
-                    <button
-                      type="button"
-                      onClick={() => {
-                        beginAnew();
-                        onDone(cable);
-                      }}
-                    >
+                    <button type="button" onClick={() => use(cable)}>
                       <CableColorDot color={cable.cableColor} />
                       <span className="grow">
                         {t('planningFlow.useCable')}
@@ -244,11 +247,17 @@ function CableForm(props: FormProps) {
     >
       {!isOffered && <p className="soft">{t('planningFlow.cableCreation')}</p>}
       <PlanningErrorBanner error={write.error} />
+      {laid && <CreatedNote created={{ name: namePlanningCable(laid, source?.id ?? '', cables) }} />}
       <div className="actions">
         {!isOffered && (
-          <RunButton type="submit" className="primary" isRunning={write.isPending} disabled={!lay}>
-            {write.isPending ? t('saving') : t('planningFlow.saveCable')}
+          <RunButton type="submit" className="primary" isRunning={write.isPending} disabled={!route}>
+            {saveText()}
           </RunButton>
+        )}
+        {laid && (
+          <button type="button" onClick={() => use(laid)}>
+            {t('planningFlow.useCable')}
+          </button>
         )}
         <button type="button" onClick={onCancel} {...heldWhile(write.isPending)}>
           {t('cancel')}

@@ -1,19 +1,25 @@
-import { flushSync } from 'react-dom';
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
 import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cables/cableForm.ts';
 import { SecondCableNote } from '../../editing/cables/SecondCableNote.tsx';
-import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { endpointTypes } from '../planningKinds.ts';
 import { CableLookFields } from './CableLookFields.tsx';
 import { CreationPage } from './CreationPage.tsx';
-import { CableLook, type NetworkPoint, useNetworkCable, usualFibreCounts } from './useNetworkCable.ts';
+import {
+  CableLook,
+  LaidCable,
+  type NetworkPoint,
+  routeCable,
+  useNetworkCable,
+  usualFibreCounts,
+} from './useNetworkCable.ts';
 
 /** An address can name the object that the cable starts from. */
 const starts = [
@@ -37,32 +43,33 @@ export function NewCableScreen() {
   const startId = address.get(start?.name ?? '') ?? '';
   const project = `/projects/${projectId}`;
 
-  const key = `planned-cable:${projectId}/${startId}`;
-  const [{ source, target }, setPoints, forgetPoints] = useKeptInput<Points>(
-    `${key}/points`,
-    () => ({ source: { type: start?.type ?? 'MUFFE', id: startId }, target: { type: 'MUFFE', id: '' } }),
-    (points) => points.source.id !== startId || points.target.id !== '',
-  );
-  const { write, lay } = useNetworkCable(projectId, source, target);
+  const { write, lay } = useNetworkCable(projectId);
+  const look = {
+    cableDesignation: '',
+    rezizCount: USUAL_FIBRE_COUNT,
+    cableColor: '',
+    cableNote: '',
+  } satisfies CableFieldsBut<'fibersPerTube' | 'origin'>;
+  const points: Points = {
+    source: { type: start?.type ?? 'MUFFE', id: startId },
+    target: { type: 'MUFFE', id: '' },
+  };
   const form = useVersionedForm({
-    values: {
-      rezizCount: USUAL_FIBRE_COUNT,
-      cableColor: '',
-      cableDesignation: '',
-      cableNote: '',
-    } satisfies CableFieldsBut<'fibersPerTube' | 'origin'>,
+    values: { ...look, ...points },
     numbers: { rezizCount: fibreCountLimits },
     contract: CableLook,
-    keptAs: key,
+    keptAs: `planned-cable:${projectId}/${startId}`,
     write,
-    send: (look, then) => lay?.(look, then),
+    send: (input, then) => route && lay(route, input, then),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
     onSaved() {
-      // The guard asks in the same turn.
-      flushSync(forgetPoints);
       const next = start ? `splice-planning/${start.kind}/${startId}` : 'network-planning/cables';
       navigate(`${project}/${next}`, { replace: true });
     },
   });
+  const { source, target } = form.values;
+  const route = routeCable(projectId, source, target);
 
   return (
     <CreationPage title="simplePlanning.addCable" list="cables">
@@ -70,18 +77,18 @@ export function NewCableScreen() {
         {t('manualPlanning.reuseCable')}{' '}
         <Link to={`${project}/cables`}>{t('manualPlanning.actions.existing')}</Link>
       </p>
-      <VersionedForm form={form} canSave={lay !== undefined} offReason={t('planning.chooseFirst')}>
+      <VersionedForm form={form} canSave={route !== undefined} offReason={t('planning.chooseFirst')}>
         <PointChoice
           legend={t('simplePlanning.sourcePoint')}
           projectId={projectId}
           point={source}
-          onChange={(point) => setPoints({ source: point, target })}
+          onChange={(point) => form.change({ source: point })}
         />
         <PointChoice
           legend={t('simplePlanning.targetPoint')}
           projectId={projectId}
           point={target}
-          onChange={(point) => setPoints({ source, target: point })}
+          onChange={(point) => form.change({ target: point })}
         />
         <DecimalField
           label={t('simplePlanning.capacity')}

@@ -8,6 +8,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { searchNewKvz } from '../../objects/kvz/searchNewKvz.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -27,6 +28,7 @@ export function NewKvzScreen() {
     keptAs: `planned-kvz:${projectId}`,
     write,
     send: (input, then) => write.mutate(createKvz(projectId, input), then),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: ListedKvz.parse(answer).id }),
     onSaved(answer) {
       const { id } = ListedKvz.parse(answer);
       navigate(`/projects/${projectId}/network-planning/kvz/${id}/cables`, { replace: true });

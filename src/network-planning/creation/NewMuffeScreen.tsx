@@ -1,5 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
-import { flushSync } from 'react-dom';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
@@ -8,13 +7,14 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlanning.ts';
+import type { Schacht } from '../../core/contracts/schacht.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { schachtQuery } from '../../objects/schacht/schachtQueries.ts';
@@ -27,31 +27,30 @@ export function NewMuffeScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();
   const { id: projectId = '' } = useParams();
-  const [schachtId, setSchachtId, forgetSchacht] = useKeptInput(
-    `planned-muffe:${projectId}/schacht`,
-    () => '',
-    (id) => id !== '',
-  );
-  const isKnown = schachtId !== '';
-  const schacht = useQuery({ ...schachtQuery(projectId, schachtId || 'none'), enabled: isKnown });
-  const place = isKnown
-    ? { schachtId, address: schacht.data?.address, schachtNumber: undefined, schachtNote: null }
-    : undefined;
+  const cache = useQueryClient();
+  /** What a known manhole has already isn't typed. */
+  function tellPlace(fields: { readonly schachtId?: string }) {
+    if (!fields.schachtId) return undefined;
+    const known = cache.getQueryData<Schacht>(schachtQuery(projectId, fields.schachtId).queryKey);
+    return { address: known?.address, schachtNumber: undefined, schachtNote: null };
+  }
   const write = useServerWrite('plannedObject');
   const form = useVersionedForm({
-    values: { address: '', schachtNumber: '', designation: 'M1', schachtNote: '', note: '' },
-    contract: filledFields(ManualMuffeInput, place),
+    values: { designation: 'M1', address: '', schachtNumber: '', schachtNote: '', note: '', schachtId: '' },
+    contract: filledFields(ManualMuffeInput, tellPlace),
     keptAs: `planned-muffe:${projectId}`,
     write,
     send: (input, then) => write.mutate(createMuffe(projectId, input), then),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Muffe', id: FoundMuffe.parse(answer).id }),
     onSaved(answer) {
-      // The guard asks in the same turn.
-      flushSync(forgetSchacht);
       const { id } = FoundMuffe.parse(answer);
       navigate(`/projects/${projectId}/network-planning/created/muffen/${id}`, { replace: true });
     },
   });
-  /** What a known manhole has already can't be typed. */
+  const { schachtId } = form.values;
+  const isKnown = schachtId !== '';
+  const schacht = useQuery({ ...schachtQuery(projectId, schachtId || 'none'), enabled: isKnown });
+  /** Those of a known manhole show what it has, and can't be typed. */
   const ofSchacht = (name: 'address' | 'schachtNumber' | 'schachtNote', known = '') => ({
     ...form.text(name),
     ...(isKnown && { value: known }),
@@ -66,7 +65,7 @@ export function NewMuffeScreen() {
             kind="Schacht"
             title={t('network.schachtNumber')}
             value={schachtId}
-            onChange={(id) => setSchachtId(id ?? '')}
+            onChange={(id) => form.change({ schachtId: id ?? '' })}
           />
           {isKnown && <QueryState query={schacht} />}
         </CollapsibleSection>

@@ -10,6 +10,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';
@@ -27,6 +28,7 @@ export function NewSchachtForm() {
     keptAs: `planned-schacht:${projectId}`,
     write,
     send: (input, then) => write.mutate(createSchacht(projectId, input), then),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: FoundSchacht.parse(answer).id }),
     onSaved(answer) {
       const { id } = FoundSchacht.parse(answer);
       navigate(`/projects/${projectId}/network-planning/created/schachts/${id}`, { replace: true });

@@ -57,10 +57,10 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
   },
 );
 
-it('leaves all that is typed when a cabinet turns out to be there while its user goes on typing', async () => {
+it('makes no second cabinet of one whose name is changed before anybody knows that it is there', async () => {
   const rows: object[] = [];
   let isAway = false;
-  openScreen(<NewKvzScreen />, (to) => {
+  const { sent } = openScreen(<NewKvzScreen />, (to) => {
     if (to.startsWith('POST')) {
       rows.push({ id: newId, number: 'KVz 1', address: 'Erlenweg 3' });
       isAway = true;
@@ -74,11 +74,40 @@ it('leaves all that is typed when a cabinet turns out to be there while its user
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await address.fill('Erlenweg 4');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
   isAway = false;
-  window.dispatchEvent(new Event('online'));
-  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await save.click();
+  await expect.element(page.getByText('Schon angelegt: „KVz 1“')).toBeVisible();
   await expect.element(number).toHaveValue('KVz 1');
   await expect.element(address).toHaveValue('Erlenweg 4');
+  expect(sent).toHaveLength(1);
+  await page.getByRole('link', { name: 'Öffnen' }).click();
+  await expect.element(page.getByText(`/projects/${projectId}/kvz/${newId}`)).toBeVisible();
+});
+
+it('stays with the manhole that is chosen after a closure whose answer got lost', async () => {
+  const rows: object[] = [];
+  let isAway = false;
+  openScreen(<NewMuffeScreen />, (to) => {
+    if (to.startsWith('POST')) {
+      rows.push({ ...inSchacht, id: newId, schacht: { number: 'S1', address: 'Erlenweg 5' } });
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    if (to.includes('/object-search/')) return listOf([{ id: older.id, label: 'Erlenweg 1' }]);
+    if (to.endsWith(`/schachts/${older.id}`)) return makeSchacht();
+    return listOf(rows);
+  });
+  await page.getByText('Vorhandenen Schacht verwenden').click();
+  await page.getByLabelText('Adresse').fill('Erlenweg 5');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByRole('combobox', { name: 'Schachtnummer' }).selectOptions('Erlenweg 1');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('Schon angelegt: „M1“')).toBeVisible();
+  await expect.element(page.getByLabelText('Adresse')).toHaveValue('Erlenweg 1');
 });
 
 it('puts a closure into the manhole that was chosen', async () => {

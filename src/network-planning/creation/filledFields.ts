@@ -1,12 +1,18 @@
 import { z } from 'zod';
 
-/** Reads a form's fields by the contract of its request: those that were left empty aren't sent, `known` ones are. */
+/**
+ * Reads a form's fields by the contract of its request: those that were left empty aren't sent, those that `tellKnown` gives
+ * are.
+ */
 export function filledFields<Contract extends z.ZodType>(
   contract: Contract,
-  known?: Partial<z.input<Contract>>,
+  tellKnown?: (fields: object) => Partial<z.input<Contract>> | undefined,
 ) {
   return z.preprocess(
-    (fields) => ({ ...Object.fromEntries(Object.entries(Object(fields)).filter(isFilled)), ...known }),
+    (fields) => ({
+      ...Object.fromEntries(Object.entries(Object(fields)).filter(isFilled)),
+      ...tellKnown?.(Object(fields)),
+    }),
     contract,
   );
 }

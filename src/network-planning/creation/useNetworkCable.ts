@@ -1,6 +1,11 @@
 import { z } from 'zod';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { construction, type MuffeCableInput, type PopCableInput } from '../../core/contracts/cables.ts';
+import {
+  CableConnection,
+  construction,
+  type MuffeCableInput,
+  type PopCableInput,
+} from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { FIBERS_PER_TUBE } from '../../editing/cables/cableForm.ts';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
@@ -27,26 +32,21 @@ export const CableLook = filledFields(
 );
 export type CableLook = z.infer<typeof CableLook>;
 
+/** What the server answers with, as far as it matters here. */
+export const LaidCable = CableConnection.pick({ id: true });
+
 export const usualFibreCounts = [48, 96, 144, 288] as const;
 
-/** The write that lays a cable between two points of the network; `lay` is there once one can run between them. */
-export function useNetworkCable(
-  projectId: string,
-  source: NetworkPoint | undefined,
-  target: NetworkPoint | undefined,
-) {
-  const route = source && target && routeCable(projectId, source, target);
-  const { write, lay } = useCableCreation<CableInput>(
+/** The write that lays a cable between two points of the network. */
+export function useNetworkCable(projectId: string) {
+  const { lay, ...creation } = useCableCreation<CableInput>(
     projectId,
-    route?.path ?? apiPath`/projects/${projectId}/cables`,
+    apiPath`/projects/${projectId}/cables`,
   );
   return {
-    write,
-    route,
-    lay:
-      route &&
-      ((look: CableLook & Pick<CableInput, 'lineIdentifier'>, then: WriteCallbacks) =>
-        lay({ ...look, fibersPerTube: FIBERS_PER_TUBE, ...route.ends }, then)),
+    ...creation,
+    lay: ({ path, ends }: CableRoute, look: CableLook, then: WriteCallbacks) =>
+      lay({ ...look, fibersPerTube: FIBERS_PER_TUBE, ...ends }, then, path),
   };
 }
 
@@ -57,7 +57,7 @@ interface CableRoute {
     | Pick<z.input<typeof PopCableInput>, 'kvzId' | 'muffeId'>;
 }
 
-/** How a request names two points. Cables run to closures, and from a POP to a cabinet. */
+/** How a request names two points, if a cable can join them: one runs to a closure, or from a POP to a cabinet. */
 export function routeCable(
   projectId: string,
   source: NetworkPoint,

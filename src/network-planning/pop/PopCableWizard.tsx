@@ -82,6 +82,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       {hasChoices && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
       {!hasChoices && !isSaving && (
         <PlanApproval
+          kind="Pop"
           projectId={place.projectId}
           ownerId={place.popId}
           path={popWorkspacePath(place)}

@@ -91,6 +91,7 @@ function Workspace(props: PopWorkspaceProps) {
               <PopCableWizard key={cable.id} {...props} cable={cable} />
             ) : (
               <PlanApproval
+                kind="Pop"
                 projectId={projectId}
                 ownerId={popId}
                 path={popWorkspacePath(place)}

@@ -13,7 +13,9 @@ import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
+import { planPathOf } from '../../splice-plans/planKinds.ts';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
+import { readSavedVersion } from '../versionToSend.ts';
 import { listOpenTubes, type PopCable, readPopCable } from './popCable.ts';
 import {
   makeSaveInput,
@@ -50,7 +52,10 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
     const input = makeSaveInput(draft, cable, popCable, plan);
     const search = searchAnswer(popWorkspaceQuery(place), (now) => readSaved(now, cable, input));
-    return serverWrite<PopSaveInput>('POST', path, input, action === 'preview' ? 'repeatable' : search);
+    return serverWrite<PopSaveInput>('POST', path, input, action === 'preview' ? 'repeatable' : search, {
+      versionOf: planPathOf({ kind: 'Pop', projectId, planId: input.planId ?? 'new' }),
+      readVersion: readSavedVersion,
+    });
   }
 
   return {
@@ -79,14 +84,12 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     savePlan() {
       setSent(kept);
       save.mutate(write('save', kept), {
+        // The first one creates the plan.
+        isCreation: !plan,
+        // Every tube of the cable has its place by then, or stays in reserve: no choice is left, however late it turns out.
         onStored() {
-          // That it was stored may turn out only when its user has gone on to choose.
-          let hasMore = false;
-          setDraft((current) => {
-            hasMore = current.active !== kept.active;
-            return hasMore ? current : restartPopDraft(current);
-          });
-          if (!hasMore) release();
+          setDraft(restartPopDraft);
+          release();
         },
         onSettled: () => setSent(undefined),
       });

@@ -1,10 +1,10 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
@@ -35,14 +35,20 @@ const nothing: Choice = { cableId: '', tubeIds: [], isConfirmed: false };
 export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const { t } = useTexts();
   const form = useRef<HTMLFormElement>(null);
-  const [{ cableId, tubeIds, isConfirmed }, setChoice] = useState(nothing);
-  const cable = workspace.cables.find(({ id }) => id === cableId);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
-  const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
-  const chosen = tubes.filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
+  const listChosen = ({ cableId, tubeIds }: Choice) =>
+    (tubesByCable.get(cableId) ?? []).filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
+  const [choice, setChoice, beginAnew] = useKeptInput(
+    `simple-reserve:${plan.id}`,
+    () => nothing,
+    (kept) => listChosen(kept).length > 0,
+  );
+  const { cableId, isConfirmed } = choice;
+  const cable = workspace.cables.find(({ id }) => id === cableId);
+  const tubes = tubesByCable.get(cableId) ?? [];
+  const chosen = listChosen(choice);
   const write = useDraftWrite(plan, cable ? [keepRole(plan.cables, cable)] : []);
-  useDirtyFlag(`simple-reserve-${plan.id}`, chosen.length > 0);
   useReturningFocus(form, write.isPending);
 
   const obstacle =
@@ -58,8 +64,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
     const { projectId, planId, planKind: kind, version } = describeDraft(plan);
     const chosenIds = chosen.map(({ id }) => id);
     write.mutate(reserveTubes({ kind, projectId, planId, connectionId: cableId }, version, chosenIds), {
-      // That it was stored may turn out only when its user has gone on to choose.
-      onSuccess: () => setChoice((current) => (current.tubeIds === tubeIds ? nothing : current)),
+      onStored: beginAnew,
     });
   }
 

@@ -4,11 +4,11 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { addPairs } from '../../splice-plans/addPairs.ts';
 import { rangeError } from '../../splice-plans/parseGroupRange.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
+import { useRangeInput } from '../../splice-plans/ranges/useRangeInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
@@ -42,11 +42,11 @@ const MOST_PAIRS = 100;
 /** Splices the tubes that a cabinet uses onto tubes of trunk cables. */
 export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   const { t } = useTexts();
-  const [choice, setChoice] = useKeptInput(
-    `simple-pairs:${plan.id}`,
-    () => nothing,
-    (kept) => kept.sources.size > 0,
-  );
+  const {
+    input: choice,
+    setInput: setChoice,
+    forgetSent,
+  } = useRangeInput(`simple-pairs:${plan.id}`, nothing, ['sources']);
   const { kvzId, cableId, sources } = choice;
   const { cables } = workspace;
   const feeders = cables.filter((cable) => kvzId !== '' && cable.kvzId === kvzId);
@@ -118,7 +118,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
         check={check}
         write={write}
         saveLabel={t('simplePlanning.saveDraft')}
-        onSaved={() => setChoice({ ...choice, sources: new Map() })}
+        forgetSent={forgetSent}
       >
         <RemoteObjectPicker
           projectId={plan.projectId}

@@ -10,13 +10,13 @@ import {
 } from '../../core/contracts/networkPlanning.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import { planKinds, planQuery } from '../../splice-plans/planKinds.ts';
 import { popSplicesQuery } from '../../splice-plans/planSplices.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
+import { useRangeInput } from '../../splice-plans/ranges/useRangeInput.ts';
 import { searchPlanPart } from '../../splice-plans/searchPlan.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
@@ -43,11 +43,11 @@ const nothing: Choice = { cableId: '', places: new Map() };
 /** Lets the server place tubes of a trunk cable on splice units, around positions chosen by hand. */
 export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const { t } = useTexts();
-  const [choice, setChoice] = useKeptInput(
-    `auto-assign:${plan.id}`,
-    () => nothing,
-    (kept) => kept.places.size > 0,
-  );
+  const {
+    input: choice,
+    setInput: setChoice,
+    forgetSent,
+  } = useRangeInput(`auto-assign:${plan.id}`, nothing, ['places']);
   const { cableId, places } = choice;
   const cable = workspace.cables.find(({ id }) => id === cableId);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
@@ -67,7 +67,8 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
 
   async function check(): Promise<RangePreview> {
     const draft = describeDraft(plan);
-    const path = joinPaths(planKinds.Pop.planPath(plan.projectId, plan.id), apiPath`/auto-assign`);
+    const planPath = planKinds.Pop.planPath(plan.projectId, plan.id);
+    const path = joinPaths(planPath, apiPath`/auto-assign`);
     const version = cable
       ? await ensurePlanCable({ ...draft, ...keepRole(plan.cables, cable) }, write.mutateAsync)
       : plan.version;
@@ -79,7 +80,9 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
       }),
     };
     const answer = await preview.mutateAsync(
-      serverWrite<AutoAssignInput>('POST', joinPaths(path, apiPath`/preview`), input, 'repeatable'),
+      serverWrite<AutoAssignInput>('POST', joinPaths(path, apiPath`/preview`), input, 'repeatable', {
+        versionOf: planPath,
+      }),
     );
     const { items, token } = AutoAssignPreview.parse(answer);
     const requestId = crypto.randomUUID();
@@ -109,6 +112,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
           joinPaths(path, apiPath`/save`),
           { ...input, token, requestId },
           search,
+          { versionOf: planPath },
         ),
     };
   }
@@ -126,7 +130,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
         write={write}
         checkLabel={t('simplePlanning.evsAssign')}
         saveLabel={t('simplePlanning.saveDraft')}
-        onSaved={() => setChoice({ ...choice, places: new Map() })}
+        forgetSent={forgetSent}
       >
         <PlanningCableSelect
           cables={workspace.cables}

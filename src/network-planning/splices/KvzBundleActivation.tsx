@@ -14,7 +14,7 @@ import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import { cableListQuery } from '../../splice-plans/cableListQuery.ts';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -104,23 +104,28 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
       cableVersion: cable.version,
       activeGroups: [...activeGroups],
     };
-    const outcome = searchAnswer(cableListQuery(projectId, cable.kvzId ?? undefined), (cables) => {
+    const outcome = searchAnswer(planningCablesQuery(projectId, cable.kvzId ?? undefined), (cables) => {
       const now = cables.find(({ id }) => id === cable.id);
       return now?.kvzPlanConfigured && isSameChoice(now.kvzActiveGroups, activeGroups) ? now : undefined;
     });
+    let isAll = false;
     saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, outcome), {
-      onStored: () => forget(changes),
-      onSuccess: onDone,
+      onStored() {
+        isAll = forget(changes);
+      },
+      onSuccess: () => isAll && onDone?.(),
     });
   }
 
-  function forget(saved: BundleChanges) {
+  /** Leaves what was ticked since, and tells whether nothing was. */
+  function forget(saved: BundleChanges): boolean {
     let rest = saved;
     setChanges((current) => {
       rest = dropSaved(current, saved);
       return rest;
     });
     if (rest.size === 0) release();
+    return rest.size === 0;
   }
 
   return (

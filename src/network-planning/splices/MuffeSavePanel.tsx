@@ -73,6 +73,7 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
       {isSaved && !isReady && <p className="soft">{t('planningFlow.notReady')}</p>}
       {!isUnsaved && !save.isPending && (
         <PlanApproval
+          kind="Muffe"
           projectId={projectId}
           ownerId={muffeId}
           path={path}

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { z } from 'zod';
-import { settleWrite } from '../../core/api/settleWrite.ts';
+import { type Post, settleWrite } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
@@ -16,9 +16,13 @@ interface Draft {
 
 const Answer = z.object({ version: Version });
 
-/** Ends the reserve of these tubes in a closure's draft, one after the other. `onStep` hears each version that follows. */
+/**
+ * Ends the reserve of these tubes in a closure's draft, one after the other, as a part of the write that `post` belongs
+ * to. `onStep` hears each version that follows.
+ */
 export async function releaseReserves(
   cache: QueryClient,
+  post: Post,
   { projectId, planId, version }: Draft,
   tubes: readonly PlanningTube[],
   onStep: (version: Version) => void,
@@ -30,7 +34,9 @@ export async function releaseReserves(
     const planned = await cache.fetchQuery({ ...allPlanTubesQuery(place, current), staleTime: 0 });
     for (const { id, reserveId } of planned) {
       if (!reserveId || !wantedIds.has(id)) continue;
-      const answer = Answer.safeParse(await settleWrite(cache, releaseReserve(place, current, reserveId)));
+      const answer = Answer.safeParse(
+        await settleWrite(cache, releaseReserve(place, current, reserveId), post),
+      );
       const plan = answer.data ?? (await cache.fetchQuery({ ...planQueryOf(place), staleTime: 0 }));
       current = plan.version;
       onStep(current);

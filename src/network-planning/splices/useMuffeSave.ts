@@ -1,7 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
-import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { Post } from '../../core/api/settleWrite.ts';
 import {
   MuffeSaveInput,
   type MuffeWorkspace,
@@ -10,7 +11,8 @@ import {
 import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
-import { versionToSend } from '../versionToSend.ts';
+import { planPathOf } from '../../splice-plans/planKinds.ts';
+import { readSavedVersion, versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { listPairs } from './muffePlanState.ts';
 import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
@@ -33,19 +35,19 @@ export function useMuffeSave(options: Options) {
   const { draft } = planning;
 
   /** No splice can take a tube in reserve: that of the chosen ones ends first. */
-  async function send(write: ServerWrite): Promise<unknown> {
+  async function send(write: ServerWrite, post: Post): Promise<unknown> {
     const { planId, version, pairs } = MuffeSaveInput.parse(write.body);
     const reservedIds = new Set(workspace.reserves.map(({ tubeId }) => tubeId));
     const freed = pairs
       .flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId])
       .flatMap((id) => (reservedIds.has(id) ? (tubes.byId.get(id) ?? []) : []));
-    if (planId === null || version === null || freed.length === 0) return sendWrite(write);
+    if (planId === null || version === null || freed.length === 0) return post(write);
     let current = version;
     try {
-      await releaseReserves(cache, { projectId, planId, version }, freed, (next) => {
+      await releaseReserves(cache, post, { projectId, planId, version }, freed, (next) => {
         current = next;
       });
-      return await sendWrite({ ...write, body: { ...write.body, version: current } });
+      return await post({ ...write, body: { ...write.body, version: current } });
     } catch (failure) {
       // The choices go on from what has been released.
       if (current !== version) await takeAnswer({ version: current }, write);
@@ -66,9 +68,12 @@ export function useMuffeSave(options: Options) {
         evsChoices: [],
       };
       const search = searchAnswer(muffeWorkspaceQuery(projectId, muffeId), (now) => readSaved(now, input));
-      mutate(serverWrite<MuffeSaveInput>('POST', joinPaths(path, apiPath`/save`), input, search), {
-        onStored: () => planning.finishSave(draft),
+      const write = serverWrite<MuffeSaveInput>('POST', joinPaths(path, apiPath`/save`), input, search, {
+        versionOf: planPathOf({ kind: 'Muffe', projectId, planId: input.planId ?? 'new' }),
+        readVersion: readSavedVersion,
       });
+      // The first save creates the plan.
+      mutate(write, { isCreation: input.planId === null, onStored: () => planning.finishSave(draft) });
     },
     async goOnWithChoices() {
       const fresh = await refresh();

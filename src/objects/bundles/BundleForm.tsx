@@ -1,7 +1,7 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { BundleInput } from '../../core/contracts/bundles.ts';
+import { type BundleInput, MicroductBundle } from '../../core/contracts/bundles.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -10,6 +10,7 @@ import { ExtraMarkings } from '../../editing/cables/ExtraMarkings.tsx';
 import { listExtraMarkings, type TypedMarkings } from '../../editing/cables/listExtraMarkings.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { bundleListQuery } from './bundleQueries.ts';
@@ -36,6 +37,8 @@ export function BundleForm({ projectId, onSaved }: Props) {
     write,
     send: (body, then) => write.mutate(createBundle(projectId, body), then),
     onSaved,
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'MicroductBundle', id: SavedBundle.parse(answer).id }),
   });
   const { markings } = form.values;
   const ductCount = readDecimal(form.values.ductCount, DUCT_COUNT);
@@ -63,6 +66,8 @@ export function BundleForm({ projectId, onSaved }: Props) {
     </VersionedForm>
   );
 }
+
+const SavedBundle = MicroductBundle.pick({ id: true });
 
 /** Sent again after a lost answer, it finds the bundle that is there already. */
 function createBundle(projectId: string, input: BundleInput) {

@@ -1,5 +1,4 @@
 import { Trash2 } from 'lucide-react';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
@@ -13,6 +12,7 @@ import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useWayBack } from '../../core/ui/useWayBack.ts';
 import { FormToggle } from '../../editing/forms/FormToggle.tsx';
+import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
@@ -40,7 +40,8 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
     const outcome = searchChange(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
       locations.every(({ id }) => id !== locationId),
     );
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version: bundle.version }, outcome));
+    const body = { version: bundle.version };
+    write.mutate(serverWrite<VersionInput>('DELETE', path, body, outcome, { versionOf: bundlePath(bundle) }));
   }
 
   return (
@@ -87,18 +88,24 @@ interface AddLocationProps {
 function AddLocation({ bundle, onAdded }: AddLocationProps) {
   const { t } = useTexts();
   const write = useRezizMutation();
-  const [type, setType] = useState<LocationType>('SCHACHT');
-  const [objectId, setObjectId] = useState('');
+  const [{ type, id }, choose, beginAnew] = useKeptInput<BundleExtensionInput['location']>(
+    `bundle-place:${bundle.id}`,
+    () => ({ type: 'SCHACHT', id: '' }),
+    (chosen) => chosen.id !== '',
+  );
   useWayBack();
 
   function add() {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations`);
-    const input = { version: bundle.version, location: { type, id: objectId } };
+    const input = { version: bundle.version, location: { type, id } };
     // Sent again after a lost answer, it finds the place that is there already.
     const search = searchIn(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
-      locations.find((location) => location.objectId === objectId),
+      locations.find(({ objectId }) => objectId === id),
     );
-    write.mutate(serverWrite<BundleExtensionInput>('POST', path, input, search), { onSuccess: onAdded });
+    write.mutate(
+      serverWrite<BundleExtensionInput>('POST', path, input, search, { versionOf: bundlePath(bundle) }),
+      { isCreation: true, onSuccess: () => beginAnew() && onAdded() },
+    );
   }
 
   return (
@@ -107,10 +114,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
         {t('reziz.objectType')}
         <select
           value={type}
-          onChange={({ target }) => {
-            setType(LocationType.parse(target.value));
-            setObjectId('');
-          }}
+          onChange={({ target }) => choose({ type: LocationType.parse(target.value), id: '' })}
         >
           {LocationType.options.map((option) => (
             <option key={option} value={option}>
@@ -119,10 +123,15 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
           ))}
         </select>
       </label>
-      <ObjectTypePicker projectId={bundle.projectId} type={type} value={objectId} onChange={setObjectId} />
+      <ObjectTypePicker
+        projectId={bundle.projectId}
+        type={type}
+        value={id}
+        onChange={(chosen) => choose({ type, id: chosen })}
+      />
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
-      <RunButton className="primary" disabled={objectId === ''} isRunning={write.isPending} onClick={add}>
+      <RunButton className="primary" disabled={id === ''} isRunning={write.isPending} onClick={add}>
         {t('reziz.addLocation')}
       </RunButton>
     </div>

@@ -92,7 +92,10 @@ function TubeNameForm({ cable, tube, page, version, isCurrent }: FormProps) {
       const outcome = searchChange(cableTubesQuery(cable, page), ({ items }) =>
         items.find(({ id }) => id === tube.id),
       );
-      write.mutate(serverWrite<TubeNameInput>('PATCH', path, body, outcome), then);
+      write.mutate(
+        serverWrite<TubeNameInput>('PATCH', path, body, outcome, { versionOf: cablePath(cable) }),
+        then,
+      );
     },
   });
   return (

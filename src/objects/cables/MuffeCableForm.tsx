@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { MuffeCableInput } from '../../core/contracts/cables.ts';
+import { CableConnection, MuffeCableInput } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableFormFields } from '../../editing/cables/CableFormFields.tsx';
@@ -8,6 +8,7 @@ import { SecondCableNote } from '../../editing/cables/SecondCableNote.tsx';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { BundleDuctPicker } from '../../editing/pickers/BundleDuctPicker.tsx';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -27,6 +28,7 @@ export function MuffeCableForm({ muffe }: Props) {
   );
 }
 
+const LaidCable = CableConnection.pick({ id: true });
 const targetTypes = ['KVZ', 'MUFFE'] as const;
 
 function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
@@ -49,6 +51,8 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
     keptAs: `cable-form:${id}`,
     write,
     send: (input, then) => lay(readCableForm(input), then),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
   });
   const { targetType, targetId, sourceDuctId, targetDuctId } = form.values;
   const targetDuct = {

@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { PopCableInput } from '../../core/contracts/cables.ts';
+import { CableConnection, PopCableInput } from '../../core/contracts/cables.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -10,6 +10,7 @@ import { SecondCableNote } from '../../editing/cables/SecondCableNote.tsx';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { BundleDuctPicker } from '../../editing/pickers/BundleDuctPicker.tsx';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -28,6 +29,8 @@ export function PopCableForm({ pop }: Props) {
     </CollapsibleSection>
   );
 }
+
+const LaidCable = CableConnection.pick({ id: true });
 
 function NewCable({ pop: { projectId, id } }: Props) {
   const { t } = useTexts();
@@ -50,6 +53,8 @@ function NewCable({ pop: { projectId, id } }: Props) {
     write,
     send: ({ origin, cableColor, cableNote, ...asked }, then) =>
       lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
   });
   const { muffeId, muffeDuctId, popDuctId } = form.values;
 

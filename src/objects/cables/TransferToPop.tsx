@@ -7,6 +7,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
+import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -54,14 +55,21 @@ function Transfer({ cable }: Props) {
     send({ endpointIds: _, ...input }, then) {
       const path = apiPath`/projects/${projectId}/connections/${id}/transfer-to-pop`;
       const outcome = searchChange(cableQuery(cable), ({ popId }) => popId === input.popId);
-      write.mutate(serverWrite<PopTransferInput>('POST', path, input, outcome), then);
+      write.mutate(
+        serverWrite<PopTransferInput>('POST', path, input, outcome, { versionOf: cablePath(cable) }),
+        then,
+      );
     },
-    keptOnReload: ['popId', 'reason'],
   });
+  function reload() {
+    form.reload();
+    // They were given for the cable as it was.
+    form.change({ confirmed: false, acknowledgeCompletedWork: false });
+  }
 
   return (
     <RepeatableForm
-      form={form}
+      form={{ ...form, reload }}
       write={write}
       canSave={form.values.popId !== ''}
       saveLabel={t('pop.transfer')}

@@ -2,6 +2,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -31,6 +32,7 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
       longitude: kvz?.longitude ?? null,
     },
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    inseparable: ['latitude', 'longitude'],
     version: kvz?.version,
     contract: kvz ? KvzUpdateInput : KvzInput,
     keptAs: `kvz-form:${projectId}/${kvz?.id ?? 'new'}`,
@@ -41,6 +43,7 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
       write.mutate(serverWrite<KvzInput | KvzUpdateInput>(kvz ? 'PATCH' : 'POST', path, body, outcome), then);
     },
     onSaved: (answer) => onSaved?.(SavedKvz.parse(answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Kvz', SavedKvz.parse(answer).id),
   });
   return (
     <VersionedForm form={form}>

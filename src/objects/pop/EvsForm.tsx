@@ -1,11 +1,12 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { EvsInput } from '../../core/contracts/pops.ts';
+import { Evs, EvsInput } from '../../core/contracts/pops.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { evsListQuery } from './evsListQuery.ts';
@@ -22,6 +23,8 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     keptAs: `evs-form:${pop.id}/new`,
     write,
     send: (body, then) => write.mutate(addEvs(pop, body), then),
+    pathOfCreated: (answer) =>
+      objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: SavedEvs.parse(answer).id }),
   });
   return (
     <VersionedForm form={form}>
@@ -34,6 +37,8 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     </VersionedForm>
   );
 }
+
+const SavedEvs = Evs.pick({ id: true });
 
 function addEvs(pop: PopPlace, { number, note }: EvsInput) {
   const list = evsListQuery(pop, 'ADMIN', { search: String(number), page: 1 });

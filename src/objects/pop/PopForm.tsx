@@ -5,6 +5,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -25,6 +26,7 @@ export function PopForm({ projectId, onSaved }: Props) {
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
     onSaved: (answer) => onSaved(SavedPop.parse(answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Pop', SavedPop.parse(answer).id),
   });
   return (
     <VersionedForm form={form}>

@@ -1,49 +1,89 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { type Project, ProjectCreateInput } from '../../core/contracts/projects.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
+import { projectFixture } from './projectFixture.ts';
 
-const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 const save = page.getByRole('button', { name: 'Speichern' });
+const name = page.getByLabelText('Projektname');
 
-it('creates one project though its first answer gets lost, and none without a name', async () => {
-  const onSaved = vi.fn();
-  const answers = [new Response('', { status: 502 }), Response.json({ id: projectId })];
-  const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, () => answers.shift());
-  await page.getByLabelText('Projektname').fill('   ');
+it('creates one project though its answer gets lost, and none without a name', async () => {
+  const { onSaved, server, sent } = openForm();
+  await name.fill('   ');
   await save.click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen');
   expect(sent).toEqual([]);
 
-  await page.getByLabelText('Projektname').fill(' Nordstadt ');
+  server.fault = 'LOSE_ANSWER';
+  await name.fill(' Nordstadt ');
   await save.click();
-  await expect.poll(() => onSaved.mock.calls).toEqual([[projectId]]);
-  expect(sent[0]?.body).toEqual({
-    name: 'Nordstadt',
-    locality: '',
-    description: '',
-    status: 'ACTIVE',
-    requestId: expect.stringMatching(/^[0-9a-f-]{36}$/),
-  });
-  expect(sent[1]).toEqual(sent[0]);
+  await expect.poll(() => onSaved.mock.calls).toEqual([[server.projects[0]?.id]]);
+  expect(sent.map(({ body }) => body)).toEqual([
+    {
+      name: 'Nordstadt',
+      locality: '',
+      description: '',
+      status: 'ACTIVE',
+      requestId: expect.stringMatching(/^[0-9a-f-]{36}$/),
+    },
+  ]);
 });
 
-it('creates what was typed after a lost answer under an id of its own, and the same under the first one', async () => {
-  const { sent } = showWithServer(
-    <ProjectForm onSaved={() => {}} />,
-    () => new Response('', { status: 502 }),
-  );
-  const name = page.getByLabelText('Projektname');
+it('sends the same again under the id that it had, and another name under one of its own', async () => {
+  const { server, sent } = openForm();
+  server.fault = 'HANG_UP';
   await name.fill('Nord');
-  await save.click();
-  await expect.poll(() => sent).toHaveLength(2);
-  await expect.element(page.getByRole('alert')).toBeVisible();
-  await save.click();
-  await expect.poll(() => sent).toHaveLength(4);
+  for (const count of [1, 2]) {
+    await save.click();
+    await expect.poll(() => sent).toHaveLength(count);
+    await expect.element(page.getByRole('alert')).toBeVisible();
+  }
   await name.fill('Nordost');
   await save.click();
-  await expect.poll(() => sent).toHaveLength(6);
-  expect(sent[2]).toEqual(sent[0]);
-  const ids = sent.map(({ body }) => (body as { requestId: string }).requestId);
-  expect(ids[4]).not.toBe(ids[0]);
+  await expect.poll(() => sent).toHaveLength(3);
+  const [first, second, third] = sent.map(({ body }) => (body as { requestId: string }).requestId);
+  expect(second).toBe(first);
+  expect(third).not.toBe(first);
 });
+
+it('leads to a project that turns out to be there, instead of creating a second one under a better name', async () => {
+  const { onSaved, server, sent } = openForm();
+  server.fault = 'LOSE_ANSWER';
+  server.isAwayAfterwards = true;
+  await name.fill('Nrod');
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await name.fill('Nord');
+  server.isAwayAfterwards = false;
+  await save.click();
+  await expect.element(page.getByText('Schon angelegt: „Nrod“.')).toBeVisible();
+  await expect
+    .element(page.getByRole('link', { name: 'Öffnen' }))
+    .toHaveAttribute('href', `/projects/${server.projects[0]?.id}`);
+  await expect.element(name).toHaveValue('Nord');
+  expect(sent).toHaveLength(1);
+  expect(onSaved).not.toHaveBeenCalled();
+});
+
+function openForm() {
+  const onSaved = vi.fn();
+  const server = {
+    projects: [] as Project[],
+    fault: undefined as 'LOSE_ANSWER' | 'HANG_UP' | undefined,
+    isAwayAfterwards: false,
+  };
+  const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, (to) => {
+    if (to.startsWith('GET')) {
+      if (server.isAwayAfterwards && sent.length > 0) throw new TypeError('Failed to fetch');
+      return { items: server.projects, total: server.projects.length, page: 1, pageSize: 25 };
+    }
+    if (server.fault === 'HANG_UP') throw new TypeError('Failed to fetch');
+    const { requestId = '', ...input } = ProjectCreateInput.parse(sent.at(-1)?.body);
+    const created = { ...projectFixture, ...input, id: requestId };
+    server.projects.push(created);
+    if (server.fault === 'LOSE_ANSWER') throw new TypeError('Failed to fetch');
+    return created;
+  });
+  return { onSaved, server, sent };
+}

@@ -1,5 +1,8 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchChange } from '../../core/api/findWritten.ts';
+import { type PrepareSearch, searchAllIn, searchChange } from '../../core/api/findWritten.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readAllQuery } from '../../core/api/readQuery.ts';
+import { readUserId } from '../../core/api/readUserId.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   Project,
@@ -38,6 +41,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     write,
     send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
     onSaved: (answer) => onSaved(SavedProject.parse(answer).id),
+    pathOfCreated: (answer) => `/projects/${SavedProject.parse(answer).id}`,
   });
 
   const optional = project ? '' : ` · ${t('projectCreation.optional')}`;
@@ -74,7 +78,18 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
 /** The same input keeps its id after a lost answer; under that id the server takes no other. */
 function createProject(input: ProjectInput) {
   const body = { ...input, requestId: crypto.randomUUID() };
-  return serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, body, 'repeatable');
+  return serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, body, searchNewProject(input));
+}
+
+function searchNewProject({ name, locality }: ProjectInput): PrepareSearch {
+  return (cache, write) => {
+    const key = queryKeys.projects(readUserId(cache) ?? '', 'navigation');
+    const search = searchAllIn(
+      readAllQuery(key, apiPath`/projects`, Project),
+      (project) => project.name === name && project.locality === locality,
+    );
+    return search(cache, write);
+  };
 }
 
 function changeProject({ id }: Project, input: ProjectInput | ProjectUpdateInput) {

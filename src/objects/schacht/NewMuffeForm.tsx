@@ -24,13 +24,16 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
   const write = useServerWrite('network');
+  const pathOfMuffe = (answer: unknown) =>
+    objectPath(schacht.projectId, 'Muffe', SavedMuffe.parse(answer).id);
   const form = useVersionedForm({
     values: { designation: '' },
     contract: MuffeInput,
     keptAs: `muffe-form:${schacht.projectId}/${schacht.id}`,
     write,
     send: (body, then) => write.mutate(createMuffe(schacht, body), then),
-    onSaved: (answer) => navigate(objectPath(schacht.projectId, 'Muffe', SavedMuffe.parse(answer).id)),
+    onSaved: (answer) => navigate(pathOfMuffe(answer)),
+    pathOfCreated: pathOfMuffe,
   });
   return (
     <VersionedForm form={form} saveLabel={t('network.newMuffe')} onCancel={onCancel}>

@@ -7,6 +7,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../editing/objectRoute.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { schachtListQuery } from './schachtQueries.ts';
@@ -23,11 +24,13 @@ export function SchachtForm({ projectId, onSaved }: Props) {
   const form = useVersionedForm({
     values: { number: '', address: '', latitude: null, longitude: null, note: '' },
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    inseparable: ['latitude', 'longitude'],
     contract: SchachtInput,
     keptAs: `schacht-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(createSchacht(projectId, body), then),
     onSaved: (answer) => onSaved(SavedSchacht.parse(answer).id),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: SavedSchacht.parse(answer).id }),
   });
   return (
     <VersionedForm form={form}>

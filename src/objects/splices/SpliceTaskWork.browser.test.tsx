@@ -77,3 +77,29 @@ it('sends what was typed as a comment where a colleague has completed the splice
     },
   ]);
 });
+
+it('leaves a second line that is typed while nobody knows what became of the first', async () => {
+  const stored: object[] = [];
+  let isAway = false;
+  const { sent, show } = showWithServer(work(), (to) => {
+    if (to.startsWith('POST') && !isAway) {
+      stored.push({
+        ...{ id: idOf(7), text: 'Rohr 3 geknickt', assignmentId: idOf(1) },
+        ...{ version: 0, createdAt: '2026-01-01T00:00:00Z', author: { ...worker, name: 'Anna' } },
+      });
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    return { items: stored, total: stored.length, page: 1, pageSize: 25 };
+  });
+  await comment.fill('Rohr 3 geknickt');
+  show(work({ version: 6, completed: true }));
+  await press('Kommentar hinzufügen').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await comment.fill('Muffe feucht');
+  isAway = false;
+  await press('Kommentar hinzufügen').click();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Rohr 3 geknickt');
+  await expect.element(comment).toHaveValue('Muffe feucht');
+  expect(sent).toHaveLength(1);
+});

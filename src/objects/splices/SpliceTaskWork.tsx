@@ -7,6 +7,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
+import { CreatedNote } from '../../editing/forms/CreatedNote.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
@@ -37,6 +38,8 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const commenting = useServerWrite('fibre');
   const [isRewriting, setIsRewriting] = useState(false);
   const isEmpty = comment.trim() === '';
+  /** The last one that was sent, if its user was typing on by the time that it was there. */
+  const [stored, setStored] = useState<string>();
 
   if (completed && isEmpty && !isRewriting) {
     return commenting.isSuccess && <p role="status">{t('stage322.saved')}</p>;
@@ -46,8 +49,15 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const isClosed = work.isBusy(task) || completed || isRefusal(query.error);
 
   function sendComment() {
-    const write = addTaskComment(projectId, task, user.id, comment.trim());
-    commenting.mutate(write, { onStored: endComment, onSuccess: () => setIsRewriting(false) });
+    const text = comment.trim();
+    setStored(undefined);
+    commenting.mutate(addTaskComment(projectId, task, user.id, text), {
+      isCreation: true,
+      onStored() {
+        if (endComment()) setIsRewriting(false);
+        else setStored(text);
+      },
+    });
   }
 
   return (
@@ -91,6 +101,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           </RunButton>
         </div>
       )}
+      <CreatedNote created={stored === undefined ? undefined : { name: stored }} />
       <ErrorAlert error={isLate ? commenting.error : work.errorOf(task)} />
       {isAsking && !completed && (
         <ConfirmDialog

@@ -30,8 +30,8 @@ interface Props {
   readonly canSend: boolean;
   /** Why the service refused the decision. */
   readonly error: unknown;
-  /** Ends once the answer is there. */
-  readonly onDecide: (decision: DecisionDraft) => Promise<void>;
+  /** Ends once the answer is there. `endInput` takes what was sent out of the form, and tells whether that was all. */
+  readonly onDecide: (decision: DecisionDraft, endInput: () => boolean) => Promise<void>;
   readonly onClose: () => void;
   readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
 }
@@ -41,7 +41,7 @@ export function DecisionForm(props: Props) {
   const { conflict, actionKind, set, canSend, error, onDecide, onClose, onOpenSourceRow } = props;
   const { t } = useTexts();
   const key = `decision:${conflict.conflictId}:${actionKind}`;
-  const { fields, edit } = useEdits(key, beginFields(conflict));
+  const { fields, edit, beginAnew } = useEdits(key, beginFields(conflict));
   const slotRows = useRowEdits(`${key}:slots`, beginSlotRows(conflict, set), ({ tube }) => tube);
   const [missing, setMissing] = useState<TextKey>();
   const [isSending, setIsSending] = useState(false);
@@ -62,7 +62,7 @@ export function DecisionForm(props: Props) {
     if (typeof decision === 'string') return setMissing(decision);
     setMissing(undefined);
     setIsSending(true);
-    await onDecide(decision);
+    await onDecide(decision, () => [beginAnew(), slotRows.beginAnew()].every(Boolean));
     setIsSending(false);
   }
 

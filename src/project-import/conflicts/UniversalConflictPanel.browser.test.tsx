@@ -121,6 +121,32 @@ test('takes a decision as made whose answer got lost, once the history tells of 
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
+test('keeps a reason that was typed on when the decision turns out late to be made', async () => {
+  const made = { ...correction, id: 'change-2', actionKind: 'DEFER_REVIEW', reason: 'Ortstermin' } as const;
+  let isMade = false;
+  let isAway = false;
+  const answer = (value: unknown) => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : value);
+  const { sent } = showPanel({
+    '/conflicts': () => answer(testConflicts),
+    '/history': () => answer({ entries: isMade ? [made, correction] : [correction] }),
+    '/import-1': () => answer(isMade ? later : testSession),
+    '/resolve-conflict'() {
+      [isMade, isAway] = [true, true];
+      return answer(undefined);
+    },
+  });
+  await open('Später prüfen');
+  await userEvent.fill(reason(), 'Ortstermin');
+  await userEvent.click(apply());
+  await expect.element(page.getByRole('alert').first()).toBeVisible();
+  await userEvent.fill(reason(), 'Ortstermin am Montag');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
+  await expect.element(reason()).toHaveValue('Ortstermin am Montag');
+  expect(sent).toHaveLength(1);
+});
+
 test('keeps what was typed while the import changes, but not a position that was taken', async () => {
   let conflicts = testConflicts;
   const { sent, show } = showPanel({ '/conflicts': () => conflicts });

@@ -52,7 +52,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
     setOpened(undefined);
   }
 
-  function decide(decision: DecisionDraft): Promise<void> {
+  function decide(decision: DecisionDraft, endInput: () => boolean): Promise<void> {
     setError(undefined);
     return correct(
       (now = session) =>
@@ -67,8 +67,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
           onUpdated(answer.session);
           setResult({ revalidation: answer.revalidationResult, version: answer.session.version });
           setError(undefined);
-          // Another one may be open by now.
-          setOpened((latest) => (latest?.conflictId === decision.conflictId ? undefined : latest));
+          if (endInput()) setOpened(undefined);
         },
         onFailed: setError,
       },

@@ -1,8 +1,4 @@
-import type {
-  EngineeringGroup,
-  EngineeringReview,
-  SavedImpact,
-} from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -10,6 +6,7 @@ import { TextField } from '../../core/ui/TextField.tsx';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
+import type { EditorProps } from './EditorProps.ts';
 import { explainRefusal } from './explainRefusal.ts';
 import { useEngineeringAction } from './useEngineeringAction.ts';
 
@@ -18,7 +15,7 @@ interface Props {
   readonly review: EngineeringReview;
   readonly online: boolean;
   readonly group: EngineeringGroup;
-  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
+  readonly onDeferred: EditorProps['onApplied'];
 }
 
 /** Puts a task off, with a reason that everybody can read. */

@@ -32,6 +32,7 @@ function atVersion(version: number, change: Partial<EngineeringReview> = {}): En
 function open(first: EngineeringReview, impact = () => testImpact, isAnswered = () => Promise.resolve()) {
   let review = first;
   let online = true;
+  const line = { isCut: false };
   const held: (() => void)[] = [];
   const askBefore = vi.fn((step: () => void, holdsInput?: boolean) => {
     if (holdsInput) held.push(step);
@@ -54,6 +55,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     if (to.startsWith('GET')) {
       // Long enough for the page to be painted without it.
       await new Promise((resolve) => setTimeout(resolve, 50));
+      if (line.isCut) throw new TypeError('Failed to fetch');
       return to.endsWith('/engineering-review') ? review : sessionOf();
     }
     if (to.endsWith('/undo')) {
@@ -64,10 +66,17 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     await isAnswered();
     if (dryRun) return { dryRun, impact: impact() };
     review = atVersion(review.version + 1, { workspace: review.workspace });
+    if (line.isCut) {
+      const { summary } = impact();
+      const change = { id: 'change-1', version: review.version, summary, timestamp: '', objectLabel: '' };
+      review = { ...review, history: [{ ...change, previousErrorCount: 0, nextErrorCount: 0 }] };
+      throw new TypeError('the answer gets lost');
+    }
     return { dryRun, impact: impact(), session: sessionOf(), review };
   });
   return {
     sent,
+    line,
     /** The steps that wait for an answer about unsaved input. */
     held,
     change(next: EngineeringReview) {
@@ -166,6 +175,22 @@ test('knows what was typed while an answer was under way', async () => {
   answering.resolve();
   await expect.element(saved()).toBeVisible();
   await expect.element(page.getByLabelText('Anmerkung')).toHaveValue('Schlüssel beim Hausmeister');
+});
+
+test('keeps the reason that was typed on when a task turns out late to be put off', async () => {
+  const { sent, line } = open(atVersion(1));
+  const reason = page.getByLabelText('Grund für die Zurückstellung');
+  await userEvent.click(button('Zurückstellen').first());
+  await userEvent.fill(reason, 'Rückfrage');
+  line.isCut = true;
+  await userEvent.click(button('Zurückstellung speichern'));
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await userEvent.fill(reason, 'Rückfrage beim Bauleiter');
+  line.isCut = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText(testImpact.summary)).toBeVisible();
+  await expect.element(reason).toHaveValue('Rückfrage beim Bauleiter');
+  expect(sent).toHaveLength(1);
 });
 
 test('leaves open what was opened while an answer was under way', async () => {

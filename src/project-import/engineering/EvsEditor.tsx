@@ -54,7 +54,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     onApplied(nextSession, nextReview, ...rest) {
       const isAdded = nextReview.workspace.evsUnits.length > evsUnits.length;
       // Whether the editor stays is decided by what is still typed in it.
-      if (isAdded) flushSync(() => newEvs.edit(noNewEvs));
+      if (isAdded) flushSync(newEvs.beginAnew);
       onApplied(nextSession, nextReview, ...rest);
     },
   });
@@ -67,7 +67,9 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
   function suggest() {
     work.forgetFailure();
     void correct(() => suggestEvs(session.sessionId, cableId), {
-      onDone({ assignments, note: suggested }) {
+      onDone({ assignments, note: suggested }, isLate) {
+        // By then somebody may have placed them himself.
+        if (isLate) return work.forgetFailure();
         work.drop();
         for (const { hkBd, evsNumber, ...place } of assignments) {
           places.edit(hkBd, { ...place, evsNumber: String(evsNumber ?? '') });

@@ -69,7 +69,7 @@ export function ObjectsEditor(props: EditorProps) {
             {...props}
             {...{ kind, object: chosen }}
             onApplied={(session, nextReview, impact, keepsInput) => {
-              if (!keepsInput) setChoice((latest) => (latest.id === chosen.id ? { kind } : latest));
+              if (!keepsInput) setChoice({ kind });
               onApplied(session, nextReview, impact, keepsInput);
             }}
           />

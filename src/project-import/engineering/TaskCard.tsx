@@ -1,9 +1,5 @@
 import { CircleCheck, Info, ShieldAlert, TriangleAlert } from 'lucide-react';
-import type {
-  EngineeringGroup,
-  EngineeringReview,
-  SavedImpact,
-} from '../../core/contracts/engineeringReview.ts';
+import type { EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -11,6 +7,7 @@ import '../review/review.css';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DeferForm } from './DeferForm.tsx';
 import { describeSource, describeTask, isEditorFirst, nameEditorButton, textOf } from './describeTask.ts';
+import type { EditorProps } from './EditorProps.ts';
 import { HeldImpact } from './HeldImpact.tsx';
 import type { OpenedEditor } from './openedEditor.ts';
 import { fixesOf, type TaskFix } from './taskFixes.ts';
@@ -26,7 +23,7 @@ interface Props {
   readonly isNext: boolean;
   readonly isDeferring: boolean;
   readonly onDefer: (isDeferring: boolean) => void;
-  readonly onDeferred: (session: ImportSession, review: EngineeringReview, impact: SavedImpact) => void;
+  readonly onDeferred: EditorProps['onApplied'];
   readonly onOpenEditor: (editor: OpenedEditor) => void;
   readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }

@@ -93,9 +93,9 @@ export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Pr
           isNext={group === next}
           isDeferring={group.id === deferredId}
           onDefer={(isDeferring) => askBefore(() => setDeferredId(isDeferring ? group.id : undefined))}
-          onDeferred={(...answer) => {
-            setDeferredId(undefined);
-            onDeferred(...answer);
+          onDeferred={(nextSession, nextReview, impact, keepsInput) => {
+            if (!keepsInput) setDeferredId(undefined);
+            onDeferred(nextSession, nextReview, impact);
           }}
         />
       ))}

@@ -57,9 +57,13 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const [isSending, setIsSending] = useState(false);
   /** Rises whenever the form asks for something else, also while a check is under way. */
   const wanted = useRef(0);
-  const latestBuild = useRef(build);
+  /** None once the form is gone. */
+  const latestBuild = useRef<typeof build>(undefined);
   useEffect(() => {
     latestBuild.current = build;
+    return () => {
+      latestBuild.current = undefined;
+    };
   });
   // What was read before the import's last change can't be acted upon. It can also be newer than the session.
   const canSend = online && canCorrect && review.version >= session.version;
@@ -94,11 +98,12 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
         });
       },
       {
-        onDone(answer) {
+        onDone(answer, isLate) {
           if (!answer.dryRun) return take(wish, answer, keepsInput);
           const state = { version, modelHash };
           const { impact } = answer;
-          if (dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
+          // Whoever has read of a failure since agrees once more.
+          if (!isLate && dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
             return run(wish, draft, { dryRun: false, checked, keepsInput, state });
           }
           if (asked === wanted.current) setHeld({ wish, action: draft, impact, ...state });
@@ -113,8 +118,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   function take(wish: Wish, { session: next, review: nextReview, impact }: SavedAnswer, keepsInput: boolean) {
     setHeld(undefined);
     setFailure(undefined);
-    // What was typed while the answer was under way isn't saved yet.
-    const isTypedSince = JSON.stringify(latestBuild.current(wish)) !== JSON.stringify(build(wish));
+    // What was typed while the answer was under way isn't saved yet, nor is what stands in the form's place by now.
+    const isTypedSince = JSON.stringify(latestBuild.current?.(wish)) !== JSON.stringify(build(wish));
     onApplied(next, nextReview, impact, keepsInput || isTypedSince);
   }
 

@@ -19,16 +19,14 @@ interface Props {
 /** One value, corrected by hand. What was typed stays until it is saved or cancelled. */
 export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   const { t } = useTexts();
-  const { fields, edit, save } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
+  const { fields, edit, beginAnew } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
   const action = correction.describe(item, fields.value);
 
   function submit() {
     if (!action || !tools.canSend) return;
-    save((_, onSaved) =>
-      tools.send(action, () => {
-        if (onSaved()) onClose();
-      }),
-    );
+    tools.send(action, () => {
+      if (beginAnew()) onClose();
+    });
   }
 
   return (

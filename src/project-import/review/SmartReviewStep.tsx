@@ -80,7 +80,7 @@ export function SmartReviewStep(props: Props) {
             onCorrect={(id, isCorrected) => {
               // What was typed into another correction goes with it.
               if (isCorrected) askBefore(() => setCorrectedId(id));
-              else setCorrectedId((latest) => (latest === id ? undefined : latest));
+              else setCorrectedId(undefined);
             }}
           />
           {summary.derivedGroups.length > 0 && <DerivedGroups {...{ summary, tools }} />}

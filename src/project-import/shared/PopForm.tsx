@@ -21,13 +21,15 @@ interface Props {
 export function PopForm({ node, isDisabled, isNext, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
-  const { fields, edit, save } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
-  const review = (decision: 'EDIT' | 'CONFIRM') =>
-    save(({ address: typed, ...others }, onSaved) => {
-      // One that isn't known is left as it is.
-      const isKnown = typed !== '' || node.address !== undefined;
-      onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, onSaved);
-    });
+  const { fields, edit, beginAnew } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
+
+  function review(decision: 'EDIT' | 'CONFIRM') {
+    const { address: typed, ...others } = fields;
+    // One that isn't known is left as it is.
+    const isKnown = typed !== '' || node.address !== undefined;
+    onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, beginAnew);
+  }
+
   return (
     <form
       className="import-pop"

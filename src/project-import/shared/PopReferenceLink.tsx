@@ -19,7 +19,7 @@ interface Props {
 /** Says which POP the source means by a reference that matches none. */
 export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
   const { t } = useTexts();
-  const { fields, edit, save } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
+  const { fields, edit, beginAnew } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
   return (
     <li className="import-reference">
       <b>{name}</b>
@@ -34,10 +34,7 @@ export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisable
           ))}
         </select>
       </label>
-      <RunButton
-        disabled={isDisabled || !fields.nodeId}
-        onClick={() => save(({ nodeId }, onSaved) => onLink(nodeId, onSaved))}
-      >
+      <RunButton disabled={isDisabled || !fields.nodeId} onClick={() => onLink(fields.nodeId, beginAnew)}>
         {t('projectImport.partial.confirmLink')}
       </RunButton>
     </li>

@@ -4,7 +4,7 @@ import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { InputScopeContext } from './InputScopeContext.ts';
 
-type Kept<Value> = readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => void];
+type Kept<Value> = ReturnType<typeof useKeptInput<Value>>;
 
 /**
  * What is typed in a form of the open import. It goes with its form, but not with a session that ends by itself. The
@@ -26,7 +26,7 @@ export function useImportPlace<Value>(name: string, makeInitial: () => Value) {
   return [place, setPlace] as const;
 }
 
-function useUntilClosed<Value>(key: string, [value, setValue, beginAnew]: Kept<Value>): Kept<Value> {
+function useUntilClosed<Value>(key: string, [value, setValue, beginAnew, discard]: Kept<Value>): Kept<Value> {
   const drafts = useContext(DraftStoreContext);
   const { isLeaving } = useContext(InputScopeContext);
   const isClosed = useRef(false);
@@ -36,7 +36,7 @@ function useUntilClosed<Value>(key: string, [value, setValue, beginAnew]: Kept<V
   useLayoutEffect(() => {
     isClosed.current = false;
     // It was that of the form which stood here until this moment.
-    if (isResumed && !drafts?.store.has(key)) beginAnew();
+    if (isResumed && !drafts?.store.has(key)) discard();
     return () => {
       if (isLeaving.current) return;
       isClosed.current = true;
@@ -45,6 +45,11 @@ function useUntilClosed<Value>(key: string, [value, setValue, beginAnew]: Kept<V
     };
   }, [drafts, key]);
 
-  // An answer that comes after its form was closed brings nothing back.
-  return [value, (next) => isClosed.current || setValue(next), beginAnew];
+  // An answer that comes after its form was closed brings nothing back, and takes nothing from the next one.
+  return [
+    value,
+    (next) => isClosed.current || setValue(next),
+    () => !isClosed.current && beginAnew(),
+    discard,
+  ];
 }

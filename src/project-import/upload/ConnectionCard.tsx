@@ -29,7 +29,7 @@ export function ConnectionCard(props: Props) {
   const { connection, sessionId, candidates, cables, isDisabled, isNext, onReview } = props;
   const { t } = useTexts();
   const { id: connectionId, sourceId, targetId, cableId, page, segmentIds, reviewStatus } = connection;
-  const { fields, edit, save } = useEdits(`connection:${connectionId}`, {
+  const { fields, edit, beginAnew } = useEdits(`connection:${connectionId}`, {
     targetId,
     cableId: cableId ?? '',
   });
@@ -44,12 +44,11 @@ export function ConnectionCard(props: Props) {
   );
 
   const decide = (decision: 'CONFIRM' | 'REJECT' | 'PENDING') => onReview({ connectionId, decision });
-  const correct = () =>
-    save((chosen, onSaved) => {
-      const chosenCable = chosen.cableId === (cableId ?? '') ? cableId : chosen.cableId;
-      const correction = { targetId: chosen.targetId, cableId: chosenCable };
-      onReview({ connectionId, decision: 'CORRECT', ...correction }, onSaved);
-    });
+  function correct() {
+    const chosenCable = fields.cableId === (cableId ?? '') ? cableId : fields.cableId;
+    const correction = { targetId: fields.targetId, cableId: chosenCable };
+    onReview({ connectionId, decision: 'CORRECT', ...correction }, beginAnew);
+  }
 
   return (
     <article className="import-connection">

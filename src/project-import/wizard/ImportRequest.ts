@@ -9,10 +9,12 @@ export interface ImportRequest<Answer> {
   readonly contract: z.ZodType<Answer>;
   /** In place of sending it as it is. */
   readonly settle?: typeof settleWrite;
+  /** Nothing more is created before it is known what became of the one before. */
+  readonly isCreation?: boolean;
 }
 
-/** What got no answer may turn out to be done after all: then `onDone` follows `onFailed`. */
+/** What got no answer may turn out to be done after all: then `onDone` follows `onFailed`, and is late. */
 export interface Ending<Answer> {
-  readonly onDone: (answer: Answer) => unknown;
+  readonly onDone: (answer: Answer, isLate: boolean) => unknown;
   readonly onFailed: (error: unknown) => void;
 }

@@ -39,6 +39,7 @@ export function submitEngineeringAction(
     write: serverWrite<EngineeringInput>('POST', path, input, outcome),
     contract: EngineeringAnswer,
     settle: engineeringFetch,
+    isCreation: input.action.kind === 'ADD_EVS' && !input.dryRun,
   };
 }
 

@@ -66,7 +66,7 @@ function upload(file: File, format: ImportFormat): ImportRequest<ImportAnswer> {
   const described = { fileName, byteCount, changedAt };
   const patienceMs = LONG_WORK_MS + byteCount / SLOWEST_BYTES_PER_MS;
   return {
-    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), patienceMs),
+    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { patienceMs }),
     contract: ImportAnswer,
     settle: (cache, write) => settleWrite(cache, write, () => sendFile(write, file, format)),
   };
@@ -168,7 +168,7 @@ export function applyImport(sessionId: string, idempotencyKey: string): ImportRe
     return { applied: true, projectId, counts: summary.appliedCounts, idempotent: false };
   };
   return {
-    write: serverWrite<ApplyInput>('POST', path, { idempotencyKey }, search, LONG_WORK_MS),
+    write: serverWrite<ApplyInput>('POST', path, { idempotencyKey }, search, { patienceMs: LONG_WORK_MS }),
     contract: ApplyResult,
   };
 }

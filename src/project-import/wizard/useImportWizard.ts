@@ -125,7 +125,7 @@ export function useImportWizard() {
       if (!selectedFile || isUploading) return;
       const send = format === 'pdf' ? uploadPdfPreview : uploadExcelPreview;
       void write('upload', () => send(selectedFile), {
-        onDone: (answer) => dispatch({ type: 'uploaded', visit, answer }),
+        onDone: (answer) => dispatch({ type: 'uploaded', visit, answer, file: selectedFile }),
         onFailed(error) {
           if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
           showFailure(error);

@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { followLostWrite } from '../../core/api/followLostWrite.ts';
+import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWrite.ts';
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
@@ -9,6 +9,7 @@ import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { findLostWrite, settleWrite } from '../../core/api/settleWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { type ImportAnswer, isFullSession } from '../../core/contracts/projectImports.ts';
+import { DetailedApiError } from './DetailedApiError.ts';
 import type { Ending, ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
 import type { ImportWrite, WizardAction } from './wizardState.ts';
@@ -24,10 +25,9 @@ interface Options {
 /** Makes a write of the import as the user sees it; or of the one as it is `now`, where his own last change came between. */
 export type Describe<Answer> = (now?: ImportAnswer) => ImportRequest<Answer>;
 
-interface LostImportWrite {
-  readonly write: ServerWrite;
+interface LostImportWrite extends FollowedWrite {
+  readonly isCreation: boolean;
   readonly take: (answer: unknown) => void;
-  readonly stop: () => void;
 }
 
 /** Sends all that changes the open import, one after the other. Each write ends with what became of it. */
@@ -42,7 +42,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
   useEffect(() => forgetLost, [visit]);
 
   function forgetLost() {
-    lost.current?.stop();
+    void lost.current?.stop();
     lost.current = undefined;
   }
 
@@ -69,16 +69,19 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
       let request = describe();
       try {
         const earlier = lost.current;
-        const found = earlier && (await findLostWrite(cache, earlier.write));
-        if (earlier && found !== undefined) {
+        // What may come twice has only asked something: nothing hangs on it.
+        const mayBeThere = earlier && earlier.write.outcome !== 'repeatable';
+        const found = mayBeThere && (await findLostWrite(cache, earlier.write));
+        if (mayBeThere && found !== undefined) {
           if (lost.current === earlier) earlier.take(found);
           if (isSameWrite(earlier.write, request.write)) return undefined;
+          if (earlier.isCreation && request.isCreation) return undefined;
           request = describe(await readAgain(kind));
         }
         forgetLost();
         const { settle = settleWrite, contract } = request;
         const answer = contract.parse(await settle(cache, request.write));
-        return () => ending.onDone(answer);
+        return () => ending.onDone(answer, false);
       } catch (error) {
         ending.onFailed(error);
         if (isAnswerLost(error)) lost.current ??= follow(kind, request, ending);
@@ -90,17 +93,26 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
 
   function follow<Answer>(
     kind: ImportWrite,
-    { write: sent, contract }: ImportRequest<Answer>,
-    { onDone }: Ending<Answer>,
+    { write: sent, contract, isCreation = false }: ImportRequest<Answer>,
+    { onDone, onFailed }: Ending<Answer>,
   ): LostImportWrite {
     function take(answer: unknown) {
       forgetLost();
       dispatch({ type: 'foundDone', visit });
       refresh(kind);
-      onDone(contract.parse(answer));
+      onDone(contract.parse(answer), true);
     }
-    const stop = followLostWrite(cache, sent, { onFound: take, onMissing: () => void readAgain(kind) });
-    return { write: sent, take, stop };
+    const followed = followLostWrite(cache, sent, {
+      onFound: take,
+      onMissing: () => void readAgain(kind),
+      onRefused(error) {
+        forgetLost();
+        // Only the engineering review asks what may come twice, and it explains a refusal by the service's own words.
+        onFailed(error instanceof ApiError ? new DetailedApiError(error) : error);
+        if (isOutdated(kind, error)) void readAgain(kind);
+      },
+    });
+    return { ...followed, isCreation, take };
   }
 
   /** After a failure, which is what counts when this fails too. */

@@ -29,7 +29,7 @@ describe('another address', () => {
   it.each<WizardAction>([
     { type: 'restored', visit: 0, answer: testSession },
     { type: 'updated', visit: 0, answer: applied },
-    { type: 'uploaded', visit: 0, answer: testSession },
+    { type: 'uploaded', visit: 0, answer: testSession, file: undefined },
     { type: 'applied', visit: 0, result },
     { type: 'applyChecked', visit: 0, answer: applied },
     { type: 'failed', visit: 0, error: new Error() },
@@ -56,10 +56,16 @@ it.each([
 ])('%s that was just uploaded shows without being read again', (_, answer, step) => {
   const { open, uploaded } = play(
     startWizard(undefined),
-    { type: 'uploaded', visit: 0, answer },
+    { type: 'uploaded', visit: 0, answer, file: undefined },
     { type: 'addressChanged', sessionId: answer.sessionId },
   );
   expect({ ...open, uploaded }).toMatchObject({ content: answer, step, uploaded: undefined });
+});
+
+it('stays with a file that was chosen before an earlier one turned out to be there', () => {
+  const file = new File(['a'], 'Lindenhof.xlsx');
+  const next = play(startWizard(undefined), { type: 'fileChosen', file: new File(['b'], 'Ulmenhof.xlsx') });
+  expect(changeWizard(next, { type: 'uploaded', visit: 0, answer: testSession, file })).toBe(next);
 });
 
 it('keeps a chosen file as long as its format is the one that is asked for', () => {

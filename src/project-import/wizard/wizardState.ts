@@ -64,7 +64,7 @@ type Answer =
   | { readonly type: 'failed'; readonly error: unknown }
   /** What had failed was done after all. */
   | { readonly type: 'foundDone' }
-  | { readonly type: 'uploaded'; readonly answer: ImportAnswer }
+  | { readonly type: 'uploaded'; readonly answer: ImportAnswer; readonly file: File | undefined }
   | { readonly type: 'restored'; readonly answer: ImportAnswer }
   /** Whatever else brought the import as it is now. */
   | { readonly type: 'updated'; readonly answer: ImportAnswer }
@@ -159,7 +159,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
     case 'foundDone':
       return withOpen(state, { error: undefined, isApplyInDoubt: false });
     case 'uploaded':
-      return { ...state, uploaded: action.answer };
+      // Whoever has chosen another file by now finds this one among his imports.
+      return action.file === state.selectedFile ? { ...state, uploaded: action.answer } : state;
     case 'restored':
       return restore(state, action.answer);
     case 'updated':

@@ -25,16 +25,14 @@ export function saveExcelCorrection(
   sessionId: string,
   input: ExcelCorrectionInput,
 ): ImportRequest<ImportSession> {
-  return correct<ExcelCorrectionInput>(sessionId, apiPath`/excel-correction`, input, () =>
-    areWritten(sessionId, [input]),
-  );
+  return correct(sessionId, apiPath`/excel-correction`, input, () => areWritten(sessionId, [input]));
 }
 
 export function saveExcelCorrectionsBatch(
   sessionId: string,
   input: ExcelBatchInput,
 ): ImportRequest<ImportSession> {
-  return correct<ExcelBatchInput>(sessionId, apiPath`/excel-corrections/batch`, input, () =>
+  return correct(sessionId, apiPath`/excel-corrections/batch`, input, () =>
     areWritten(sessionId, input.edits),
   );
 }
@@ -44,26 +42,28 @@ export function addExcelRow(sessionId: string, input: AddedRowInput): ImportRequ
     holdsAddedRow((await fetchLastRows(sessionId, input.sheet)).page, input.cells) &&
     // There may have been one like it before.
     (await readVersion(sessionId)) > input.expectedVersion;
-  return correct<AddedRowInput>(sessionId, apiPath`/excel-added-row`, input, isThere);
+  return { ...correct(sessionId, apiPath`/excel-added-row`, input, isThere), isCreation: true };
 }
 
 export function removeExcelRow(sessionId: string, input: RemovedRowInput): ImportRequest<ImportSession> {
   const { sheet, row } = input;
   const isGone = async () => (await fetchExcelRows(sessionId, { sheet, row, offset: 0 })).rows.length === 0;
-  return correct<RemovedRowInput>(sessionId, apiPath`/excel-added-row/remove`, input, isGone);
+  return correct(sessionId, apiPath`/excel-added-row/remove`, input, isGone);
 }
 
-function correct<Input extends Record<string, unknown>>(
+type Correction = ExcelCorrectionInput | ExcelBatchInput | AddedRowInput | RemovedRowInput;
+
+function correct(
   sessionId: string,
   below: ApiPath,
-  input: NoInfer<Input>,
+  input: Correction,
   isWritten: () => Promise<boolean>,
 ): ImportRequest<ImportSession> {
   // The rows are asked first, so that the import isn't older than they are.
   const search: PrepareSearch = async () => async () =>
     (await isWritten()) ? fetchImportSession(sessionId) : undefined;
   return {
-    write: serverWrite<Input>('POST', importPath(sessionId, below), input, search),
+    write: serverWrite<Correction>('POST', importPath(sessionId, below), input, search),
     contract: ImportSession,
   };
 }

@@ -1,4 +1,4 @@
-import { type Dispatch, type FormEvent, type SetStateAction, useEffect, useRef, useState } from 'react';
+import { type Dispatch, type FormEvent, type SetStateAction, useState } from 'react';
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -33,7 +33,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { sheet, search, newId } = view;
   // That others name it is reason enough.
   const knownReason = newId && t('projectImport.excel.addRow');
-  const [newRow, setRow] = useImportInput<NewRow>(
+  const [newRow, setRow, beginAnew] = useImportInput<NewRow>(
     `new-row:${sheet}:${newId}`,
     () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: knownReason }),
     (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== knownReason,
@@ -45,27 +45,24 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const [isSaving, setIsSaving] = useState(false);
   const form = useFocusOnStart<HTMLFormElement>();
   useReturningFocus(form, isSaving);
-  const latestRow = useRef(newRow);
-  useEffect(() => {
-    latestRow.current = newRow;
-  });
+  /** The row that was added, while another one was already being typed. */
+  const [addedName, setAddedName] = useState<string>();
 
   async function save(event: FormEvent) {
     event.preventDefault();
     if (!canSave) return;
     const cells = Object.fromEntries(typed);
     setIsSaving(true);
+    setAddedName(undefined);
     await writes.write(
       'projectImport.excel.rowAdded',
       (id, state) => addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
-      showNewRow,
+      () => (beginAnew() ? showNewRow(false) : setAddedName(typed[0]?.[1])),
     );
     setIsSaving(false);
   }
 
-  async function showNewRow() {
-    // Another one is being typed by now.
-    if (latestRow.current !== newRow) return;
+  async function showNewRow(isAdding: boolean) {
     // What a search has found doesn't tell how many rows there are.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
     const offset = end?.offset ?? pageAfter(page.totalRows);
@@ -74,7 +71,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
       latest.isAdding && latest.sheet === sheet
         ? {
             ...showRows(latest, { search: '', offset }),
-            isAdding: false,
+            isAdding,
             hasOpener: latest.hasOpener,
             // The new row comes into view.
             opening: latest.opening + 1,
@@ -113,9 +110,17 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
           onChange={({ target }) => setRow({ values, reason: target.value })}
         />
       </div>
+      {addedName !== undefined && (
+        <p role="status" className="done-note">
+          {t('lateSuccess.created', { name: addedName })}{' '}
+          <button type="button" onClick={() => void showNewRow(true)}>
+            {t('lateSuccess.open')}
+          </button>
+        </p>
+      )}
       <div className="actions">
         <RunButton type="submit" className="primary" disabled={!canSave}>
-          {t('projectImport.excel.save')}
+          {t(addedName === undefined ? 'projectImport.excel.save' : 'lateSuccess.createAnother')}
         </RunButton>
         <button type="button" onClick={close}>
           {t('projectImport.excel.cancel')}

@@ -61,11 +61,9 @@ export function CellForm(props: Props) {
 
   function send(next: string, describe: Parameters<WorkbookWrites['write']>[1]) {
     if (!writes.canWrite) return;
-    form.save((_, onSaved) => {
-      void writes.write('projectImport.excel.saved', describe, () => {
-        setSaved({ over: page, value: next });
-        onSaved();
-      });
+    void writes.write('projectImport.excel.saved', describe, () => {
+      setSaved({ over: page, value: next });
+      form.beginAnew();
     });
   }
 

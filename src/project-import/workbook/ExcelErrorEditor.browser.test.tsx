@@ -189,6 +189,43 @@ it('doesn’t add a row again that has arrived late', async () => {
   expect(sent).toHaveLength(1);
 });
 
+it('tells of a row that turned out late to be there, and adds the next one only when asked once more', async () => {
+  let isAway = false;
+  let now = session;
+  const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
+  const answer = (value: unknown) => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : value);
+  const { sent } = showEditor({
+    '/excel-rows': () =>
+      answer(
+        now === session ? rows : { ...rows, rows: [cable, added], addedRows: [{ row: 4 }], totalRows: 2 },
+      ),
+    '/excel-added-row'() {
+      isAway = now === session;
+      now = isAway ? next : { ...next, version: 3 };
+      return answer(now);
+    },
+    [`/${session.sessionId}`]: () => answer(now),
+  });
+  await press('Zeilen der Quelldatei öffnen');
+  await press('Fehlende Zeile hinzufügen');
+  await userEvent.fill(field('A · CableId'), 'K-2');
+  await userEvent.fill(field('Grund für das Hinzufügen'), 'fehlte');
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText(/^Der Server ist nicht erreichbar/)).toBeInViewport();
+  await userEvent.fill(field('A · CableId'), 'K-3');
+  isAway = false;
+  await press('Speichern und prüfen');
+  await expect.element(page.getByText('Schon angelegt: „K-2“.')).toBeVisible();
+  expect(sent).toHaveLength(1);
+  await press('Öffnen');
+  await expect.element(page.getByText('Zeile 4 · K-2')).toBeVisible();
+  await expect.element(field('A · CableId')).toHaveValue('K-3');
+  await press('Zusätzlich anlegen');
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toMatchObject([{ cells: { A: 'K-2' } }, { cells: { A: 'K-3' }, expectedVersion: 2 }]);
+});
+
 it('goes on from its own lost correction with the next one, and tells of both', async () => {
   let now = session;
   let value = 'HK 1';

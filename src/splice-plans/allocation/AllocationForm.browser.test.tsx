@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ReserveAllocation } from '../../core/contracts/planning.ts';
@@ -8,8 +8,8 @@ import { AllocationForm } from './AllocationForm.tsx';
 const tubes = (name: string, ...numbers: readonly number[]) =>
   numbers.map((number) => ({ tubeId: `${name}/${number}`, number }));
 
-function form(changes: Partial<ReserveAllocation> = {}) {
-  const view: ReserveAllocation = {
+function makeView(changes: Partial<ReserveAllocation> = {}): ReserveAllocation {
+  return {
     projectVersion: 3,
     planVersion: 8,
     kvz: { number: 'KVz 7', address: null },
@@ -19,8 +19,11 @@ function form(changes: Partial<ReserveAllocation> = {}) {
     currentAssignments: [],
     ...changes,
   };
+}
+
+function form(changes?: Partial<ReserveAllocation>, onDone = () => {}) {
   const ids = { kvzId: 'k', targetConnectionId: 'c' };
-  return <AllocationForm path={apiPath`/allocation`} ids={ids} view={view} onDone={() => undefined} />;
+  return <AllocationForm path={apiPath`/allocation`} ids={ids} view={makeView(changes)} onDone={onDone} />;
 }
 
 const press = (name: string) => page.getByRole('button', { name });
@@ -73,4 +76,28 @@ it('goes on from a colleague’s change with what is still there, under a new re
     pairs: [{ sourceTubeId: 'HK/8', targetTubeId: 'VK/2' }],
   });
   expect(last?.requestId).not.toBe(first?.requestId);
+});
+
+it('stays with what is chosen while nobody knows what became of the last step', async () => {
+  const onDone = vi.fn();
+  let isAway = false;
+  const { sent } = showWithServer(form({}, onDone), (to) => {
+    isAway ||= to.endsWith('/confirm');
+    if (isAway) throw new TypeError('Failed to fetch');
+    const targetCable = { designation: 'VK', rezizCount: 24, tubes: [] };
+    return to.startsWith('POST') ? preview : makeView({ targetCable, sourceCables: [] });
+  });
+  const reason = page.getByLabelText('Grund für');
+  await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 1');
+  await reason.fill('Neuer KVz');
+  await ask.click();
+  await press('Änderungen bestätigen').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await reason.fill('Neuer KVz, zweites Rohr');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(reason).toHaveValue('Neuer KVz, zweites Rohr');
+  expect(onDone).not.toHaveBeenCalled();
+  expect(sent).toHaveLength(2);
 });

@@ -17,7 +17,7 @@ import {
   hasSplice,
   hasTubeTwice,
   listPairs,
-  nameCable,
+  nameCableWithFibres,
   type StepProps,
 } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
@@ -41,7 +41,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
     contract: AllocationPreview,
     isDone: (now, { proposed }) => proposed.every((line) => hasSplice(now, line)),
     // What follows leaves the page, and the guard asks in the same turn.
-    onStored: () => flushSync(beginAnew),
+    forgetSent: () => flushSync(beginAnew),
     onDone,
   });
   const { preview, requestId } = steps;
@@ -76,7 +76,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
     <fieldset ref={content} className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
       {view.sourceCables.map((cable) => (
         <section key={cable.id} className="panel">
-          <h2>{nameCable(cable)}</h2>
+          <h2>{nameCableWithFibres(cable)}</h2>
           <ul className="allocation-reserves">
             {cable.reserves.map(({ tubeId, number }) => (
               <li key={tubeId}>
@@ -141,6 +141,11 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
         )}
         {steps.isBusy && <SavingNote label={preview ? undefined : t('loading')} />}
         <ErrorAlert error={steps.error} />
+        {steps.isDone && pairs.length === 0 && (
+          <p role="status" className="done-note">
+            {t('saved')}
+          </p>
+        )}
       </section>
     </fieldset>
   );

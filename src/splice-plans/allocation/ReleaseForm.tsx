@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
@@ -17,11 +17,10 @@ import { useTwoSteps } from './useTwoSteps.ts';
 /** Makes reserves again of a planned splice that nobody has begun. */
 export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
   const { t } = useTexts();
-  const [chosenId, setChosenId] = useState('');
-  const [reason, setReason, beginAnew] = useKeptInput(
+  const [{ chosenId, reason }, setInput, beginAnew] = useKeptInput(
     `reserve-release:${path}/${ids.targetConnectionId}`,
-    () => '',
-    (text) => text.trim() !== '',
+    () => ({ chosenId: '', reason: '' }),
+    (typed) => typed.reason.trim() !== '',
   );
   const steps = useTwoSteps<ReleaseInput, ReleasePreview>({
     path,
@@ -29,7 +28,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
     name: 'release-',
     contract: ReleasePreview,
     isDone: (now, splice) => !hasSplice(now, splice),
-    onStored: () => flushSync(beginAnew),
+    forgetSent: () => flushSync(beginAnew),
     onDone,
   });
   const { preview, requestId } = steps;
@@ -56,7 +55,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
             value={assignmentId}
             onChange={({ target }) => {
               steps.beginAnew();
-              setChosenId(target.value);
+              setInput({ chosenId: target.value, reason });
             }}
           >
             <option value="">{t('reserveAllocation.unselected')}</option>
@@ -79,7 +78,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
           value={reason}
           onChange={({ target }) => {
             steps.drop();
-            setReason(target.value);
+            setInput({ chosenId, reason: target.value });
           }}
         />
         {!preview && (
@@ -104,6 +103,11 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
         )}
         {steps.isBusy && <SavingNote label={preview ? undefined : t('loading')} />}
         <ErrorAlert error={steps.error} />
+        {steps.isDone && assignmentId === '' && (
+          <p role="status" className="done-note">
+            {t('saved')}
+          </p>
+        )}
       </section>
     </fieldset>
   );

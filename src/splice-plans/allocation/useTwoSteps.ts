@@ -1,10 +1,17 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import type { ReserveAllocation } from '../../core/contracts/planning.ts';
+import type {
+  AllocationConfirmInput,
+  AllocationInput,
+  ReleaseConfirmInput,
+  ReleaseInput,
+  ReserveAllocation,
+} from '../../core/contracts/planning.ts';
+import { canRepeat } from '../../editing/writing/canRepeat.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { AllocationQuery } from './allocation.ts';
 
@@ -17,8 +24,8 @@ interface Options<Preview> {
   readonly contract: z.ZodType<Preview>;
   /** Whether that shows the change as done. */
   readonly isDone: (view: ReserveAllocation, preview: Preview) => boolean;
-  /** Also once the screen is gone. */
-  readonly onStored: () => void;
+  /** Forgets the choices that were sent, also once the screen is gone, and tells whether those were all. */
+  readonly forgetSent: () => boolean;
   readonly onDone: () => void;
 }
 
@@ -27,15 +34,13 @@ interface Options<Preview> {
  * carry one id, so that a confirmation whose answer got lost can be sent again.
  */
 export function useTwoSteps<
-  Body extends Record<string, unknown>,
+  Body extends AllocationInput | ReleaseInput,
   Preview extends { readonly token: string },
->({ query, path, name, contract, isDone, onStored, onDone }: Options<Preview>) {
+>({ query, path, name, contract, isDone, forgetSent, onDone }: Options<Preview>) {
   const ask = useServerWrite('preview');
   const confirm = useServerWrite('splicePlan');
   const [requestId, setRequestId] = useState(makeId);
   const [previewed, setPreviewed] = useState<{ readonly body: Body; readonly preview: Preview }>();
-  const latest = useRef(previewed);
-  latest.current = previewed;
 
   function beginAnew() {
     setPreviewed(undefined);
@@ -52,11 +57,16 @@ export function useTwoSteps<
     isBusy: ask.isPending || confirm.isPending,
     error: ask.error ?? confirm.error,
     requestId,
+    isDone: confirm.isSuccess,
     ask(body: Body) {
-      confirm.reset();
+      // A confirmation without an answer may still turn out to be done, and these choices to rest on an older plan.
+      if (!canRepeat(confirm.error)) confirm.reset();
       const previewPath = joinPaths(path, apiPath`/${`${name}preview`}`);
-      ask.mutate(serverWrite<Body>('POST', previewPath, body, 'repeatable'), {
-        onSuccess: (answer) => setPreviewed({ body, preview: contract.parse(answer) }),
+      ask.mutate(serverWrite<AllocationInput | ReleaseInput>('POST', previewPath, body, 'repeatable'), {
+        onSuccess(answer) {
+          confirm.reset();
+          setPreviewed({ body, preview: contract.parse(answer) });
+        },
         onError: endIfRefused,
       });
     },
@@ -66,16 +76,20 @@ export function useTwoSteps<
       const body = { ...previewed.body, token: preview.token };
       const confirmPath = joinPaths(path, apiPath`/${`${name}confirm`}`);
       const search = searchAnswer(query, (view) => (isDone(view, preview) ? view : undefined));
-      // That it was done may turn out only when its user has gone on to choose.
-      const ifStillShown = (step: () => void) => () => latest.current === previewed && step();
-      confirm.mutate(serverWrite<typeof body>('POST', confirmPath, body, search), {
-        onStored: ifStillShown(onStored),
-        onSuccess: ifStillShown(onDone),
+      type ConfirmInput = AllocationConfirmInput | ReleaseConfirmInput;
+      confirm.mutate(serverWrite<ConfirmInput>('POST', confirmPath, body, search), {
+        onStored() {
+          ask.reset();
+          if (forgetSent()) beginAnew();
+        },
+        onSuccess: (_answer, isLate) => !isLate && onDone(),
         onError: endIfRefused,
       });
     },
     /** Back to the choices. What was sent for good, whatever came of it, is never sent as something else. */
     drop() {
+      // An answer that is still to come would be about other choices.
+      if (canRepeat(ask.error)) ask.reset();
       if (confirm.status === 'idle') setPreviewed(undefined);
       else beginAnew();
     },

@@ -32,7 +32,7 @@ export function MappingForm({ projectId, plan }: Props) {
   const { t } = useTexts();
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
-  const { nameDifference } = usePlanCableNames();
+  const { name, nameDifference } = usePlanCableNames();
   const write = useRezizMutation();
   const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
@@ -45,21 +45,23 @@ export function MappingForm({ projectId, plan }: Props) {
       const splice = addPairs(projectId, plan.id, isManual ? { ...input, deriveDependencies: true } : input);
       write.mutate(splice, {
         ...then,
-        onSuccess(answer) {
+        onSuccess(answer, isLate) {
           setLast({ ...nothing, sourceCableId, targetCableId, note: pair.note ?? '' });
           then.onSuccess(answer);
-          firstTube.current?.querySelector('select')?.focus();
+          if (!isLate) firstTube.current?.querySelector('select')?.focus();
         },
       });
     },
-    keptOnReload: ['sourceCableId', 'sourceTubeId', 'targetCableId', 'targetTubeId', 'note'],
   });
   const { values } = form;
+  const created = form.created && {
+    name: `${name(last.sourceCableId, '')} → ${name(last.targetCableId, '')}`,
+  };
 
   return (
     <CollapsibleSection title={t('reziz.addMapping')} open className="splice-entry">
       <RepeatableForm
-        form={form}
+        form={{ ...form, created }}
         write={write}
         canSave={values.sourceTubeId !== '' && values.targetTubeId !== ''}
         offReason={t('planning.chooseFirst')}

@@ -31,7 +31,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const { t } = useTexts();
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
-  const { nameDifference } = usePlanCableNames();
+  const { name, nameDifference } = usePlanCableNames();
   const write = useRezizMutation();
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
@@ -49,25 +49,15 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
       };
       write.mutate(addPopSplices(projectId, plan.id, splice), {
         ...then,
-        onSuccess(answer) {
+        onSuccess(answer, isLate) {
           setKept({ ...values, page: input.page, sourceTubeId: '' });
           then.onSuccess(answer);
-          tube.current?.querySelector('select')?.focus();
+          if (!isLate) tube.current?.querySelector('select')?.focus();
         },
       });
     },
-    keptOnReload: [
-      'cableId',
-      'sourceTubeId',
-      'evsId',
-      'cassetteId',
-      'positionId',
-      'note',
-      'documentId',
-      'page',
-      'reference',
-    ],
   });
+  const created = form.created && { name: `${name(kept.cableId, '')} → EVS` };
   const { cableId, sourceTubeId, evsId, positionId, documentId } = form.values;
   const evs = useQuery({ ...evsQuery(projectId, popId, plan.id, evsId), enabled: evsId !== '' });
   const positions = evs.data?.cassettes.flatMap((cassette) => cassette.positions) ?? [];
@@ -76,7 +66,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   return (
     <CollapsibleSection title={t('pop.addAssignment')} open className="splice-entry">
       <RepeatableForm
-        form={form}
+        form={{ ...form, created }}
         write={write}
         canSave={sourceTubeId !== '' && !isTaken}
         offReason={t('planning.chooseFirst')}

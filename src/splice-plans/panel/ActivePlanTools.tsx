@@ -33,9 +33,10 @@ export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Prop
 
   function withdraw() {
     const input = { version, confirmed: true } as const;
-    const path = joinPaths(kind.planPath(projectId, id), apiPath`/withdraw`);
+    const planPath = kind.planPath(projectId, id);
+    const path = joinPaths(planPath, apiPath`/withdraw`);
     const isWithdrawn = searchPlan(planQuery(kind, projectId, id), ({ active }) => !active);
-    write.mutate(serverWrite<PlanWithdrawInput>('POST', path, input, isWithdrawn), {
+    write.mutate(serverWrite<PlanWithdrawInput>('POST', path, input, isWithdrawn, { versionOf: planPath }), {
       onSettled: () => setIsAsking(false),
     });
   }

@@ -7,7 +7,7 @@ import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
 import { useSentTick } from '../../editing/writing/useSentTick.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { planQueryOf } from '../planKinds.ts';
+import { planPathOf, planQueryOf } from '../planKinds.ts';
 import { type SplicePlace, searchSplice } from '../planSplices.ts';
 import { searchPlanPart } from '../searchPlan.ts';
 import './progress.css';
@@ -26,6 +26,7 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
   const { id, planId, popId, requiresKvzReady } = assignment;
   const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
   const path = apiPath`/projects/${projectId}/work/dependencies/${id}`;
+  const plan = { kind: popId === undefined ? 'Muffe' : 'Pop', projectId, planId } as const;
   const box = useSentTick({
     write,
     checked: requiresKvzReady,
@@ -37,9 +38,10 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
         path,
         { version, requiresKvzReady: isRequired },
         searchPlanPart(
-          planQueryOf({ kind: popId === undefined ? 'Muffe' : 'Pop', projectId, planId }),
+          planQueryOf(plan),
           searchSplice(projectId, assignment, (now) => now.requiresKvzReady === isRequired),
         ),
+        { versionOf: planPathOf(plan) },
       ),
   });
   if (!editable && !requiresKvzReady) return null;

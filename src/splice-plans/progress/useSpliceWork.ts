@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { z } from 'zod';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchAnswer } from '../../core/api/findWritten.ts';
@@ -16,15 +15,13 @@ interface Work {
   readonly authorId: string | undefined;
   /** Goes with the next completion. */
   readonly comment: string;
-  /** Once a completion has carried the comment, no other may. */
+  /** Once a completion has carried the comment, no other may. What was typed since stays. */
   readonly endComment: () => void;
 }
 
 /** Records that splices are begun, and that they are made. */
 export function useSpliceWork({ projectId, authorId, comment, endComment }: Work) {
   const write = useServerWrite('spliceWork');
-  const latestComment = useRef(comment);
-  latestComment.current = comment;
 
   const startPath = ({ id }: SpliceTask) => apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
   const progressPath = ({ id }: SpliceTask) =>
@@ -42,7 +39,9 @@ export function useSpliceWork({ projectId, authorId, comment, endComment }: Work
       const { id, progress } = task;
       const isStarted = searchTask(projectId, id, ({ startedAt }) => startedAt !== null);
       write.mutate(
-        serverWrite<VersionInput>('POST', startPath(task), { version: progress.version }, isStarted),
+        serverWrite<VersionInput>('POST', startPath(task), { version: progress.version }, isStarted, {
+          versionOf: progressPath(task),
+        }),
       );
     },
     complete(task: SpliceTask, onDone?: () => void) {
@@ -55,7 +54,7 @@ export function useSpliceWork({ projectId, authorId, comment, endComment }: Work
       const search = searchCompletion(projectId, task, { authorId, text });
       write.mutate(serverWrite<SpliceProgressInput>('PATCH', progressPath(task), body, search), {
         // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
-        onStored: () => latestComment.current.trim() === text && endComment(),
+        onStored: endComment,
         onSuccess: onDone,
       });
     },

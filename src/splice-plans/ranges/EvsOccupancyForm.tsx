@@ -4,6 +4,7 @@ import { searchAnswer } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { OccupancyInput, type PlanningEvs } from '../../core/contracts/planning.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
+import { editPath } from '../../editing/dialog/editObject.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { askForReason, isReason } from '../../editing/reason/isReason.ts';
@@ -39,7 +40,13 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
     contract: OccupancyInput,
     keptAs: `evs-occupancy:${evs.id}`,
     write,
-    send: (input, then) => write.mutate(serverWrite<OccupancyInput>('POST', path, input, isConfirmed), then),
+    send: (input, then) =>
+      write.mutate(
+        serverWrite<OccupancyInput>('POST', path, input, isConfirmed, {
+          versionOf: editPath({ projectId, kind: 'Evs', id: evs.id }),
+        }),
+        then,
+      ),
     onSaved: onConfirmed,
   });
   const { reason, confirmed } = form.values;

@@ -22,6 +22,7 @@ import { planningEvsQuery } from './planningEvsQuery.ts';
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
 import { askedAnew, requireFreeTubes } from './requireFreeTubes.ts';
+import { useRangeInput } from './useRangeInput.ts';
 
 interface Props {
   readonly projectId: string;
@@ -72,7 +73,9 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const { nameWithFarEnd } = usePlanCableNames();
   // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
   const write = useServerWrite('fibre', { onAnswer: usePlanAnswer() });
-  const [input, setInput] = useState(firstInput);
+  const { input, setInput, isEdited, forgetSent } = useRangeInput(`evs-range:${planId}`, firstInput, [
+    'range',
+  ]);
   /** For which input an EVS was found of which nobody knows what is free. */
   const [unknownFor, setUnknownFor] = useState<Input>();
   const change = (fields: Partial<Input>) => setInput((current) => ({ ...current, ...fields }));
@@ -130,12 +133,12 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
       <RangeTool
         name="manual-evs-range"
         input={input}
-        isEdited={input.range !== ''}
+        isEdited={isEdited}
         version={version}
         check={check}
         write={write}
         saveLabel={t('manualPlanning.saveMapping')}
-        onSaved={() => change({ range: '' })}
+        forgetSent={forgetSent}
       >
         <PlanCableSelect
           cables={listPlanCables(context)}

@@ -1,5 +1,4 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { Version } from '../../core/contracts/fields.ts';
@@ -19,6 +18,7 @@ import { listPlanCables, namePlanCable, planningContextQuery } from './planningC
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
 import { requireFreeTubes } from './requireFreeTubes.ts';
+import { useRangeInput } from './useRangeInput.ts';
 
 interface Props {
   readonly projectId: string;
@@ -70,13 +70,17 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
   const [parameters] = useSearchParams();
   const write = useRezizMutation();
   const { nameWithFarEnd } = usePlanCableNames();
-  const [ranges, setRanges] = useState<GroupRanges>({
-    sourceCableId: '',
-    sourceRange: '',
-    targetCableId: parameters.get('cable') ?? '',
-    targetRange: '',
-  });
-  const change = (fields: Partial<GroupRanges>) => setRanges((current) => ({ ...current, ...fields }));
+  const {
+    input: ranges,
+    setInput,
+    isEdited,
+    forgetSent,
+  } = useRangeInput<GroupRanges>(
+    `group-range:${planId}`,
+    { sourceCableId: '', sourceRange: '', targetCableId: parameters.get('cable') ?? '', targetRange: '' },
+    ['sourceRange', 'targetRange'],
+  );
+  const change = (fields: Partial<GroupRanges>) => setInput((current) => ({ ...current, ...fields }));
 
   async function check(): Promise<RangePreview> {
     const { source, target, pairs } = mapGroups(context, ranges);
@@ -110,13 +114,13 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
     <RangeTool
       name="manual-group-range"
       input={ranges}
-      isEdited={ranges.sourceRange !== '' || ranges.targetRange !== ''}
+      isEdited={isEdited}
       version={version}
       check={check}
       write={write}
       saveLabel={t('manualPlanning.saveMapping')}
       note={t('manualPlanning.draftOnly')}
-      onSaved={() => change({ sourceRange: '', targetRange: '' })}
+      forgetSent={forgetSent}
     >
       <div className="splice-ends">
         {sides.map(({ role, cable, range, label }) => (

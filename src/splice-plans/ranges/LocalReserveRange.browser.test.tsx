@@ -34,6 +34,36 @@ it('reserves a range once, though the answer gets lost', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ version: 1, tubeIds, note: null }]);
 });
 
+it('keeps a range that is typed while nobody knows what became of the last one', async () => {
+  let reservedTo = 0;
+  let isAway = false;
+  const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };
+  const { sent } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
+    if (to.startsWith('POST')) {
+      reservedTo = 3;
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    if (!to.includes('/tubes')) return makeMuffePlan({ id: planId, version: 2 });
+    const items = numbersTo(12).map((number) =>
+      makeTube(number, number <= reservedTo ? 'RESERVE' : 'UNASSIGNED'),
+    );
+    return { items, total: items.length };
+  });
+  await page.getByText('Lokalen Reservebereich festlegen').click();
+  const range = page.getByLabelText('Gruppenbereich');
+  await range.fill('1–3');
+  await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
+  await page.getByRole('button', { name: 'Ausgewählte Gruppen lokal reservieren' }).click();
+  await expect.element(page.getByRole('alert').first()).toBeVisible();
+  await range.fill('5–6');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(range).toHaveValue('5–6');
+  expect(sent).toHaveLength(1);
+});
+
 function makeTube(number: number, allocation: CableTube['allocation']): CableTube {
   return {
     id: tubeIdOf(trunkId, number),

@@ -1,5 +1,4 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import type { Version } from '../../core/contracts/fields.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -12,6 +11,7 @@ import { reserveTubes } from '../reserveTubes.ts';
 import { chooseReserves } from './chooseReserves.ts';
 import { RangeField } from './RangeField.tsx';
 import { type RangePreview, RangeTool } from './RangeTool.tsx';
+import { useRangeInput } from './useRangeInput.ts';
 
 interface Props {
   readonly projectId: string;
@@ -36,7 +36,8 @@ export function LocalReserveRange(props: Props) {
 
 function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: Props) {
   const { t } = useTexts();
-  const [input, setInput] = useState({ range: '' });
+  const key = `reserve-range:${planId}/${connectionId}`;
+  const { input, setInput, isEdited, forgetSent } = useRangeInput(key, { range: '' }, ['range']);
   const write = useRezizMutation();
   const place = { kind: pop ? 'Pop' : 'Muffe', projectId, planId, connectionId } as const;
   const tubes = useQuery({ ...allPlanTubesQuery(place, version), placeholderData: keepPreviousData });
@@ -61,12 +62,12 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
       <RangeTool
         name={`manual-local-reserve-${connectionId}`}
         input={input}
-        isEdited={input.range !== ''}
+        isEdited={isEdited}
         version={version}
         check={check}
         write={write}
         saveLabel={t('manualPlanning.saveReserve')}
-        onSaved={() => setInput({ range: '' })}
+        forgetSent={forgetSent}
       >
         <RangeField
           label={t('manualPlanning.groupRange')}

@@ -50,7 +50,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
     const decided = searchAnswer(pageQuery, ({ items }) =>
       items.find((proposal) => proposal.id === id && proposal.state === decisions[action]),
     );
-    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided));
+    write.mutate(serverWrite<PairReviewInput>('POST', reviewPath, input, decided, { versionOf: reviewPath }));
   }
 
   return (

@@ -40,7 +40,8 @@ interface Props<Input> {
   readonly saveLabel: string;
   /** What there is to know before saving. */
   readonly note?: string;
-  readonly onSaved: () => void;
+  /** What `useRangeInput` gives for that. */
+  readonly forgetSent: () => void;
   /** The fields. */
   readonly children: ReactNode;
 }
@@ -53,7 +54,7 @@ interface Outcome<Input> {
 
 /** A form for many splices or reserves at once: it shows what they would be, and saves them when that is confirmed. */
 export function RangeTool<Input>(props: Props<Input>) {
-  const { name, input, isEdited, version, check, write, saveLabel, note, onSaved, children } = props;
+  const { name, input, isEdited, version, check, write, saveLabel, note, forgetSent, children } = props;
   const { t } = useTexts();
   const { checkLabel = t('manualPlanning.preview') } = props;
   const form = useRef<HTMLFormElement>(null);
@@ -65,8 +66,6 @@ export function RangeTool<Input>(props: Props<Input>) {
   const isBusy = isChecking || write.isPending;
   useDirtyFlag(name, isEdited || isBusy);
   useReturningFocus(form, isBusy);
-  const latestInput = useRef(input);
-  latestInput.current = input;
 
   async function showPreview() {
     const missing = form.current?.querySelector<HTMLElement>(':is(input, select):invalid');
@@ -87,12 +86,8 @@ export function RangeTool<Input>(props: Props<Input>) {
 
   function save({ write: prepare }: RangePreview) {
     write.mutate(prepare(version), {
-      onSuccess() {
-        // That it was stored may turn out only when its user has gone on.
-        if (latestInput.current !== input) return;
-        flushSync(onSaved);
-        takeLostFocus(checkButton.current);
-      },
+      onStored: () => flushSync(forgetSent),
+      onSuccess: () => takeLostFocus(checkButton.current),
       // What was refused rests on something that has changed: it has to be looked at anew.
       onError: (failure) =>
         setOutcome({ input, error: failure, preview: canRepeat(failure) ? preview : undefined }),

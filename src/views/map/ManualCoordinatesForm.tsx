@@ -22,6 +22,7 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
   const form = useVersionedForm({
     values: { latitude, longitude, source: 'MANUAL' },
     numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    inseparable: ['latitude', 'longitude'],
     version,
     contract: CoordinatesInput,
     keptAs: `coordinates:${place.kind}/${place.objectId}`,
@@ -31,8 +32,10 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
   });
 
   function clear() {
-    const nowhere = { latitude: null, longitude: null, source: 'MANUAL', version } as const;
-    write.mutate(writeCoordinates(place, nowhere), { onStored: form.discard, onSuccess: onClose });
+    const nowhere = { latitude: '', longitude: '' };
+    // Whoever types on while nobody knows what became of it sees what was sent.
+    form.change(nowhere);
+    form.submitWith(nowhere);
   }
 
   return (

@@ -33,9 +33,12 @@ export function MapActions({ map, part, canGeocode }: Props) {
     const path = apiPath`/projects/${map.project.id}/map/geocode`;
     const input = { overwriteExisting: false };
     // Again, it looks up what still has no place.
-    geocoding.mutate(serverWrite<GeocodeInput>('POST', path, input, 'repeatable', LONG_WORK_MS), {
-      onSuccess: (answer) => setFound(GeocodeResult.parse(answer)),
-    });
+    geocoding.mutate(
+      serverWrite<GeocodeInput>('POST', path, input, 'repeatable', { patienceMs: LONG_WORK_MS }),
+      {
+        onSuccess: (answer) => setFound(GeocodeResult.parse(answer)),
+      },
+    );
   }
 
   return (

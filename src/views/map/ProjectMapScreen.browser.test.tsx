@@ -53,15 +53,26 @@ it('what has no name of its own is called by its address or its kind', async () 
   await expect.element(page.getByRole('heading', { name: 'KVz' })).toBeVisible();
 });
 
-it('reads the map anew after looking up addresses whose answer got lost', async () => {
+it('looks up the rest of the addresses by itself once an answer got lost and the line is back', async () => {
   const found = makeKvz(1);
-  const answers = [mapOf([{ ...found, latitude: null, longitude: null }]), mapOf([found])];
-  const { sent } = showMap(() => answers.shift());
+  let hasFound = false;
+  let isAway = false;
+  const answer = (to: string) => {
+    if (to.startsWith('POST') && !hasFound) {
+      hasFound = true;
+      isAway = true;
+    }
+    if (isAway) throw new TypeError('Failed to fetch');
+    if (to.startsWith('POST')) return { updated: 0, skipped: 1, failed: [] };
+    return mapOf([hasFound ? found : { ...found, latitude: null, longitude: null }]);
+  };
+  showWithServer(screen, answer, '/projects/p/map');
   await button('Koordinaten aus Adressen ermitteln').click();
-  await expect.element(cards).toHaveTextContent('52.500000, 13.400000');
   await expect.element(page.getByRole('alert')).toBeVisible();
-  const lookUp = { to: 'POST /api/projects/p/map/geocode', body: { overwriteExisting: false } };
-  expect(sent).toEqual([lookUp, lookUp]);
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(cards).toHaveTextContent('52.500000, 13.400000');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
 it('keeps the whole map when the signal drops, though the device holds a part of it', async () => {
@@ -110,10 +121,8 @@ const screen = (
   </Routes>
 );
 
-function showMap(map: MapModel | (() => unknown)) {
-  const read = typeof map === 'function' ? map : () => map;
-  const answer = (to: string) => (to.startsWith('GET') ? read() : Promise.reject(new TypeError()));
-  return showWithServer(screen, answer, '/projects/p/map');
+function showMap(map: MapModel) {
+  return showWithServer(screen, () => map, '/projects/p/map');
 }
 
 function makeMap(size: number): MapModel {

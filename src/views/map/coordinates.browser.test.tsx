@@ -76,12 +76,13 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
   const answers = [stale(), {}];
   const { sent, show } = showWithServer(formOf(closure), () => answers.shift());
   await page.getByLabelText('Breitengrad').fill('52,6');
-  show(formOf({ ...closure, latitude: 48, version: 4 }));
+  show(formOf({ ...closure, longitude: 9, version: 4 }));
   await button('Speichern').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Aktuelle Daten laden').click();
-  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('48');
+  await expect.element(page.getByLabelText('Längengrad')).toHaveValue('9');
+  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Koordinaten zurücksetzen').click();
   const to = 'PATCH /api/projects/p/map/coordinates/Schacht/s';
   const typed = { latitude: 52.6, longitude: 13.4, source: 'MANUAL', version: 3 };
@@ -104,6 +105,32 @@ it('forgets a place that was being typed once the object is taken off the map', 
   show(inStore(null));
   show(inStore(formOf({ ...closure, latitude: null, longitude: null, version: 4 })));
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('');
+});
+
+it('keeps a place that is typed after a reset without an answer, also when the form is opened again', async () => {
+  const onClose = vi.fn();
+  const inStore = (form: ReactNode) => <DraftStoreProvider>{form}</DraftStoreProvider>;
+  let isReset = false;
+  let isAway = false;
+  const nowhere = { ...closure, latitude: null, longitude: null, version: 4 };
+  const { sent, show } = showWithServer(inStore(formOf(closure, onClose)), (to) => {
+    if (to.startsWith('PATCH')) isReset = isAway = true;
+    if (isAway) throw new TypeError('Failed to fetch');
+    return isReset ? { latitude: null, longitude: null } : closure;
+  });
+  await button('Koordinaten zurücksetzen').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByLabelText('Breitengrad').fill('52,6');
+  await page.getByLabelText('Längengrad').fill('13,5');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
+  expect(onClose).not.toHaveBeenCalled();
+  expect(sent).toHaveLength(1);
+  show(inStore(null));
+  show(inStore(formOf(nowhere, onClose)));
+  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
 });
 
 const closure: MapObject = {

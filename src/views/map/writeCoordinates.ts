@@ -6,6 +6,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { LocationType } from '../../core/contracts/enumerations.ts';
 import type { CoordinatesInput } from '../../core/contracts/mapModel.ts';
 import { Schacht } from '../../core/contracts/schacht.ts';
+import { editPath } from '../../editing/dialog/editObject.ts';
 import { mapQuery } from './mapQuery.ts';
 
 /** A record with a place of its own; a closure's is that of its manhole. */
@@ -18,7 +19,16 @@ export interface PlacedObject {
 /** The write that puts an object on the map, or takes it off. */
 export function writeCoordinates({ projectId, kind, objectId }: PlacedObject, input: CoordinatesInput) {
   const path = apiPath`/projects/${projectId}/map/coordinates/${kind}/${objectId}`;
-  return serverWrite<CoordinatesInput>('PATCH', path, input, searchPlace({ projectId, kind, objectId }));
+  return serverWrite<CoordinatesInput>('PATCH', path, input, searchPlace({ projectId, kind, objectId }), {
+    versionOf: recordPath({ projectId, kind, objectId }),
+  });
+}
+
+/** Where else the record is changed: only a cabinet has a form beside the edit dialog. */
+function recordPath({ projectId, kind, objectId }: PlacedObject) {
+  return kind === 'Kvz'
+    ? apiPath`/projects/${projectId}/kvz/${objectId}`
+    : editPath({ projectId, kind, id: objectId });
 }
 
 /** The map shows a manhole only with a closure in it. */

@@ -29,6 +29,8 @@ interface Props {
   readonly preview: ServerWriting;
   readonly stage: ServerWriting;
   readonly onCancel: () => void;
+  /** Once nothing is left in the form that isn't staged. */
+  readonly onDone: () => void;
   readonly onStaged: (changeId: string) => void;
 }
 
@@ -41,12 +43,14 @@ interface Reviewed {
 }
 
 /** One change of a cable's run, from the choice of its ends to the drafts that it needs. */
-export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged }: Props) {
+export function TopologyChange(props: Props) {
+  const { cable, mode, preview, stage, onCancel, onDone, onStaged } = props;
   const { t } = useTexts();
   const [reviewed, setReviewed] = useState<Reviewed>();
   const [labels, setLabels] = useState<Readonly<Record<string, string>>>({});
   const { projectId, cableDesignation, lineIdentifier } = cable;
-  const path = joinPaths(cablePath(cable), apiPath`/topology`);
+  const versionOf = cablePath(cable);
+  const path = joinPaths(versionOf, apiPath`/topology`);
 
   const form = useVersionedForm({
     values: startTopology(cable, mode),
@@ -57,7 +61,7 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
     write: { ...preview, isSuccess: false },
     send(input, then) {
       const previewPath = joinPaths(path, apiPath`/preview`);
-      preview.mutate(serverWrite<TopologyInput>('POST', previewPath, input, 'repeatable'), {
+      preview.mutate(serverWrite<TopologyInput>('POST', previewPath, input, 'repeatable', { versionOf }), {
         onSuccess(answer) {
           stage.reset();
           setReviewed({ input, answer: TopologyPreview.parse(answer), then });
@@ -68,10 +72,13 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
         },
       });
     },
-    onSaved: (answer) => onStaged(StagedChange.parse(answer).id),
-    // The orientation was confirmed for the cable as it was; the rest is the user's own choice, whatever it replaces.
-    keptOnReload: ['a', 'b', 'swapSides', 'reason', 'newRole', 'reserveNewEnds', 'replacementDesignation'],
+    onSaved: onDone,
   });
+  function reload() {
+    form.reload();
+    // It was confirmed for the cable as it was.
+    form.change({ orientationConfirmed: false });
+  }
 
   function stageChange({ input, answer: { token }, then }: Reviewed) {
     const write = serverWrite<TopologyStageInput>(
@@ -86,8 +93,16 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
           change.reason === input.reason &&
           change.connection.lineIdentifier === lineIdentifier,
       ),
+      // The cable itself stays as it is.
+      { versionOf, readVersion: () => input.version },
     );
-    stage.mutate(write, then);
+    stage.mutate(write, {
+      ...then,
+      onSuccess(answer) {
+        then.onSuccess(answer);
+        onStaged(StagedChange.parse(answer).id);
+      },
+    });
   }
 
   return (
@@ -117,7 +132,7 @@ export function TopologyChange({ cable, mode, preview, stage, onCancel, onStaged
       ) : (
         <VersionedForm
           // Whoever cancels is asked first.
-          form={{ ...form, discard: undefined }}
+          form={{ ...form, reload, discard: undefined }}
           saveLabel={t('editing.review')}
           onCancel={onCancel}
           showError={(error) => <TopologyFailure projectId={projectId} error={error} />}

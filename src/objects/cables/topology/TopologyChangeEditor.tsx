@@ -3,6 +3,7 @@ import { useEffect, useId, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { TopologyMode } from '../../../core/contracts/technicalChanges.ts';
+import { takeLostFocus } from '../../../core/ui/takeLostFocus.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../../editing/forms/useGuardedPart.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
@@ -77,26 +78,21 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             preview={preview}
             stage={stage}
             onCancel={() => input.askBefore(() => setOpened(undefined))}
-            onStaged={(changeId) => {
+            onDone={() => {
               opener.current = null;
               setOpened(undefined);
-              setStagedId(changeId);
             }}
+            onStaged={setStagedId}
           />
         </DirtyFlagContext>
       )}
       {stagedId !== undefined && (
         <p role="status" className="done-note">
-          <Link ref={takeFocus} to={changeAddress(projectId, stagedId)}>
+          <Link ref={takeLostFocus} to={changeAddress(projectId, stagedId)}>
             {t('stage322.openChange')}
           </Link>
         </p>
       )}
     </>
   );
-}
-
-/** What had it is gone with the form. */
-function takeFocus(link: HTMLElement | null) {
-  link?.focus();
 }

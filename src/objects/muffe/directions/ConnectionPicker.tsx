@@ -1,10 +1,12 @@
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
+import { CableConnection } from '../../../core/contracts/cables.ts';
 import { ConnectionInput, type MuffeDetail } from '../../../core/contracts/muffe.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
+import { objectRoute } from '../../../editing/objectRoute.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { muffeCablesQuery } from '../muffeCablesQuery.ts';
@@ -21,7 +23,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('network');
   const form = useVersionedForm({
-    values: { targetType: 'KVZ', targetId: '', lineIdentifier: '' },
+    values: { lineIdentifier: '', targetType: 'KVZ', targetId: '' },
     contract: ConnectionInput,
     keptAs: `connection-form:${muffe.projectId}/${muffe.id}`,
     write,
@@ -30,6 +32,8 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
       write.mutate(serverWrite<ConnectionInput>('POST', path, body, searchConnection(muffe, body)), then);
     },
     onSaved: onDone,
+    pathOfCreated: (answer) =>
+      objectRoute(muffe.projectId, { kind: 'CableConnection', id: SavedCable.parse(answer).id }),
   });
   const { targetType, targetId, lineIdentifier } = form.values;
 
@@ -67,6 +71,8 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
     </VersionedForm>
   );
 }
+
+const SavedCable = CableConnection.pick({ id: true });
 
 /** Finds the connection whose answer got lost: no other one in the project may carry its line identifier. */
 function searchConnection(muffe: MuffeDetail, { lineIdentifier }: ConnectionInput) {

@@ -8,6 +8,7 @@ import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/mu
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
+import { cablePath } from '../../../editing/cables/cablePath.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
@@ -43,7 +44,10 @@ export function ConnectionRemoval({ work }: Props) {
   }
 
   function remove() {
-    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }), { onSettled: preview.reset });
+    const versionOf = cablePath({ projectId: work.projectId, id: work.connectionId });
+    write.mutate(serverWrite<VersionInput>('DELETE', path, { version }, 'repeatable', { versionOf }), {
+      onSettled: preview.reset,
+    });
   }
 
   return (

@@ -2,6 +2,7 @@ import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { ConnectionRenameInput, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
+import { cablePath } from '../../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../../editing/cables/cableQueries.ts';
 import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
@@ -25,8 +26,14 @@ export function LineRenameForm({ work, onDone }: Props) {
     keptAs: `line-name:${work.projectId}/${work.connectionId}`,
     write,
     send(body, then) {
-      const outcome = searchChange(cableQuery({ projectId: work.projectId, id: work.connectionId }));
-      write.mutate(serverWrite<ConnectionRenameInput>('PATCH', connectionPath(work), body, outcome), then);
+      const cable = { projectId: work.projectId, id: work.connectionId };
+      const outcome = searchChange(cableQuery(cable));
+      write.mutate(
+        serverWrite<ConnectionRenameInput>('PATCH', connectionPath(work), body, outcome, {
+          versionOf: cablePath(cable),
+        }),
+        then,
+      );
     },
     onSaved: onDone,
   });

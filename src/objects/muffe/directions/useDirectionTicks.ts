@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { searchChange } from '../../../core/api/findWritten.ts';
-import { sendWrite, serverWrite } from '../../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../../core/api/serverWrite.ts';
+import type { Post } from '../../../core/api/settleWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
 import { useSentChoice } from '../../../editing/writing/useSentChoice.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
@@ -17,10 +18,10 @@ export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const sent = useSentChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
 
   /** What was just saved at the cable has raised the version, which may still be on its way here. */
-  async function sendWithCurrentVersion(tick: ReturnType<typeof serverWrite>) {
+  async function sendWithCurrentVersion(tick: ServerWrite, post: Post) {
     const { items } = await cache.fetchQuery({ ...list, networkMode: 'always' });
     const { version } = findDirection(items) ?? work;
-    return sendWrite({ ...tick, body: { ...tick.body, version } });
+    return post({ ...tick, body: { ...tick.body, version } });
   }
 
   const findDirection = (items: readonly MuffeCableWork[]) => items.find(({ id }) => id === work.id);

@@ -33,6 +33,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const { t } = useTexts();
   const { id, version } = change;
   const path = technicalChangePath(projectId, id);
+  const ofChange = { versionOf: path };
   const [previewed, setPreviewed] = useState<ChangePreview>();
   const [isCarrying, setIsCarrying] = useState(false);
   const [typedReason, typeReason, beginAnew] = useKeptInput(
@@ -52,7 +53,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   function preview() {
     decide.reset();
     const previewPath = joinPaths(path, apiPath`/preview`);
-    review.mutate(serverWrite<VersionInput>('POST', previewPath, { version }, 'repeatable'), {
+    review.mutate(serverWrite<VersionInput>('POST', previewPath, { version }, 'repeatable', ofChange), {
       onSuccess: (answer) => setPreviewed(ChangePreview.parse(answer)),
       onError: forget,
     });
@@ -73,13 +74,13 @@ export function ChangeDecision({ projectId, change }: Props) {
       : { carryUnchanged: false };
     const body = { version, token, confirmed: true, ...carried } as const;
     const applyPath = joinPaths(path, apiPath`/apply`);
-    decide.mutate(serverWrite<ChangeApplyInput>('POST', applyPath, body, leadsTo('APPLIED')), then);
+    decide.mutate(serverWrite<ChangeApplyInput>('POST', applyPath, body, leadsTo('APPLIED'), ofChange), then);
   }
 
   function cancel() {
     const body = { version, confirmed: true, reason: reason.text } as const;
     const cancelPath = joinPaths(path, apiPath`/cancel`);
-    decide.mutate(serverWrite<ChangeCancelInput>('POST', cancelPath, body, leadsTo('CANCELLED')), {
+    decide.mutate(serverWrite<ChangeCancelInput>('POST', cancelPath, body, leadsTo('CANCELLED'), ofChange), {
       ...then,
       onSettled: () => setIsAsking(false),
     });

@@ -63,6 +63,21 @@ it('asks for a reason of three characters, but not to begin with, and keeps it w
     ]);
 });
 
+it('keeps the next reason that is typed while nobody knows what became of the last one', async () => {
+  const { server, sent } = showReports([makeReport('A')]);
+  await reasonOf('A').fill('Ortstermin');
+  server.isCutOffByWrite = true;
+  await button('A', 'In Prüfung').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await reasonOf('A').fill('Ortstermin verschoben');
+  server.isCutOffByWrite = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('In Prüfung: Ortstermin')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await expect.element(reasonOf('A')).toHaveValue('Ortstermin verschoben');
+  expect(sent).toHaveLength(1);
+});
+
 it('asks for no decision where one was taken, but can take another', async () => {
   showReports([makeReport('A', 1, 'REJECTED')]);
   await expect.poll(() => stateOf('A')).toBe('Abgelehnt');
@@ -72,7 +87,7 @@ it('asks for no decision where one was taken, but can take another', async () =>
 });
 
 function showReports(reports: ErrorReport[]) {
-  const server = { reports };
+  const server = { reports, isCutOffByWrite: false };
   const dirty = new Set<string>();
   const report = (key: string, isDirty: boolean) => (isDirty ? dirty.add(key) : dirty.delete(key));
   const { sent } = showWithServer(
@@ -80,6 +95,7 @@ function showReports(reports: ErrorReport[]) {
       <ErrorReportCenter projectId={idOf('P')} admin />
     </DirtyFlagContext>,
     (to) => {
+      const isCutOff = server.isCutOffByWrite && sent.length > 0;
       if (!to.startsWith('GET')) {
         const { version, status, note } = ErrorReportUpdateInput.parse(sent.at(-1)?.body);
         const [, id] = /([^/]+)$/.exec(to) ?? [];
@@ -88,8 +104,10 @@ function showReports(reports: ErrorReport[]) {
         server.reports = server.reports.map((one) =>
           one === reviewed ? { ...one, version: version + 1, status, statusNote: note } : one,
         );
+        if (isCutOff) throw new TypeError('Failed to fetch');
         return {};
       }
+      if (isCutOff) throw new TypeError('Failed to fetch');
       const status = new URL(to.slice(4), location.href).searchParams.get('status');
       const items = server.reports.filter((one) => status === null || one.status === status);
       return { items, total: items.length, open: 1 };

@@ -15,7 +15,6 @@ import {
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../../core/ui/PagedList.tsx';
-import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { allReportsQuery } from './allReportsQuery.ts';
@@ -53,11 +52,6 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     page: `${status} ${page}`,
     pollMs: POLL_MS,
   });
-  const [reasons, setReasons] = useKeptInput<Readonly<Record<string, string>>>(
-    `reports:${projectId}`,
-    () => ({}),
-    (typed) => Object.values(typed).some((reason) => reason.trim() !== ''),
-  );
   const write = useServerWrite('correction');
   const pathOf = (reportId: string) => apiPath`/projects/${projectId}/error-reports/${reportId}`;
 
@@ -67,14 +61,8 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     setView(view);
   }
 
-  function typeReason(id: string, reason: string) {
-    if (write.error) write.reset();
-    setReasons((typed) => ({ ...typed, [id]: reason }));
-  }
-
-  function review(report: ErrorReport, next: ErrorReportStatus) {
+  function review(report: ErrorReport, next: ErrorReportStatus, reason: string, onStored: () => void) {
     const { id, version } = report;
-    const reason = reasons[id] ?? '';
     const input: ErrorReportUpdateInput = { version, status: next, note: reason.trim() };
     const outcome = searchChange(allReportsQuery(projectId, next), (reports) =>
       reports.some((known) => known.id === id && (known.statusNote ?? '') === input.note),
@@ -82,8 +70,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     write.mutate(serverWrite<ErrorReportUpdateInput>('PATCH', pathOf(id), input, outcome), {
       onStored() {
         remember({ ...report, version: version + 1, status: next, statusNote: input.note });
-        // What was typed meanwhile is about the next step.
-        setReasons((typed) => (typed[id] === reason ? { ...typed, [id]: '' } : typed));
+        onStored();
       },
     });
   }
@@ -119,10 +106,8 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
                 review={
                   admin
                     ? {
-                        reason: reasons[report.id] ?? '',
                         isBusy: write.isRunning(pathOf(report.id)),
-                        onReason: (reason) => typeReason(report.id, reason),
-                        onReview: (next) => review(report, next),
+                        onReview: (...decision) => review(report, ...decision),
                       }
                     : undefined
                 }

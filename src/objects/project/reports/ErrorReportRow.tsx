@@ -5,16 +5,23 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
+import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { ReportReview, type Review } from './ReportReview.tsx';
+import { ReportReview } from './ReportReview.tsx';
 
 interface Props {
   readonly projectId: string;
   readonly report: ErrorReport;
   /** Of an administrator. */
   readonly review?: Review | undefined;
+}
+
+interface Review {
+  readonly isBusy: boolean;
+  /** What was typed is forgotten by `onStored`, unless it is something else by then. */
+  readonly onReview: (next: ErrorReportStatus, reason: string, onStored: () => void) => void;
 }
 
 /** The colours that work in these states has elsewhere. */
@@ -28,16 +35,28 @@ const badges = {
 export function ErrorReportRow({ projectId, report, review }: Props) {
   const { t, tFirst, locale } = useTexts();
   const headingId = useId();
-  // What was due when it came stays open under the finger.
-  const [isDue] = useState(
-    report.status === 'OPEN' || report.status === 'REVIEWING' || Boolean(review?.reason),
+  const [reason, typeReason, beginAnew] = useKeptInput(
+    `report:${report.id}`,
+    () => '',
+    (typed) => typed.trim() !== '',
   );
+  // What was due when it came stays open under the finger.
+  const [isDue] = useState(report.status === 'OPEN' || report.status === 'REVIEWING' || reason !== '');
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;
   const kind = tFirst([`editing.objects.${entityType}`]) ?? entityType;
   const label = cleanLabel(object.label, kind);
   const route = objectRoute(projectId, object);
   const statusText = t(`stage322.reportStatus.${status}`);
   const note = statusNote && `${statusText}: ${statusNote}`;
+  const decision = review && (
+    <ReportReview
+      route={route}
+      isBusy={review.isBusy}
+      reason={reason}
+      onReason={typeReason}
+      onReview={(next) => review.onReview(next, reason, beginAnew)}
+    />
+  );
   return (
     <li>
       <article aria-labelledby={headingId}>
@@ -56,13 +75,13 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
         </p>
         {changes.comment && <p className="written">{changes.comment}</p>}
         <p className="written status-note">{review?.isBusy ? <SavingNote>{note}</SavingNote> : note}</p>
-        {review &&
+        {decision &&
           (isDue ? (
-            <ReportReview route={route} {...review} />
+            decision
           ) : (
             <details>
               <summary>{t('stage322.decideAnew')}</summary>
-              <ReportReview route={route} {...review} />
+              {decision}
             </details>
           ))}
       </article>

@@ -6,16 +6,13 @@ import { SharedReasonField } from '../../../editing/reason/SharedReasonField.tsx
 import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
-export interface Review {
+interface Props {
+  /** Where the object is corrected. */
+  readonly route: string;
   readonly reason: string;
   readonly isBusy: boolean;
   readonly onReason: (reason: string) => void;
   readonly onReview: (status: ErrorReportStatus) => void;
-}
-
-interface Props extends Review {
-  /** Where the object is corrected. */
-  readonly route: string;
 }
 
 /** What an administrator decides about a report. */

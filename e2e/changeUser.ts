@@ -1,0 +1,21 @@
+import type { Page } from '@playwright/test';
+import { demoPassword } from '../server/demo/demoPassword.ts';
+import { expect } from './road.ts';
+import type { Site } from './screenTest.ts';
+
+/** Somebody else in the same role. */
+export const colleagues = { office: 'office2', crew1: 'crew3' } as const;
+
+/** As after an idle night: the next check finds nobody signed in. */
+export async function loseSession({ server }: Site, page: Page, login: string) {
+  server.switches.endSession(login);
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await expect(page.getByTestId('login-submit')).toBeVisible();
+}
+
+export async function signInAgain(page: Page, login: string) {
+  await page.getByTestId('login-input').fill(login);
+  await page.getByTestId('password-input').fill(demoPassword);
+  await page.getByTestId('login-submit').click();
+  await expect(page.getByTestId('login-submit')).toHaveCount(0);
+}

@@ -1,0 +1,70 @@
+import type { EntryComparison, ImportEntry } from '../../core/contracts/importEntries.ts';
+import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
+import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
+import { isReason } from '../../editing/reason/isReason.ts';
+import { ReasonField } from '../../editing/reason/ReasonField.tsx';
+import { useTexts } from '../../translations/useTexts.ts';
+import type { EntryReview } from './useEntryReview.ts';
+
+interface Props {
+  readonly entry: ImportEntry;
+  readonly review: EntryReview;
+  /** None until the entry was compared as it stands. */
+  readonly comparison: EntryComparison['comparison'] | undefined;
+  /** Whether something typed in it isn't saved. */
+  readonly isEdited: boolean;
+  readonly isBusy: boolean;
+}
+
+/** What ends the review of an entry: a confirmation needs a comparison, a refusal only a reason. */
+export function EntryDecision({ entry, review, comparison, isEdited, isBusy }: Props) {
+  const { t } = useTexts();
+  const { reason, setReason, decide, error, forgetFailure } = review;
+  const isOutdated = isStaleWrite(error);
+  const canDecide = !isEdited && !isOutdated && isReason(reason);
+
+  /** What the confirmation still waits for. */
+  function missingStep() {
+    if (isEdited) return t('documents.saveFirst');
+    return comparison ? undefined : t('documents.compareFirst');
+  }
+
+  return (
+    <>
+      <ReasonField
+        isAsking
+        label={t('editing.reason')}
+        value={reason}
+        onChange={({ target }) => setReason(target.value)}
+      />
+      <ErrorAlert error={error} />
+      <div className="actions">
+        {isOutdated && (
+          <button type="button" className="primary" onClick={forgetFailure}>
+            {t('editing.reload')}
+          </button>
+        )}
+        <GatedButton
+          className={comparison && !isOutdated ? 'primary' : undefined}
+          isRunning={isBusy}
+          offReason={missingStep()}
+          disabled={!canDecide}
+          onClick={() =>
+            comparison && decide(entry, { status: 'CONFIRMED', comparisonToken: comparison.token })
+          }
+        >
+          {t('documents.confirmEntry')}
+        </GatedButton>
+        <RunButton
+          isRunning={isBusy}
+          disabled={!canDecide}
+          onClick={() => decide(entry, { status: 'REJECTED' })}
+        >
+          {t('documents.rejectEntry')}
+        </RunButton>
+      </div>
+    </>
+  );
+}

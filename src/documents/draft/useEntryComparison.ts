@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { VersionInput } from '../../core/contracts/fields.ts';
+import { EntryComparison, type ImportEntry } from '../../core/contracts/importEntries.ts';
+import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
+import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
+import { type DraftPlace, entryPath } from './importEntries.ts';
+import type { HeldEntry } from './useHeldEntry.ts';
+
+/** Looks for what the project has already of what an entry proposes. */
+export function useEntryComparison(place: DraftPlace, { entry, take, readLatest }: HeldEntry) {
+  const write = useServerWrite('document');
+  const [compared, setCompared] = useState<EntryComparison>();
+
+  function compare({ id, version }: ImportEntry) {
+    const versionOf = entryPath(place, id);
+    const path = joinPaths(versionOf, apiPath`/compare`);
+    write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', { versionOf }), {
+      onSuccess(answer) {
+        const result = EntryComparison.parse(answer);
+        take(result.entry);
+        setCompared(result);
+      },
+      onError(error) {
+        // It decides nothing, so it can be about whatever the entry has become.
+        const now = readLatest(id);
+        if (isStaleWrite(error) && now && now.version !== version) compare(now);
+      },
+    });
+  }
+
+  return {
+    /** Only that of the very state that was compared. */
+    comparison: compared?.entry.version === entry?.version ? compared?.comparison : undefined,
+    compare,
+    isPending: write.isPending,
+    error: write.error,
+  };
+}

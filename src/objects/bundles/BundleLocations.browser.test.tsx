@@ -1,0 +1,58 @@
+import { useQuery } from '@tanstack/react-query';
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { MicroductBundle } from '../../core/contracts/bundles.ts';
+import { VersionInput } from '../../core/contracts/fields.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { BundleLocations } from './BundleLocations.tsx';
+import { bundleQuery } from './bundleQueries.ts';
+
+const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-00000000000${number}`;
+
+const stored: MicroductBundle = {
+  id: idOf(0),
+  projectId: idOf(9),
+  designation: 'MRV 1',
+  ductCount: 12,
+  diameter: 7,
+  note: null,
+  version: 4,
+  createdAt: '2026-03-01T08:00:00.000Z',
+  updatedAt: '2026-03-01T08:00:00.000Z',
+  locations: [1, 2, 3].map((number) => ({
+    id: idOf(number),
+    type: 'SCHACHT',
+    objectId: idOf(number + 3),
+    label: `S${number}`,
+  })),
+};
+
+it('removes one place after another though the first answer gets lost, and takes neither for a colleague’s change', async () => {
+  let bundle = stored;
+  let isAway = false;
+  const { sent } = showWithServer(<Locations />, (to) => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    if (to.startsWith('GET')) return bundle;
+    const { version } = VersionInput.parse(sent.at(-1)?.body);
+    if (version !== bundle.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    const locations = bundle.locations.filter(({ id }) => !to.endsWith(id));
+    bundle = { ...bundle, version: version + 1, locations };
+    if (version > stored.version) return {};
+    isAway = true;
+    throw new TypeError('Failed to fetch');
+  });
+  await page.getByRole('button', { name: 'Löschen · S1' }).click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  isAway = false;
+  await page.getByRole('button', { name: 'Löschen · S2' }).click();
+  await expect.element(page.getByRole('link', { name: 'S2' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('link', { name: 'S1' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('link', { name: 'S3' })).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  expect(sent.map(({ body }) => body)).toEqual([{ version: 4 }, { version: 5 }]);
+});
+
+function Locations() {
+  const { data } = useQuery(bundleQuery(stored.projectId, stored.id));
+  return data && <BundleLocations bundle={data} isAdmin />;
+}
