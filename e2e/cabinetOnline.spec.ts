@@ -33,7 +33,7 @@ test('an administrator creates a cabinet, and nobody’s count is lost while two
   await installed.fill('9');
   await save(page);
   await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
-  await installed.fill('2');
+  await installed.fill('0');
 
   const colleague = await TestClient.signedIn(server.address, 'office');
   const counts = { plannedCassettes: 6, installedCassettes: 1, version: kvz.cassetteVersion };
@@ -45,8 +45,8 @@ test('an administrator creates a cabinet, and nobody’s count is lost while two
   expect(kvz).toMatchObject({ plannedCassettes: 6, installedCassettes: 1 });
 
   await page.getByRole('button', { name: 'Aktuelle Daten laden' }).click();
-  await expect(planned).toHaveValue('6');
-  await planned.fill('8');
+  await expect(installed).toHaveValue('1');
+  await expect(planned).toHaveValue('8');
   await save(page);
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   expect(kvz).toMatchObject({ plannedCassettes: 8, installedCassettes: 1 });

@@ -56,9 +56,8 @@ export function beginAfterSave<Values extends object>(
   values: Values,
   version: RecordState<Values>['version'],
 ): MaybeDraft<Values> {
-  if (version === undefined) return undefined;
-  const next = version === 'none' ? version : version + 1;
-  return { base: { values, version: next }, typed: {}, sent: [], isTouched: false };
+  if (typeof version !== 'number') return undefined;
+  return { base: { values, version: version + 1 }, typed: {}, sent: [], isTouched: false };
 }
 
 /** The record as it is now, with the fields that somebody has changed himself, and those that can't be parted from them. */

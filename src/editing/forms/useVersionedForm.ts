@@ -196,7 +196,8 @@ export function useVersionedForm<
           if (version === undefined) {
             return setCreated({ name: nameValues(saved), path: options.pathOfCreated?.(answer) });
           }
-          return setDraft(changeDraft(beginAfterSave(saved, version), record, typedSince));
+          const next = changeDraft(beginAfterSave(saved, version), record, typedSince);
+          return setDraft(markAsSent(next, saved));
         }
         // What follows may leave the page, and the guard asks in the same turn.
         flushSync(() => {

@@ -81,7 +81,8 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Aktuelle Daten laden').click();
-  await expect.element(page.getByLabelText('Längengrad')).toHaveValue('9');
+  // Half of either place would be a third one.
+  await expect.element(page.getByLabelText('Längengrad')).toHaveValue('13,4');
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Koordinaten zurücksetzen').click();
   const to = 'PATCH /api/projects/p/map/coordinates/Schacht/s';
