@@ -75,7 +75,8 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
         )
       );
     }
-    if (preview && names) return <TechnicalReview preview={preview} names={names} />;
+    if (preview && names)
+      return <TechnicalReview projectId={object.projectId} preview={preview} names={names} />;
     return (
       <EditFormFields
         object={object}

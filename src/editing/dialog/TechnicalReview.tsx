@@ -1,10 +1,10 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { TechnicalPreview } from '../../core/contracts/editing.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useCableNames } from '../cables/useCableNames.ts';
 import { listFields, listOutcomes, outcomeTexts } from './editForm.ts';
 import {
   describeDifference,
@@ -16,12 +16,13 @@ import {
 import type { Previewed } from './useEditForm.ts';
 
 interface Props {
+  readonly projectId: string;
   readonly preview: Previewed;
   readonly names: ValueNames;
 }
 
 /** What a technical change would do, to be read before it is confirmed. */
-export function TechnicalReview({ preview, names }: Props) {
+export function TechnicalReview({ projectId, preview, names }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText();
   const { changes, reason } = preview.asked;
@@ -53,22 +54,26 @@ export function TechnicalReview({ preview, names }: Props) {
           [t('editing.reason'), reason],
         ]}
       />
-      <Dependencies dependencies={dependencies} />
+      <Dependencies projectId={projectId} dependencies={dependencies} />
     </section>
   );
 }
 
-function Dependencies({ dependencies }: Pick<TechnicalPreview, 'dependencies'>) {
+function Dependencies({
+  projectId,
+  dependencies,
+}: Pick<Props, 'projectId'> & Pick<TechnicalPreview, 'dependencies'>) {
   const { t, tFirst } = useTexts();
   const { completed, bindings, cables, performedMontage, plans } = dependencies;
+  const nameCable = useCableNames(projectId, cables);
   return (
     <ul className="dependencies">
       <li>{t('editing.completed', { count: completed })}</li>
       <li>{t('editing.bindings', { count: bindings.length })}</li>
-      {cables.map(({ id, cableDesignation, lineIdentifier, rezizCount }) => (
-        <li key={id}>
-          {cleanLabel(cableDesignation ?? lineIdentifier, t('reziz.physicalCable'))}
-          {rezizCount !== null && ` · ${rezizCount}F`}
+      {cables.map((cable) => (
+        <li key={cable.id}>
+          {nameCable(cable)}
+          {cable.rezizCount !== null && ` · ${cable.rezizCount}F`}
         </li>
       ))}
       {performedMontage > 0 && <li>{t('editing.montageFacts', { count: performedMontage })}</li>}
