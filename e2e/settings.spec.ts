@@ -26,6 +26,7 @@ test('an administrator creates an account, and the employee has to change its pa
   await page.getByRole('searchbox').fill('lena');
   await expect(page.getByText('lena.fuchs · Mitarbeiter · Passwortänderung ausstehend')).toBeVisible();
   await page.getByRole('button', { name: 'Abmelden' }).click();
+  await expect(page.getByTestId('login-submit')).toBeVisible();
   await signIn(page, 'lena.fuchs', 'handed over to her');
   await expect(page.getByTestId('password-form-panel')).toBeVisible();
 });

@@ -159,6 +159,7 @@ test('another user of the same device sees nothing of the first', { tag: '@app' 
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();
   await page.getByRole('button', { name: 'Abmelden' }).click();
+  await expect(page.getByTestId('login-submit')).toBeVisible();
 
   await signIn(page, 'other');
   await expect(page.getByText('Leuchtturmweg').first()).toBeVisible();

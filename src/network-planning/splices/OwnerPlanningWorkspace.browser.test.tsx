@@ -101,7 +101,9 @@ function openWorkspace(tubeCount: number) {
     plan: null,
     validation: null,
   };
-  let answerSave = (_fault?: Fault) => {};
+  // One for each save, whichever of the two comes first.
+  const answers = Array.from({ length: 5 }, () => Promise.withResolvers<Fault | undefined>());
+  let answerCount = 0;
 
   function keep({ reserveTubeIds }: MuffeSaveInput) {
     const reserves = [...workspace.reserves, ...reserveTubeIds.map((id) => ({ tubeId: id }))];
@@ -116,22 +118,23 @@ function openWorkspace(tubeCount: number) {
   }
 
   const place = <OwnerPlanningWorkspace projectId={projectId} muffeId={muffeId} />;
-  const { sent } = showWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, (to) => {
+  const { sent } = showWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, async (to) => {
     if (!to.startsWith('POST')) return workspace;
     const input = saves().at(-1) as MuffeSaveInput;
-    return new Promise((resolve, reject) => {
-      answerSave = (fault) => {
-        if (fault === 'STALE_WRITE') return resolve(Response.json({ code: fault }, { status: 409 }));
-        const answer = fault !== 'LOST' && keep(input);
-        return fault === undefined ? resolve(answer) : reject(new TypeError('Failed to fetch'));
-      };
-    });
+    const fault = await answers[saves().length - 1]?.promise;
+    if (fault === 'STALE_WRITE') return Response.json({ code: fault }, { status: 409 });
+    const answer = fault !== 'LOST' && keep(input);
+    if (fault) throw new TypeError('Failed to fetch');
+    return answer;
   });
   const saves = () => sent.map(({ body }) => body as MuffeSaveInput);
 
   return {
     saves,
-    answerSave: (fault?: Fault) => answerSave(fault),
+    answerSave(fault?: Fault) {
+      answers[answerCount]?.resolve(fault);
+      answerCount += 1;
+    },
     addCable() {
       const added = makePlanningCable(2);
       workspace = {
