@@ -43,7 +43,7 @@ export function useCableCreation<Input extends CableInput>(projectId: string, pa
       isCreation: true,
       onStored(answer) {
         forget((identifier) => identifier === lineIdentifier);
-        then.onStored?.(answer);
+        return then.onStored?.(answer);
       },
       onSuccess(answer, isLate) {
         setLaid(input);

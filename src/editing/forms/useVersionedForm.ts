@@ -180,8 +180,7 @@ export function useVersionedForm<
       isCreation: version === undefined,
       // Some forms go with what they have saved: it mustn't come back as a draft.
       onStored() {
-        if (findTypedSince()) return;
-        // The form may have been closed, and opened again to type on.
+        // Something else may be typed by then, also in the same form closed and opened again.
         let isAll = true;
         setDraft((current) => {
           isAll = !current || isSameInput(current.typed, sentDraft?.typed);

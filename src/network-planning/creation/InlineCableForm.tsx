@@ -140,17 +140,14 @@ function CableForm(props: FormProps) {
     setLaidId(undefined);
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
-    let isAll = false;
     lay(route, look.data, {
-      onStored() {
-        isAll = forgetSent();
+      onStored(answer) {
+        const isAll = forgetSent();
         if (isAll) release();
+        else setLaidId(LaidCable.parse(answer).id);
+        return isAll;
       },
-      onSuccess(answer) {
-        const cable = LaidCable.parse(answer);
-        if (isAll) onDone(cable);
-        else setLaidId(cable.id);
-      },
+      onSuccess: (answer) => onDone(LaidCable.parse(answer)),
     });
   }
 

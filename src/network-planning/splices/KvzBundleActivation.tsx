@@ -108,12 +108,9 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
       const now = cables.find(({ id }) => id === cable.id);
       return now?.kvzPlanConfigured && isSameChoice(now.kvzActiveGroups, activeGroups) ? now : undefined;
     });
-    let isAll = false;
     saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, outcome), {
-      onStored() {
-        isAll = forget(changes);
-      },
-      onSuccess: () => isAll && onDone?.(),
+      onStored: () => forget(changes),
+      onSuccess: onDone,
     });
   }
 
