@@ -19,8 +19,8 @@ import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { canRepeat } from '../../../editing/writing/canRepeat.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useServerWrite, type WriteCallbacks } from '../../../editing/writing/useServerWrite.ts';
+import { technicalChangePath, technicalChangeQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { technicalChangePath, technicalChangeQuery } from './changeQueries.ts';
 import { PlanComparison } from './PlanComparison.tsx';
 
 interface Props {

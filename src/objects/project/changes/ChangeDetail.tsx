@@ -5,11 +5,11 @@ import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { BackLink } from '../../../editing/BackLink.tsx';
 import { useCableNames } from '../../../editing/cables/useCableNames.ts';
 import { useShownRecord } from '../../../editing/useShownRecord.ts';
+import { technicalChangeQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanLinks } from '../../PlanLinks.tsx';
 import { ChangeDecision } from './ChangeDecision.tsx';
 import { changeAddress } from './changeAddress.ts';
-import { technicalChangeQuery } from './changeQueries.ts';
 
 interface Props {
   readonly projectId: string;

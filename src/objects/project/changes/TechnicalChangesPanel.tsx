@@ -7,8 +7,8 @@ import { useCableNames } from '../../../editing/cables/useCableNames.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { ChangeDetail } from './ChangeDetail.tsx';
 import './changes.css';
+import { technicalChangesQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { changeAddress } from './changeAddress.ts';
-import { technicalChangesQuery } from './changeQueries.ts';
 
 /** The prepared changes of the network, each applied or cancelled as a whole. */
 export function TechnicalChangesPanel({ projectId }: { readonly projectId: string }) {

@@ -1,7 +1,7 @@
-import { type ApiPath, apiPath } from '../../../core/api/apiPath.ts';
-import { queryKeys } from '../../../core/api/queryKeys.ts';
-import { readQuery } from '../../../core/api/readQuery.ts';
-import { TechnicalChange, TechnicalChangePage } from '../../../core/contracts/technicalChanges.ts';
+import { type ApiPath, apiPath } from '../core/api/apiPath.ts';
+import { queryKeys } from '../core/api/queryKeys.ts';
+import { readQuery } from '../core/api/readQuery.ts';
+import { TechnicalChange, TechnicalChangePage } from '../core/contracts/technicalChanges.ts';
 
 export function technicalChangesQuery(projectId: string, page: number) {
   return readQuery(
