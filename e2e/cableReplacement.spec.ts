@@ -1,9 +1,16 @@
-import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { validatePlan } from '../server/plans/validatePlan.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
-import type { ProjectRecord } from '../server/records/project.ts';
+import {
+  applyChange,
+  button,
+  confirmDistribution,
+  fillRanges,
+  fold,
+  openDraft,
+  replaceCable,
+} from './replaceCable.ts';
 import { choose, expect, signIn, test } from './road.ts';
 
 test('two cables in a row are replaced and planned anew, and every record then fits the new ones', {
@@ -78,69 +85,3 @@ test('two cables in a row are replaced and planned anew, and every record then f
   const isOutside = ({ cableId }: { readonly cableId: string }) => !project.cables.has(cableId);
   expect([...project.muffen.values()].flatMap(({ works }) => works).filter(isOutside)).toEqual([]);
 });
-
-async function replaceCable(page: Page, project: ProjectRecord, former: string, next: string) {
-  const { id } = findDemoRecord(project.cables, 'cableDesignation', former);
-  await page.goto(`/projects/${project.id}/cables/${id}`);
-  await button(page, 'Physisches Kabel ersetzen').click();
-  await page.getByLabel('Bezeichnung', { exact: true }).last().fill(next);
-  await page.getByLabel('Rolle').selectOption('Ankommend');
-  await page.getByLabel(/zunächst in Reserve/).check();
-  await page.getByLabel('Grund der Korrektur').fill('Vom Bagger beschädigt');
-  await button(page, 'Änderungen prüfen').click();
-  await button(page, 'Änderung und Revisionen vorbereiten').click();
-  await page.getByRole('link', { name: 'Technische Änderung öffnen' }).click();
-}
-
-/** From the change, or from another of its drafts. */
-async function openDraft(page: Page, owner: string) {
-  const change = page.getByRole('link', {
-    name: 'Dieser Entwurf gehört zu einer gemeinsamen technischen Änderung.',
-  });
-  const draft = page.getByRole('link', { name: new RegExp(`${owner}.*Entwurf`) });
-  await expect(change.or(draft).first()).toBeVisible();
-  if (await change.isVisible()) await change.click();
-  await draft.click();
-  await expect(change).toBeVisible();
-}
-
-async function fillRanges(
-  page: Page,
-  [source, sourceRange]: readonly [cable: string, range: string],
-  [target, targetRange]: readonly [cable: string, range: string],
-) {
-  const ranges = fold(page, 'Gruppenbereiche zuordnen');
-  if ((await ranges.getAttribute('open')) === null) await ranges.locator('summary').click();
-  await choose(ranges.getByRole('group', { name: 'Ankommend' }), 'Physisches Kabel', source);
-  await choose(ranges.getByRole('group', { name: 'Abgehend' }), 'Physisches Kabel', target);
-  await ranges.getByLabel('HK-Bd des Eingangskabels').fill(sourceRange);
-  await ranges.getByLabel('Bd des Ausgangskabels').fill(targetRange);
-  await button(ranges, 'Zuordnung prüfen').click();
-}
-
-async function confirmDistribution(page: Page) {
-  await expect(page.locator('.plan-summary')).toContainText('Plan vollständig');
-  const distributed = page.getByLabel('Alle enthaltenen Kabel und ihre Tuben');
-  await distributed.check();
-  const save = button(page.locator('form', { has: distributed }), 'Speichern');
-  await save.click();
-  await expect(save).toBeDisabled();
-}
-
-async function applyChange(page: Page) {
-  await page
-    .getByRole('link', { name: 'Dieser Entwurf gehört zu einer gemeinsamen technischen Änderung.' })
-    .click();
-  await button(page, 'Änderungen prüfen').click();
-  await button(page, 'Alle Revisionen bestätigen und gemeinsam anwenden').click();
-  await expect(page.getByText('Angewendet').last()).toBeVisible();
-}
-
-function button(place: Page | Locator, name: string) {
-  return place.getByRole('button', { name, exact: true });
-}
-
-/** A part of the page that folds, by its heading. */
-function fold(place: Page | Locator, heading: string) {
-  return place.locator(`details:has(> summary:text-is("${heading}"))`);
-}

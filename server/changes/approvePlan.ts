@@ -30,7 +30,6 @@ export function approvePlan(
   // Whoever puts it in force has decided on every tube.
   draft.reserves = draft.reserves.map(({ isStandIn: _, ...reserve }) => reserve);
   draft.version += 1;
-  draft.topologyFresh = !hasLaterCable(project, draft);
   draft.approvedAt = change.at;
   draft.updatedAt = change.at;
   const action = draft.ownerKind === 'Pop' ? 'POP_PLAN_APPROVED' : 'SPLICE_PLAN_APPROVED';
@@ -38,15 +37,6 @@ export function approvePlan(
   const changes = { revision: draft.revision, resetCompleted };
   logActivity(project, change, action, draft.ownerKind, draft.ownerId, changes);
   joinTechnicalChange(project, change, draft);
-}
-
-/** Whether a cable that the draft leaves out has reached the closure since it was begun. */
-function hasLaterCable(project: ProjectRecord, { ownerId, createdAt, cables }: PlanRecord): boolean {
-  const directions = project.muffen.get(ownerId)?.works ?? [];
-  return directions.some(
-    (direction) =>
-      direction.createdAt > createdAt && !cables.some(({ cableId }) => cableId === direction.cableId),
-  );
 }
 
 function countCompleted(plan: PlanRecord | undefined): number {

@@ -39,7 +39,7 @@ export function createDraft(
     version: 0,
     distributionConfirmed: false,
     note,
-    topologyFresh: true,
+    knownCableIds: cablesAt(project, owner.ownerId).map(({ id }) => id),
     technicalChangeId: null,
     pendingCorrection: null,
     cables: [],

@@ -1,7 +1,6 @@
 import type { CableSide } from '../../src/core/contracts/enumerations.ts';
 import type { Change } from '../Change.ts';
 import { found, Refusal } from '../Refusal.ts';
-import { findActivePlan } from '../records/findPlan.ts';
 import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { CableEndRecord, CableRecord, DirectionRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -77,12 +76,6 @@ export function connectCable(project: ProjectRecord, change: Change, cable: Cabl
   for (const { point } of cable.ends) addDirection(project, change, cable, point);
 }
 
-/** A new cable at an object is missing in the plan that is in force there. */
-export function outdatePlan(project: ProjectRecord, ownerId: string): void {
-  const plan = findActivePlan(project, ownerId);
-  if (plan !== undefined) plan.topologyFresh = false;
-}
-
 /** Gives a cable its fibres and the tubes that hold them. A tube that it had before keeps its name. */
 export function constructCable(
   project: ProjectRecord,
@@ -136,7 +129,6 @@ export function addDirection(
   cable: CableRecord,
   point: WorkPoint,
 ): void {
-  outdatePlan(project, point.id);
   const muffe = project.muffen.get(point.id);
   if (muffe === undefined) return;
   const direction: DirectionRecord = {

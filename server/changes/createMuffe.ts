@@ -11,7 +11,8 @@ export function createMuffe(
   change: Change,
   schachtId: string,
   designation: string,
-  houseDrops?: readonly HouseDropRecord[],
+  houseDrops: readonly HouseDropRecord[] = [],
+  isHouseDistribution = houseDrops.length > 0,
 ): MuffeRecord {
   checkMuffeName(project, schachtId, designation);
   const muffe: MuffeRecord = {
@@ -32,8 +33,8 @@ export function createMuffe(
     confirmedById: null,
     works: [],
     formerWorks: [],
-    isHouseDistribution: houseDrops !== undefined,
-    houseDrops: houseDrops ?? [],
+    isHouseDistribution,
+    houseDrops,
   };
   project.muffen.set(muffe.id, muffe);
   logActivity(project, change, 'MUFFE_CREATED', 'Muffe', muffe.id, { designation });

@@ -1,5 +1,6 @@
 import type { Change } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
@@ -25,7 +26,7 @@ export function createRevision(
     status: 'DRAFT',
     version: 0,
     distributionConfirmed: false,
-    topologyFresh: true,
+    knownCableIds: cablesAt(project, plan.ownerId).map(({ id }) => id),
     technicalChangeId: null,
     pendingCorrection: null,
     ...purpose,

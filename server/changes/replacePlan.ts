@@ -1,7 +1,6 @@
 import type { Change } from '../Change.ts';
 import { validatePlan } from '../plans/validatePlan.ts';
 import { found, Refusal } from '../Refusal.ts';
-import { cablesAt } from '../records/cablesAt.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { approvePlan } from './approvePlan.ts';
@@ -21,12 +20,11 @@ export function replacePlan(
   }
   // Whoever has seen only the former plan must not take this one for it.
   copy.version = plan.version;
+  // Nobody has looked at the cables that came since.
+  copy.knownCableIds = plan.knownCableIds;
   edit(copy);
   completeDraft(project, copy, change.newId);
   if (!validatePlan(project, copy).valid) throw new Refusal(409, 'RESERVE_ALLOCATION_PLAN_INVALID');
   approvePlan(project, change, copy, undefined);
-  const isIncluded = (id: string) => copy.cables.some(({ cableId }) => cableId === id);
-  copy.topologyFresh =
-    plan.topologyFresh || cablesAt(project, plan.ownerId).every(({ id }) => isIncluded(id));
   return copy;
 }

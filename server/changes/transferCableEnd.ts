@@ -6,7 +6,6 @@ import { findStaged } from '../records/findStaged.ts';
 import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { outdatePlan } from './createCable.ts';
 import { logActivity } from './logActivity.ts';
 import { removeDirection } from './removeCable.ts';
 
@@ -32,7 +31,6 @@ export function transferCableEnd(
   end.updatedAt = change.at;
   end.point = { kind: 'Pop', id: popId };
   end.microductId = null;
-  outdatePlan(project, popId);
   const changes = { side, reason, targetLabel: pop.designation };
   logActivity(project, change, 'CABLE_END_TRANSFERRED', 'CableConnection', cable.id, changes);
 }

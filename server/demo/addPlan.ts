@@ -2,6 +2,7 @@ import type { PlanCableRole, PositionCode, SplicePlanStatus } from '../../src/co
 import type { Change } from '../Change.ts';
 import { createSplice } from '../changes/createSplice.ts';
 import { found } from '../Refusal.ts';
+import { cablesAt } from '../records/cablesAt.ts';
 import type { CableRecord, EvsRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -42,7 +43,7 @@ export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan)
     version: isDraft ? 0 : 1,
     distributionConfirmed: !isDraft,
     note: null,
-    topologyFresh: true,
+    knownCableIds: cablesAt(project, owner.id).map(({ id }) => id),
     technicalChangeId: null,
     pendingCorrection: null,
     cables: [],

@@ -116,7 +116,6 @@ function planSplices({ site, by, office, crew2 }: Demo): void {
       { source: [trunk, 3], position: [evs, 2, 'A'] },
     ],
   });
-  atPop.topologyFresh = true;
 
   const done = [
     [first, first.assignments[0]],

@@ -1,4 +1,5 @@
 import { completeSplice, startSplice } from '../changes/changeSplice.ts';
+import { createCable } from '../changes/createCable.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { addPlan, carryOver } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
@@ -92,17 +93,24 @@ function planPop({ site, by, office, crew2 }: Demo): void {
   });
 }
 
-/** Its cables have changed since it was approved. */
+/** A cable has come there since it was approved. */
 function planM4({ site, by, office }: Demo): void {
+  const muffe = { kind: 'Muffe', id: findDemoRecord(site.muffen, 'designation', 'M4').id } as const;
   const incoming = findDemoRecord(site.cables, 'cableDesignation', 'HK 3 Südring');
   const outgoing = findDemoRecord(site.cables, 'cableDesignation', 'VK 5 Gartenstraße');
   addPlan(site, by(office, 30), {
-    owner: { kind: 'Muffe', id: findDemoRecord(site.muffen, 'designation', 'M4').id },
+    owner: muffe,
     status: 'APPROVED',
     cables: [
       [incoming, 'INCOMING'],
       [outgoing, 'OUTGOING'],
     ],
     splices: [{ source: [incoming, 1], target: [outgoing, 1] }],
-  }).topologyFresh = false;
+  });
+  createCable(site, by(office, 5), {
+    a: muffe,
+    b: { kind: 'Kvz', id: findDemoRecord(site.kvz, 'number', 'KVz 4').id },
+    lineIdentifier: `L-${site.cables.size + 1}`,
+    construction: null,
+  });
 }

@@ -162,18 +162,18 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
       ];
     });
   },
-  'signal paths': (project) =>
-    [...project.kvz.keys()].flatMap((id) => {
+  'signal paths and the drawing of the network': (project) => [
+    ...buildTopologyModel(readPackage(project)).evsPanels.flatMap(({ slots }) =>
+      slots.flatMap(listSlotContent),
+    ),
+    ...[...project.kvz.keys()].flatMap((id) => {
       const whole = { assignmentId: null, tubeId: null };
       const trace = RouteTrace.parse(traceView(store, project, user, { kind: 'Kvz', id }, whole));
       return trace.routes.flatMap(({ steps }) =>
-        steps.map((step) =>
-          step.type === 'CABLE' ? `${step.label} · ${nameTracedTube(steps, step)}` : undefined,
-        ),
+        steps.map((step) => (step.type === 'CABLE' ? `${step.label} · ${nameTracedTube(step)}` : undefined)),
       );
     }),
-  'the drawing of the network': (project) =>
-    buildTopologyModel(readPackage(project)).evsPanels.flatMap(({ slots }) => slots.flatMap(listSlotContent)),
+  ],
   'the report': (project) => {
     const period = ReportPeriod.parse({ dateFrom: '2000-01-01', dateTo: '2100-01-01', tz: 'Europe/Berlin' });
     const { muffen, pops } = PeriodReport.parse(makePeriodReport(store, project, period));
@@ -190,7 +190,8 @@ it.each(Object.entries(screens))('%s: each tube is called by its cable', (_, wri
   const names = projects.flatMap((project) => {
     const texts = write(project).join('\n');
     return [...project.cables.values()].flatMap((cable) => {
-      const word = cable.ends.some(({ point }) => point.kind === 'Kvz') ? 'Bd' : 'HK-Bd';
+      const reaches = (kind: string) => cable.ends.some(({ point }) => point.kind === kind);
+      const word = reaches('Kvz') && !reaches('Pop') ? 'Bd' : 'HK-Bd';
       const given = texts.matchAll(
         new RegExp(`(?<!\\w)${nameCable(cable)}(?: ·)?\\s((?:Bd / )?(?:HK-)?Bd)\\b`, 'g'),
       );

@@ -17,7 +17,7 @@ import { correctCable } from '../changes/correctCable.ts';
 import { found, Refusal } from '../Refusal.ts';
 import { findDuct } from '../records/findPlace.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 import { connectionType } from '../views/muffeView.ts';
 import { defineKind } from './EditKind.ts';
 import { dependentsOfCable, dependentsOfDucts } from './findDependents.ts';
@@ -28,7 +28,7 @@ export const cableKinds = {
     find: ({ cables }, id) => cables.get(id),
     read: (cable) => {
       const { version, lineIdentifier, cableDesignation, cableNote, origin } = cable;
-      const { rezizCount, fibersPerTube, ends } = cable;
+      const { rezizCount, fibersPerTube } = cable;
       return {
         version,
         lineIdentifier,
@@ -38,7 +38,7 @@ export const cableKinds = {
         rezizCount,
         fibersPerTube,
         type: connectionType(cable),
-        kvzId: reachedKvzId({ ends }),
+        kvzId: reachedPoints(cable).kvzId,
       };
     },
     metadata: {

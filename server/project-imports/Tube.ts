@@ -26,6 +26,6 @@ export function nameTubesOf(
   cable: Pick<ImportCable, 'endA' | 'endB'> | undefined,
   numbers: number | string,
 ): string {
-  const kvz = [cable?.endA, cable?.endB].find((end) => end?.kind === 'KVZ');
-  return nameTube(numbers, cable && { kvzId: kvz?.key ?? null });
+  const keyOf = (kind: string) => [cable?.endA, cable?.endB].find((end) => end?.kind === kind)?.key ?? null;
+  return nameTube(numbers, cable && { kvzId: keyOf('KVZ'), popId: keyOf('POP') });
 }

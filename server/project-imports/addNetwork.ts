@@ -1,4 +1,9 @@
-import type { ImportCable, ImportModel, ImportMuffe, Lineage } from '../../src/core/contracts/importModel.ts';
+import type {
+  ImportCable,
+  ImportModel,
+  ImportMuffePlan,
+  Lineage,
+} from '../../src/core/contracts/importModel.ts';
 import type { Change } from '../Change.ts';
 import { addComment } from '../changes/addComment.ts';
 import { planKvzGroups } from '../changes/changeCable.ts';
@@ -53,9 +58,18 @@ export function addNetwork(
     createSchacht(project, change, { number, address, note: noteOf(language, note, metadata), ...nowhere }),
   );
   addEach(model.muffes, (muffe) => {
-    const { schachtKey, designation, note } = muffe;
-    const drops = listHouseDrops(model, muffe, change);
-    const { id } = createMuffe(project, change, idOf(schachtKey), designation, drops);
+    const { key, schachtKey, designation, role, note } = muffe;
+    const splices = model.muffePlans.find(({ muffeKey }) => muffeKey === key)?.assignments ?? [];
+    const drops = splices.filter(({ targetKind }) => targetKind === 'HOUSE_DROP');
+    const { id } = createMuffe(
+      project,
+      change,
+      idOf(schachtKey),
+      designation,
+      drops.map((drop) => readHouseDrop(model, drop, change)),
+      // One that only houses hang on has no splice map.
+      role === 'HOUSE_DISTRIBUTION' && drops.length === splices.length,
+    );
     // A closure has no note of its own.
     if (note) addComment(project, { kind: 'Muffe', id }, change, { text: note });
     return { id };
@@ -75,27 +89,21 @@ export function addNetwork(
   return idOf;
 }
 
-/** Of a closure that only houses hang on: it has no splice map, but says which tube leads to which house. */
-function listHouseDrops(
-  { muffePlans, cables }: ImportModel,
-  { key, role }: ImportMuffe,
+/** Which tube of a closure leads to which house. */
+function readHouseDrop(
+  { cables }: ImportModel,
+  { sourceCableKey, sourceTube, houseDropDescription, note }: ImportMuffePlan['assignments'][number],
   { newId }: Change,
-): HouseDropRecord[] | undefined {
-  const splices = muffePlans.find(({ muffeKey }) => muffeKey === key)?.assignments ?? [];
-  if (role !== 'HOUSE_DISTRIBUTION' || splices.some(({ targetKind }) => targetKind === 'TUBE')) {
-    return undefined;
-  }
-  return splices.map(({ sourceCableKey, sourceTube, houseDropDescription, note }) => {
-    const cable = found(cables.find((candidate) => candidate.key === sourceCableKey));
-    return {
-      id: newId(),
-      sourceCable: cable.cableDesignation,
-      sourceTube,
-      fibers: cable.fibersPerTube,
-      targetLabel: houseDropDescription ?? '',
-      note,
-    };
-  });
+): HouseDropRecord {
+  const cable = found(cables.find(({ key }) => key === sourceCableKey));
+  return {
+    id: newId(),
+    sourceCable: cable.cableDesignation,
+    sourceTube,
+    fibers: cable.fibersPerTube,
+    targetLabel: houseDropDescription ?? '',
+    note,
+  };
 }
 
 function layCable(

@@ -21,8 +21,8 @@ export interface PlanRecord {
   note: string | null;
   approvedAt: string | null;
   updatedAt: string;
-  /** False once the cables at the owner have changed under the approved plan. */
-  topologyFresh: boolean;
+  /** Those that ended at the owner when it was begun, also the ones that it leaves out. */
+  knownCableIds: readonly string[];
   cables: PlanCableRecord[];
   assignments: AssignmentRecord[];
   reserves: ReserveRecord[];

@@ -21,14 +21,13 @@ export function reportPop(project: ProjectRecord, pop: PopRecord, here: WorkHere
       splicesCompletedInPeriod: splices.length,
       evsSpliceDetailsInPeriod: splices.map((splice) => {
         const { evs, cassette, position } = findPosition(project, splice);
-        const { cableName, number, kvzId } = describeTube(project, splice.sourceTubeId);
+        const { cableName, number } = describeTube(project, splice.sourceTubeId);
         return {
           evsNumber: evs?.number,
           cassetteNumber: cassette?.number,
           positionCode: position?.code,
           sourceCable: cableName,
           sourceTube: number,
-          kvzId,
         };
       }),
       cablesMeasuredInPeriod: measuredCables(here),

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { PeriodReport } from '../../src/core/contracts/periodReport.ts';
+import { WorkSummary } from '../../src/core/contracts/work.ts';
 import { formatBerlinDate } from '../../src/core/display/berlinDay.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
@@ -101,6 +102,35 @@ it('removes no connection that an approved plan needs', async () => {
   expect(preview.body).toEqual({ blockedByApprovedPlan: true, hasCompletedWork: true });
   const refused = await office('DELETE', `/connections/${id}`, { version });
   expect(refused.body).toEqual({ code: 'CABLE_IN_APPROVED_PLAN' });
+});
+
+it('has a plan looked through again only while a cable ends there that nobody had seen', async () => {
+  const closures = ['M1', 'M5', 'M6'].map((name) => findDemoRecord(site.project.muffen, 'designation', name));
+  const [m1, m5, m6] = closures.map(({ id }) => ({ type: 'MUFFE', id, microductId: null }));
+  const listOutdated = async () => {
+    const { objects } = WorkSummary.parse((await office('GET', '/work?kind=Muffe&pageSize=50')).body);
+    return objects.filter(({ planNeedsReview }) => planNeedsReview).map(({ label }) => label);
+  };
+  expect(await listOutdated()).toEqual(['S1 · M4']);
+
+  const line = { targetType: 'MUFFE', targetId: m6?.id, lineIdentifier: 'L-new' };
+  const { body: laid } = await office('POST', `/muffen/${m5?.id}/connections`, line);
+  expect(await listOutdated()).toEqual(['S1 · M4', 'S27 · M5', 'S28 · M6']);
+
+  const run = { version: 0, mode: 'CORRECT', a: m5, b: m1, reason: 'Endet in M1', newRole: 'INCOMING' };
+  const input = { ...run, reserveNewEnds: true, swapSides: false, orientationConfirmed: false };
+  const path = `/cables/${laid.id}/topology`;
+  const { token } = (await office('POST', `${path}/preview`, input)).body;
+  const { body: staged } = await office('POST', `${path}/stage`, { ...input, token, confirmed: true });
+  const change = `/technical-changes/${staged.id}`;
+  const { body: ready } = await office('POST', `${change}/preview`, { version: staged.version });
+  const confirmed = { version: staged.version, token: ready.token, confirmed: true, carryUnchanged: false };
+  expect(await office('POST', `${change}/apply`, confirmed)).toMatchObject({ status: 200 });
+  expect(await listOutdated()).toEqual(['S1 · M1', 'S1 · M4', 'S27 · M5']);
+
+  const { version } = found(site.project.cables.get(laid.id));
+  expect(await office('DELETE', `/connections/${laid.id}`, { version })).toMatchObject({ status: 200 });
+  expect(await listOutdated()).toEqual(['S1 · M4']);
 });
 
 it('lets a former cable end at its POP, whose closure then has one direction less', async () => {

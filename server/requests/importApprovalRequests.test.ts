@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { OfflinePackage } from '../../src/core/contracts/offlinePackage.ts';
 import { type ApplyResult, ImportSession } from '../../src/core/contracts/projectImports.ts';
+import { RouteTrace } from '../../src/core/contracts/routeTrace.ts';
 import { estimateAutoTasks } from '../../src/project-import/shared/estimateAutoTasks.ts';
+import { findDarkEnd } from '../../src/views/trace/findDarkEnd.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { applyImport } from '../project-imports/applyImport.ts';
 import { approveImport } from '../project-imports/approveImport.ts';
 import { addImport } from '../project-imports/changeImport.ts';
@@ -34,7 +37,8 @@ it('makes a project that crews can work in at once', async () => {
   const tasks = (await office.get(`/projects/${project.id}/planning/tasks`)).body.total;
   const { muffeAssignments, popAssignments } = body.counts;
   expect([estimateAutoTasks(promised).splices, muffeAssignments + popAssignments]).toEqual([tasks, tasks]);
-  expect([...project.plans.values()].map(({ status, topologyFresh }) => [status, topologyFresh])).toEqual(
+  const plans = [...project.plans.values()];
+  expect(plans.map((plan) => [plan.status, isTopologyFresh(project, plan)])).toEqual(
     Array.from({ length: 4 }, () => ['APPROVED', true]),
   );
 
@@ -82,6 +86,24 @@ it('keeps what the concept tells beside the work: houses, reserves, ducts, loops
   expect(warnings.body.warnings).toMatchObject([
     { code: 'CONDUIT_NO_MICRODUCT_COLOR', message: expect.stringContaining('Blatt Cables, Zeile 6') },
   ]);
+});
+
+it('lets signal paths end at the houses that a closure serves, also beside cabinets', async () => {
+  const house = ['M-1', 'K-1', 7, '', '', 'HOUSE_DROP', '', 'Lindenweg 2', '', 'CONFIRMED', ''];
+  const isReserve = (row: readonly unknown[]) => row.includes('M-1') && row.includes(7);
+  const SpliceMap = soundConcept.SpliceMap.map((row) => (isReserve(row) ? house : row));
+  const draft = addConcept({ ...soundConcept, SpliceMap });
+  await approve(draft);
+  const project = projectOf((await apply(draft)).body);
+  const [pop] = project.pops.keys();
+  const trace = RouteTrace.parse((await office.get(`/projects/${project.id}/trace/Pop/${pop}`)).body);
+  const ends = trace.routes.flatMap((route) => {
+    const [first] = route.steps;
+    if (first?.type !== 'MUFFE' || !first.house) return [];
+    return `${first.house}: ${findDarkEnd(route)?.label ?? `EVS ${route.evs?.number}`}`;
+  });
+  expect(ends.toSorted()).toEqual(['Ahornweg 3: EVS 1', 'Ahornweg 5: EVS 1', 'Lindenweg 2: PoP-01']);
+  expect(findDemoRecord(project.muffen, 'designation', 'M1').isHouseDistribution).toBe(false);
 });
 
 it('loses nothing that a row tells beside what it is about', async () => {

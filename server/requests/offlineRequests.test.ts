@@ -128,7 +128,8 @@ describe('a package', () => {
     const muffe = findDemoRecord(project.muffen, 'designation', 'M4');
     const offlinePackage = await fetchPackage(`?ids=${muffe.id},${randomUUID()}`);
     expect(offlinePackage).toMatchObject({ objectCount: 1, assignmentCount: 1, schemaVersion: 1 });
-    expect(offlinePackage.cables.map(({ label }) => label)).toEqual(['HK 3 Südring', 'VK 5 Gartenstraße']);
+    const labels = offlinePackage.cables.map(({ label }) => label);
+    expect(labels).toEqual(['HK 3 Südring', 'VK 5 Gartenstraße', 'L-11']);
     expect(offlinePackage.user.id).toBe(userId);
   });
 });

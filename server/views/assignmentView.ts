@@ -10,7 +10,6 @@ import { findAssignment, findPosition } from '../records/findPlan.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { AssignmentRecord, PlanRecord, SpliceProgressRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
 import type { Store } from '../Store.ts';
 import { userRef } from './people.ts';
 import { tubeView } from './tubeView.ts';
@@ -80,7 +79,6 @@ export function popAssignmentView(
       cableDesignation: cable.cableDesignation,
       lineIdentifier: cable.lineIdentifier,
       rezizCount: cable.rezizCount,
-      kvzId: reachedKvzId(cable),
     },
     evs: evs ? { id: evs.id, number: evs.number } : null,
     cassette: cassette ? { id: cassette.id, number: cassette.number } : null,

@@ -7,7 +7,7 @@ import { hasCompletedWork } from '../records/hasCompletedWork.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 import type { Store } from '../Store.ts';
 import { describePoint } from './describePoint.ts';
 import { ductView } from './ductView.ts';
@@ -52,10 +52,9 @@ export function cableView(store: Store, project: ProjectRecord, cable: CableReco
     endA: endpoints.A,
     endB: endpoints.B,
     endpoints: [endpoints.A, endpoints.B],
-    kvzId: reachedKvzId(cable),
+    ...reachedPoints(cable),
     muffeAId: muffeA?.point.id ?? null,
     muffeBId: muffeB?.point.id ?? null,
-    popId: pop?.point.id ?? null,
     popSide: pop?.side ?? 'B',
     kvzPlanConfigured: cable.kvzPlan !== null,
     kvzActiveGroups: cable.kvzPlan?.activeGroups ?? [],

@@ -4,7 +4,7 @@ import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 import { listObjects } from './listObjects.ts';
 
 /** What the plan in force at a closure or POP does with the tubes of a cable. */
@@ -24,7 +24,7 @@ export function distributionView(
   };
   const { label } = found(listObjects(project, 'CableConnection').find(({ id }) => id === cable.id));
   return {
-    cable: { label, kvzId: reachedKvzId(cable) },
+    cable: { label, ...reachedPoints(cable) },
     plan: plan ? { status: plan.status } : null,
     connected,
     // Where a mere line ends is only what a document says.

@@ -8,7 +8,7 @@ import { nameCable } from '../records/nameCable.ts';
 import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 import { describePoint } from './describePoint.ts';
 import { describeRun } from './describeRun.ts';
 import { stableId } from './stableId.ts';
@@ -127,7 +127,7 @@ export function nameTubeWithCable(project: ProjectRecord, { cableId, number }: T
         project,
         cable.ends.map(({ point }) => point),
       ),
-    nameTube(number, { kvzId: reachedKvzId(cable) }),
+    nameTube(number, reachedPoints(cable)),
   );
 }
 

@@ -4,7 +4,7 @@ import { found } from '../Refusal.ts';
 import type { ProposalRecord } from '../records/corrections.ts';
 import { findCable } from '../records/findCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 
 /** A proposal beside those of all other plans. */
 export function listedProposalView(project: ProjectRecord, proposal: ProposalRecord): ListedProposal {
@@ -45,6 +45,6 @@ export function cableTubeView(project: ProjectRecord, tubeId: string): ListedPro
   const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
   const cable = found(findCable(project, cableId));
   const { cableDesignation, lineIdentifier } = cable;
-  const connection = { cableDesignation, lineIdentifier, kvzId: reachedKvzId(cable) };
+  const connection = { cableDesignation, lineIdentifier, ...reachedPoints(cable) };
   return { number, rezizCount, connection };
 }

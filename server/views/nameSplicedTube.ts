@@ -1,10 +1,10 @@
 import type { WorkAssignment } from '../../src/core/contracts/work.ts';
 import { nameTube, type SpliceSide } from '../../src/core/display/nameTube.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 
 /** What a tube of a splice is called. */
 export function nameSplicedTube(project: ProjectRecord, splice: WorkAssignment, side: SpliceSide): string {
   const cable = project.cables.get(splice[`${side}CableId`] ?? '');
-  return nameTube(splice[`${side}Tube`] ?? '?', cable && { kvzId: reachedKvzId(cable) }, side);
+  return nameTube(splice[`${side}Tube`] ?? '?', cable && reachedPoints(cable), side);
 }

@@ -1,6 +1,7 @@
 import type { PopCableSummary } from '../../src/core/contracts/pops.ts';
 import type { MuffeSplicePlan, PopSplicePlan } from '../../src/core/contracts/splicePlans.ts';
 import { findFreeTubes } from '../plans/findFreeTubes.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { networkFor } from '../plans/networkFor.ts';
 import { found } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
@@ -36,7 +37,7 @@ export function planView(
     required,
     completed,
     technicalChangeId: plan.technicalChangeId,
-    topologyFresh: plan.topologyFresh,
+    topologyFresh: isTopologyFresh(network, plan),
     planComplete: isPlanComplete(network, plan),
     executionComplete: completed === required,
   };

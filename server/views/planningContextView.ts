@@ -6,7 +6,7 @@ import { cablesAt } from '../records/cablesAt.ts';
 import { findCable } from '../records/findCable.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 
 /** What the range tools of a draft count on: every cable of its owner, and what the plan has taken of them. */
 export function planningContextView(project: ProjectRecord, plan: PlanRecord): PlanningContext {
@@ -18,7 +18,7 @@ export function planningContextView(project: ProjectRecord, plan: PlanRecord): P
       id: cable.id,
       cableDesignation: cable.cableDesignation,
       lineIdentifier: cable.lineIdentifier,
-      kvzId: reachedKvzId(cable),
+      ...reachedPoints(cable),
       tubes: cable.tubeIds.map((tubeId) => {
         const { id, number, rezizCount } = found(project.tubes.get(tubeId));
         return { id, number, rezizCount };

@@ -1,5 +1,6 @@
 import type { PopSpliceStatus } from '../../src/core/contracts/enumerations.ts';
 import type { Evs, PopDetail } from '../../src/core/contracts/pops.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { EvsRecord, PopRecord } from '../records/network.ts';
@@ -25,7 +26,7 @@ export function popView(store: Store, project: ProjectRecord, pop: PopRecord): P
     note,
     version,
     activeSplicePlanId: plan?.id ?? null,
-    topologyFresh: plan?.topologyFresh ?? false,
+    topologyFresh: plan !== undefined && isTopologyFresh(project, plan),
     planComplete: plan !== undefined && missing.length === 0,
     executionComplete: status === 'COMPLETED',
     required: plan?.assignments.length ?? 0,

@@ -1,5 +1,6 @@
 import type { ConstructionStatus } from '../../src/core/contracts/enumerations.ts';
 import type { WorkStatus } from '../../src/core/contracts/work.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import type { WorkPoint } from '../records/findWorkObject.ts';
@@ -71,13 +72,17 @@ function muffeProgress(project: ProjectRecord, muffe: MuffeRecord): ObjectProgre
   const prepared = muffe.works.filter((direction) => direction.prepared).length;
   const preparation = component('PREPARATION', prepared, muffe.works.length);
   const plan = findActivePlan(project, muffe.id);
-  return summarize([installation, preparation, welding(project, plan)], plan?.topologyFresh ?? false);
+  return summarize([installation, preparation, welding(project, plan)], isSettled(project, plan));
 }
 
 function popProgress(project: ProjectRecord, pop: PopRecord): ObjectProgress {
   const installation = component('INSTALLATION', pop.installationCompleted ? 1 : 0, 1);
   const plan = findActivePlan(project, pop.id);
-  return summarize([installation, welding(project, plan)], plan?.topologyFresh ?? false);
+  return summarize([installation, welding(project, plan)], isSettled(project, plan));
+}
+
+function isSettled(project: ProjectRecord, plan: PlanRecord | undefined): boolean {
+  return plan !== undefined && isTopologyFresh(project, plan);
 }
 
 /** Splices count by their fibres. */

@@ -3,7 +3,7 @@ import { found } from '../Refusal.ts';
 import { findPosition } from '../records/findPlan.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { reachedKvzId } from '../records/reachedKvzId.ts';
+import { reachedPoints } from '../records/reachedPoints.ts';
 
 /** A splice of an approved plan as work to be done. */
 export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: AssignmentRecord): SpliceTask {
@@ -41,6 +41,6 @@ function tubeView(project: ProjectRecord, tubeId: string) {
   const { number, rezizCount, cableId } = found(project.tubes.get(tubeId));
   const cable = found(project.cables.get(cableId));
   const { cableDesignation, lineIdentifier, origin } = cable;
-  const connection = { cableDesignation, lineIdentifier, origin, kvzId: reachedKvzId(cable) };
+  const connection = { cableDesignation, lineIdentifier, origin, ...reachedPoints(cable) };
   return { number, rezizCount, connection };
 }

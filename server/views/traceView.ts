@@ -2,6 +2,7 @@ import type { RouteTrace, TracedRoute, TraceKind } from '../../src/core/contract
 import { buildBundleLayout } from '../../src/views/trace/buildBundleLayout.ts';
 import { summarizeTrace } from '../../src/views/trace/summarizeRoutes.ts';
 import { traceRoutesOffline } from '../../src/views/trace/traceRoutesOffline.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import { nameCable } from '../records/nameCable.ts';
@@ -66,7 +67,7 @@ function hasStalePlan(project: ProjectRecord, { steps }: TracedRoute): boolean {
   return steps.some((step) => {
     if (step.type !== 'MUFFE' && step.type !== 'POP_EVS') return false;
     const plan = findActivePlan(project, step.type === 'MUFFE' ? step.id : step.popId);
-    return plan?.topologyFresh === false;
+    return plan !== undefined && !isTopologyFresh(project, plan);
   });
 }
 

@@ -1,6 +1,7 @@
 import type { WorkActivity, WorkComment, WorkObject, WorkSummary } from '../../src/core/contracts/work.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { listedKind } from '../../src/offline/work/isHouseDistribution.ts';
+import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { found } from '../Refusal.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
@@ -94,7 +95,7 @@ function workItem(store: Store, project: ProjectRecord, point: WorkPoint): WorkI
     longitude,
     status: progress.status,
     progress: { percent: progress.percent, planningComplete: progress.planningComplete },
-    planNeedsReview: plan !== undefined && !plan.topologyFresh,
+    planNeedsReview: plan !== undefined && !isTopologyFresh(project, plan),
     assignee: userRef(store, record.assigneeId),
     assignmentVersion: record.assignmentVersion,
     components: progress.components.map(({ kind, done, total }) => ({ kind, done, total })),

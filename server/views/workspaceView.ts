@@ -3,7 +3,6 @@ import type {
   PopWorkspace,
   WorkspaceSaved,
 } from '../../src/core/contracts/networkPlanning.ts';
-import { listDecided } from '../plans/listTaken.ts';
 import { networkFor } from '../plans/networkFor.ts';
 import { findWorkspacePlan, validateWorkspacePlan } from '../plans/workspacePlan.ts';
 import { found } from '../Refusal.ts';
@@ -31,7 +30,7 @@ export function workspaceView(
   const workspace = {
     cables: cables.map((cable) => cableView(store, network, cable)),
     tubes: cables.flatMap(({ tubeIds }) => tubeIds.map(tubeOf)),
-    reserves: plan ? listDecided(plan).map(({ tubeId }) => ({ tubeId })) : [],
+    reserves: (plan?.reserves ?? []).map(({ tubeId }) => ({ tubeId })),
     plan: plan
       ? {
           id: plan.id,

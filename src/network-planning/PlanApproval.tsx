@@ -84,11 +84,11 @@ interface StepProps extends PlannedPlace {
 /** While something speaks against it, this isn't what comes next. */
 function ApprovalStep({ isWaiting, isPending, onApprove, ...place }: StepProps) {
   const { t } = useTexts();
-  const { unlitPoints } = usePlanLight(place);
-  const isNext = !isWaiting && unlitPoints.length === 0;
+  const light = usePlanLight(place);
+  const isNext = !isWaiting && light.unlitPoints.length === 0;
   return (
     <>
-      <UnlitPoints unlitPoints={unlitPoints} />
+      <UnlitPoints {...light} />
       <div className="actions">
         <RunButton className={isNext ? 'primary' : undefined} isRunning={isPending} onClick={onApprove}>
           <BadgeCheck size={20} aria-hidden />

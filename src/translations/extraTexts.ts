@@ -109,6 +109,7 @@ export const germanExtras = {
     isTrunk:
       'Dieses Kabel ist hier Hauptkabel. Soll es weiterführen, entfernen Sie zuerst diese Zuordnungen.',
     keptAt: 'Reserve bei {{place}}',
+    lacksPop: 'Noch ist kein PoP angeschlossen: Kein Kabel bringt Licht hierher.',
     takeAllOut: 'Alle {{count}} aus dem Entwurf entfernen',
     takeFromReserve: 'Aus der Reserve zuordnen ({{count}})',
     takeOut: 'Aus dem Entwurf entfernen',
@@ -116,7 +117,11 @@ export const germanExtras = {
     unlit: 'So bleiben ohne Licht:',
     unlitCount: '{{count}} ohne Licht',
   },
-  popCheckbox: { restart: 'Dieses Kabel neu planen' },
+  popCheckbox: {
+    evsElsewhere: 'Gehört zu einem anderen PoP',
+    restart: 'Dieses Kabel neu planen',
+    reviewEvs: 'EVS {{number}}: Belegung prüfen',
+  },
   projectAudit: {
     nothingPrepared: 'In diesem Fenster ist noch keins vorbereitet',
     sourceFixed: 'Der Import steht fest, solange in der Übersicht ein Paket offen ist.',
@@ -192,9 +197,16 @@ export const germanExtras = {
     secondCable:
       'Zwischen diesen Punkten liegt schon ein Kabel. Monteure unterscheiden die Kabel nur an Farbe oder Bezeichnung.',
   },
-  routeTrace: { notLoaded: 'Nicht auf diesem Gerät', partlyLoaded: 'Teilweise auf diesem Gerät' },
+  routeTrace: {
+    endsAt: 'endet bei {{place}}',
+    notLoaded: 'Nicht auf diesem Gerät',
+    partlyLoaded: 'Teilweise auf diesem Gerät',
+  },
   stage322: {
+    changeExists: 'Für dieses Kabel hat schon jemand eine technische Änderung vorbereitet.',
     decideAnew: 'Neu entscheiden',
+    draftDiscarded:
+      'Die technische Änderung zu diesem Entwurf wurde verworfen. Es gilt weiter der bisherige Plan.',
     planNeeded:
       'Eine technische Änderung in Vorbereitung braucht diesen Plan. Zuerst anwenden oder verwerfen.',
   },
@@ -308,6 +320,7 @@ export const russianExtras = {
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',
     keptAt: 'в резерве: {{place}}',
+    lacksPop: 'PoP ещё не подключён: ни один кабель не приносит сюда свет.',
     takeAllOut: 'Удалить из черновика все: {{count}}',
     takeFromReserve: 'Назначить из резерва ({{count}})',
     takeOut: 'Удалить из черновика',
@@ -315,7 +328,11 @@ export const russianExtras = {
     unlit: 'Без света останутся:',
     unlitCount: 'без света: {{count}}',
   },
-  popCheckbox: { restart: 'Спланировать кабель заново' },
+  popCheckbox: {
+    evsElsewhere: 'Относится к другому PoP',
+    restart: 'Спланировать кабель заново',
+    reviewEvs: 'EVS {{number}}: проверить занятость',
+  },
   projectAudit: {
     nothingPrepared: 'В этом окне пакет ещё не подготовлен',
     sourceFixed: 'Импорт закреплён, пока в обзоре открыт пакет.',
@@ -389,9 +406,16 @@ export const russianExtras = {
     secondCable:
       'Между этими точками уже проложен кабель. Монтажники различают кабели только по цвету или обозначению.',
   },
-  routeTrace: { notLoaded: 'Нет на этом устройстве', partlyLoaded: 'На устройстве частично' },
+  routeTrace: {
+    endsAt: 'конец: {{place}}',
+    notLoaded: 'Нет на этом устройстве',
+    partlyLoaded: 'На устройстве частично',
+  },
   stage322: {
+    changeExists: 'Для этого кабеля уже кто-то подготовил техническое изменение.',
     decideAnew: 'Решить заново',
+    draftDiscarded:
+      'Техническое изменение, к которому относился этот черновик, отменено. По-прежнему действует прежний план.',
     planNeeded:
       'Этот план нужен техническому изменению, которое сейчас готовится. Сначала примените или отмените его.',
   },

@@ -118,9 +118,9 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
   const { when, nameCable, splices, measured, notes } = createWording(texts);
   const { completedWorkOnly: work } = pop;
   const spliced = work.evsSpliceDetailsInPeriod.map(
-    ({ evsNumber, cassetteNumber, positionCode, sourceCable, sourceTube, kvzId }) =>
+    ({ evsNumber, cassetteNumber, positionCode, sourceCable, sourceTube }) =>
       `EVS ${evsNumber ?? '?'} ${cassetteNumber ?? '?'}/${positionCode || '?'} ` +
-      `(${nameCable(sourceCable)} ${nameTube(sourceTube, { kvzId }, 'source')})`,
+      `(${nameCable(sourceCable)} ${nameTube(sourceTube, undefined, 'source')})`,
   );
   return [
     ...when(work.installationCompletedInPeriod || work.installationCompleted, 'periodReport.popInstallDone'),

@@ -12,7 +12,7 @@ import {
 } from './answerFields.ts';
 import type { SpliceProposalState } from './editing.ts';
 import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
-import { reachedKvz, trimmedText, uuid, Version } from './fields.ts';
+import { reachedPoint, trimmedText, uuid, Version } from './fields.ts';
 import { EVS_POSITION_STATES } from './planning.ts';
 
 const schacht = partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty });
@@ -96,7 +96,8 @@ export type PlanningPreview = z.infer<typeof PlanningPreview>;
 const cable = partOrEmpty({
   cableDesignation: orNull(z.string()),
   lineIdentifier: stringOrEmpty,
-  kvzId: reachedKvz.catch(null),
+  kvzId: reachedPoint.catch(null),
+  popId: reachedPoint.catch(null),
 });
 const tubeFields = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
 const tube = partOrEmpty(tubeFields);

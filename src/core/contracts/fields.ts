@@ -11,8 +11,8 @@ export type VersionInput = z.infer<typeof VersionInput>;
 
 export const uuid = z.guid();
 
-/** The cabinet that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
-export const reachedKvz = uuid.nullish();
+/** The cabinet or the POP that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
+export const reachedPoint = uuid.nullish();
 
 /** Somebody named beside a change: who ticked, wrote, confirmed. */
 export const UserRef = z.object({ id: uuid, name: z.string() });

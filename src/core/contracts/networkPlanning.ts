@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { lineText, note, reachedKvz, uuid, Version } from './fields.ts';
+import { lineText, note, reachedPoint, uuid, Version } from './fields.ts';
 
 const address = lineText(1, 500);
 const placeNumber = lineText(1, 100);
@@ -223,7 +223,7 @@ export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'
 
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
 export const CableDistribution = z.object({
-  cable: z.object({ label: z.string(), kvzId: reachedKvz }),
+  cable: z.object({ label: z.string(), kvzId: reachedPoint, popId: reachedPoint }),
   plan: z.object({ status: SplicePlanStatus }).nullable(),
   /** Whether the cable ends there. */
   connected: z.boolean(),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { PopPhysicalType } from './enumerations.ts';
-import { reachedKvz, uuid } from './fields.ts';
+import { reachedPoint, uuid } from './fields.ts';
 
 // Codes and states are named in the catalogue; one that it lacks shows as it is.
 const codes = z.array(z.string());
@@ -62,7 +62,7 @@ export const ReportedMuffe = z.object({
         sourceCable: z.string(),
         sourceTube: z.union([z.string(), z.number()]),
         /** Of the source's cable. */
-        kvzId: reachedKvz,
+        kvzId: reachedPoint,
         targetLabel: z.string(),
       }),
     ),
@@ -102,7 +102,6 @@ export const ReportedPop = z.object({
         positionCode: z.string().nullish(),
         sourceCable: z.string(),
         sourceTube: z.union([z.string(), z.number()]),
-        kvzId: reachedKvz,
       }),
     ),
     cablesMeasuredInPeriod: z.array(MeasuredCable),

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { listOrEmpty, numberOrZero, orNull, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { note, pageOf, reachedKvz, text, trimmedText, uuid, Version } from './fields.ts';
+import { note, pageOf, reachedPoint, text, trimmedText, uuid, Version } from './fields.ts';
 
 const reason = trimmedText(3, 4000);
 
@@ -79,7 +79,8 @@ export const PlanningContext = z.object({
       id: uuid,
       cableDesignation: orNull(z.string()),
       lineIdentifier: stringOrEmpty,
-      kvzId: reachedKvz,
+      kvzId: reachedPoint,
+      popId: reachedPoint,
       tubes: listOrEmpty(z.object({ id: uuid, number: z.number(), rezizCount: numberOrZero })),
     }),
   ),

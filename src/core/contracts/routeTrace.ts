@@ -83,6 +83,8 @@ const MuffeStep = z.object({
   address: text,
   /** The path goes on to another closure. */
   isTransit: z.boolean(),
+  /** Where the tube leads from here without a further cable, if somebody has documented it. */
+  house: z.string().optional(),
   ...splice,
   sourceTube: number,
   targetTube: number,

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection, CableTube } from './cables.ts';
 import { CompletionSource, PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { hasChange, note, pageOf, reachedKvz, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { hasChange, note, pageOf, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { Evs, PopCableSummary } from './pops.ts';
 
 /** What the plan of a closure and that of a POP have alike. */
@@ -113,7 +113,6 @@ export const PopSpliceAssignment = z.object({
     cableDesignation: z.string().nullable(),
     lineIdentifier: z.string(),
     rezizCount: z.number().nullable(),
-    kvzId: reachedKvz,
   }),
   evs: numbered.nullable(),
   cassette: numbered.nullable(),

@@ -15,8 +15,9 @@ const cable = partOrEmpty({
   cableDesignation: orNull(z.string()),
   lineIdentifier: stringOrEmpty,
   origin: CableOrigin.catch('UNKNOWN'),
-  /** The cabinet that it reaches. */
+  /** The cabinet and the POP that it reaches. */
   kvzId: orNull(z.string()),
+  popId: maybeNull(z.string()),
 });
 const tube = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
 const numbered = orNull(z.object({ number: z.number() }));

@@ -3,17 +3,19 @@ import type { EndpointType } from '../contracts/enumerations.ts';
 import { nameTube } from './nameTube.ts';
 
 const kvzId = 'aaaaaaaa-0000-4000-8000-000000000001';
+const popId = 'bbbbbbbb-0000-4000-8000-000000000001';
 const ends = (...types: EndpointType[]) => ({
   ends: types.map((type) => ({ side: 'A', endpoint: { type } })),
 });
 
 test.each([
   ['from a closure to a cabinet', ends('MUFFE', 'KVZ'), 'Bd 3'],
-  ['from a POP straight to a cabinet', ends('POP', 'KVZ'), 'Bd 3'],
+  ['from a POP straight to a cabinet', ends('POP', 'KVZ'), 'HK-Bd 3'],
   ['from cabinet to cabinet', ends('KVZ', 'KVZ'), 'Bd 3'],
   ['from a POP to a closure', ends('POP', 'MUFFE'), 'HK-Bd 3'],
   ['from closure to closure', ends('MUFFE', 'MUFFE'), 'HK-Bd 3'],
   ['of a package, to a cabinet', { kvzId, ends: [{ side: 'A' }] }, 'Bd 3'],
+  ['of a package, from a POP to a cabinet', { kvzId, popId, ends: [{ side: 'A' }] }, 'HK-Bd 3'],
   ['of a package, to no cabinet', { ends: [{ side: 'A' }] }, 'HK-Bd 3'],
   ['of a task, to a cabinet', { kvzId }, 'Bd 3'],
   ['of a task, to no cabinet', { kvzId: null }, 'HK-Bd 3'],

@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
-import { repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { useMemo } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
+import { groupBy } from '../../core/display/groupBy.ts';
+import { createTubeWalk } from '../../splice-plans/light/followTube.ts';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
+import { useCablePaths } from '../../splice-plans/light/useLight.ts';
 
 interface Props {
   readonly cable: PlanningCable;
@@ -10,19 +11,24 @@ interface Props {
   readonly activeGroups: readonly number[];
 }
 
-/** Says which of them get no light: the plan in force keeps them in reserve where the cable comes from. */
+/** Says which of them get no light: a plan in force keeps them in reserve somewhere on the way. */
 export function ReservedBundles({ cable, activeGroups }: Props) {
-  const { data } = useQuery({
-    ...cableAllocationsQuery(cable),
-    // Not every approval tells that they have changed.
-    staleTime: 0,
-    refetchInterval: repeatAfterFailure,
-  });
-  const endpoints = cable.ends.map(({ endpoint }) => endpoint);
-  const cabinet = endpoints.find(({ type }) => type === 'KVZ');
-  const source = endpoints.find(({ type }) => type !== 'KVZ');
-  const reserved = new Set(data?.plans.flatMap((plan) => plan.reserved));
-  const numbers = activeGroups.filter((number) => reserved.has(number)).toSorted((a, b) => a - b);
-  if (!cabinet || numbers.length === 0) return null;
-  return <UnlitPoints unlitPoints={[{ endpoint: cabinet, tubes: { cable, numbers }, keptAt: source }]} />;
+  const cableIds = useMemo(() => [cable.id], [cable.id]);
+  const paths = useCablePaths(cable.projectId, cableIds);
+  const cabinet = cable.ends.map(({ endpoint }) => endpoint).find(({ type }) => type === 'KVZ');
+  if (!cabinet) return null;
+  const use = { ownerId: cabinet.id, cables: [cable], tubes: [], reserved: new Set<string>(), splices: [] };
+  const followTube = createTubeWalk([use], paths);
+  const kept = activeGroups
+    .toSorted((a, b) => a - b)
+    .flatMap((number) => {
+      const end = followTube({ connectionId: cable.id, number }, cabinet.id);
+      return end.type === 'KEPT' ? [{ number, keptAt: end.point }] : [];
+    });
+  const unlitPoints = [...groupBy(kept, ({ keptAt }) => keptAt.id).values()].map((group) => ({
+    endpoint: cabinet,
+    tubes: { cable, numbers: group.map(({ number }) => number) },
+    keptAt: group[0]?.keptAt,
+  }));
+  return <UnlitPoints unlitPoints={unlitPoints} />;
 }

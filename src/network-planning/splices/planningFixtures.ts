@@ -6,8 +6,10 @@ export const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
 
 /** Nothing is known of where light goes. */
 export const noLight: Light = {
+  ownerId: muffeId,
+  lacksPop: false,
   onward: new Set(),
-  darkSources: new Set(),
+  darkSources: new Map(),
   unlitPoints: [],
   unlitTubes: new Set(),
 };

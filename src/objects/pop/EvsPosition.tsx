@@ -59,7 +59,7 @@ function Splice({ projectId, assignment }: SpliceProps) {
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
         {known ? nameCable(known, atPop) : nameObject({ label: cable.cableDesignation })} ·{' '}
-        {nameTube(sourceTube.number, cable, 'source')}
+        {nameTube(sourceTube.number, undefined, 'source')}
       </Link>
       <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
     </>

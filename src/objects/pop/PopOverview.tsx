@@ -4,6 +4,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { readPopPercent, readPopStatus } from './popProgress.ts';
@@ -34,7 +35,9 @@ export function PopOverview({ pop, user, query }: Props) {
         progress={readPopPercent(pop)}
         progressLabel={`${t('reziz.splicingProgress')}: ${completed}/${required}`}
         query={query}
-      />
+      >
+        <ListedWarnings projectId={projectId} objectId={id} />
+      </PlacedHeader>
       <MenuGrid items={usePopTiles(pop, user)} testId="pop-menu-grid" />
       <ObjectEditTools projectId={projectId} kind="Pop" id={id} canEdit={user.role === 'ADMIN'} />
     </>

@@ -20,9 +20,7 @@ export function PopPlan({ pop, user }: Props) {
       popId={pop.id}
       user={user}
       comment={(assignment) => {
-        const place = pop.cables.find(({ connectionId }) => connectionId === assignment.cable.id);
-        const label = formatPopAssignmentLabel(assignment, t('pop.cassette'), place?.cable);
-        comment({ value: assignment.id, label });
+        comment({ value: assignment.id, label: formatPopAssignmentLabel(assignment, t('pop.cassette')) });
       }}
     />
   );

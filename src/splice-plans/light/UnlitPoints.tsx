@@ -3,28 +3,39 @@ import { nameTube } from '../../core/display/nameTube.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Light } from './followLight.ts';
+import type { Endpoint } from './TubeUse.ts';
 
 /** What comes next stays in sight below them. */
 const MOST_NAMES = 6;
 
+interface Props extends Pick<Light, 'unlitPoints'>, Partial<Pick<Light, 'lacksPop'>> {
+  /** Of the closure or POP that one looks at, which needn't be named. */
+  readonly ownerId?: string;
+}
+
 /** Says who gets no light by a plan, before it is so. It keeps nobody from planning it that way. */
-export function UnlitPoints({ unlitPoints }: Pick<Light, 'unlitPoints'>) {
+export function UnlitPoints({ unlitPoints, lacksPop, ownerId }: Props) {
   const { t } = useTexts();
-  if (unlitPoints.length === 0) return null;
+  if (unlitPoints.length === 0 && !lacksPop) return null;
 
   const names = unlitPoints.map(({ endpoint, tubes, keptAt }) => {
     const place = cleanLabel([endpoint.label, endpoint.address].filter(Boolean).join(' · '), '');
     const dark = tubes && nameTube(tubes.numbers.join(', '), tubes.cable);
     const reason =
-      keptAt && `(${t('planningFlow.keptAt', { place: cleanLabel(keptAt.label, keptAt.address) })})`;
+      keptAt && keptAt.id !== ownerId && `(${t('planningFlow.keptAt', { place: nameKeeper(keptAt) })})`;
     return [[place, dark].filter(Boolean).join(' · '), reason].filter(Boolean).join(' ');
   });
   const items = [...new Set(names)].toSorted(naturalCompare).map((name) => <li key={name}>{name}</li>);
   const further = items.slice(MOST_NAMES);
   return (
     <div role="status" className="work-warning">
-      <b>{t('planningFlow.unlit')}</b>
-      <ul>{items.slice(0, MOST_NAMES)}</ul>
+      {lacksPop && <p>{t('planningFlow.lacksPop')}</p>}
+      {items.length > 0 && (
+        <>
+          <b>{t('planningFlow.unlit')}</b>
+          <ul>{items.slice(0, MOST_NAMES)}</ul>
+        </>
+      )}
       {further.length > 0 && (
         <details className="fold">
           <summary>{t('projectImport.spliceMap.showMore', { count: further.length })}</summary>
@@ -33,4 +44,9 @@ export function UnlitPoints({ unlitPoints }: Pick<Light, 'unlitPoints'>) {
       )}
     </div>
   );
+}
+
+/** The closure or POP that keeps something in reserve. */
+export function nameKeeper({ label, address }: Endpoint): string {
+  return cleanLabel(label, address ?? '');
 }

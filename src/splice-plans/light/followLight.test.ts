@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import { makeCable, makeEnd } from '../../editing/editingFixtures.ts';
-import { followLight, type Surroundings } from './followLight.ts';
+import { followLight, type UnlitPoint } from './followLight.ts';
+import type { TubePath } from './readPaths.ts';
+import type { TubeUse } from './TubeUse.ts';
 
 /** POP → A → B → C, with cabinets at A and C and one at B that uses nothing yet. */
 const network = [
@@ -22,7 +25,9 @@ test.each<{
   readonly reserves?: Readonly<Record<number, readonly number[]>>;
   /** Cable and tube of the source, then of the target. */
   readonly splices?: readonly (readonly [number, number, number, number])[];
-  readonly beyond?: Readonly<Record<number, { assigned?: number[]; reserved?: number[] }>>;
+  /** Paths by the plans in force, as `readPath` takes them. */
+  readonly inForce?: readonly string[];
+  readonly network?: readonly PlanningCable[];
   readonly extra?: readonly PlanningCable[];
   readonly unlit: readonly string[];
 }>([
@@ -43,19 +48,48 @@ test.each<{
   { name: 'what arrives may stay in reserve', at: 'MUFFE B', reserves: { 3: all }, unlit: [] },
   { name: 'a part of a cable on is enough', at: 'MUFFE A', reserves: { 3: [2, 3, 4] }, unlit: [] },
   {
-    name: 'the next closure goes on with what ends here',
+    name: 'a closure goes on with what ends here',
     at: 'MUFFE A',
     reserves: { 3: [2, 3, 4] },
-    beyond: { 3: { assigned: [1, 2] } },
-    unlit: ['MUFFE B: 2'],
+    inForce: ['3#1 > MUFFE B > 5#4 > MUFFE C ?', '3#2 > MUFFE B > 5#1 > MUFFE C ?', '3#3 > MUFFE B -'],
+    unlit: ['MUFFE C: 1'],
   },
   {
-    name: 'what is spliced on had ended before',
+    name: 'a cabinet two closures further goes on with it',
+    at: 'POP',
+    reserves: { 1: [2, 3, 4] },
+    inForce: ['1#1 > MUFFE A > 2#1 > KVZ a', '1#2 > MUFFE A > 3#2 > MUFFE B > 5#1 > MUFFE C > 6#1 > KVZ c'],
+    unlit: ['KVZ c: 1'],
+  },
+  {
+    name: 'a house further on hangs on it',
+    at: 'POP',
+    reserves: { 1: [2, 3, 4] },
+    inForce: ['1#2 > MUFFE A > 3#1 > MUFFE B @ Haus 5'],
+    unlit: ['MUFFE B Haus 5: 1'],
+  },
+  {
+    name: 'what is spliced on had ended two closures before',
     at: 'MUFFE C',
     reserves: { 6: [2, 3] },
     splices: [[5, 3, 6, 1]],
-    beyond: { 5: { assigned: [1], reserved: [2, 3, 4] } },
-    unlit: ['KVZ c: 1 < MUFFE B'],
+    inForce: ['POP - > 1#4 > MUFFE A > 3#2 > MUFFE B > 5#3 > MUFFE C ?'],
+    unlit: ['KVZ c: 1 < POP'],
+  },
+  {
+    name: 'it is passed on to the next closure',
+    at: 'MUFFE B',
+    splices: [[3, 2, 5, 1]],
+    inForce: ['POP - > 1#4 > MUFFE A > 3#2 > MUFFE B ?'],
+    unlit: ['MUFFE C: 1 < POP'],
+  },
+  {
+    name: 'it has its light from a splice unit far away',
+    at: 'MUFFE C',
+    reserves: { 6: [2, 3] },
+    splices: [[5, 3, 6, 1]],
+    inForce: ['POP > 1#4 > MUFFE A > 3#2 > MUFFE B > 5#3 > MUFFE C ?'],
+    unlit: [],
   },
   {
     name: 'a second way brings light',
@@ -69,7 +103,7 @@ test.each<{
     at: 'MUFFE A',
     reserves: { 1: all, 2: [2, 3, 4], 3: [2, 3, 4] },
     splices: [[3, 1, 2, 1]],
-    unlit: ['KVZ a', 'MUFFE B', 'MUFFE C', 'KVZ c'],
+    unlit: ['MUFFE B', 'MUFFE C', 'KVZ c', 'KVZ a'],
   },
   {
     name: 'a ring brings light also from the far side',
@@ -92,40 +126,104 @@ test.each<{
     reserves: { 1: all },
     unlit: ['MUFFE A', 'KVZ a', 'MUFFE B', 'MUFFE C', 'KVZ c'],
   },
-])('$name', ({ at, reserves = {}, splices = [], beyond = {}, extra = [], unlit }) => {
-  const cables = network.filter(({ ends }) => ends.some(({ endpoint }) => endpoint.id === at));
-  const idOf = (cable: number) => network[cable - 1]?.id ?? '';
-  const tubeId = (cable: number, number: number) => `${idOf(cable)} ${number}`;
-  const usesBeyond: Surroundings['usesBeyond'] = new Map(
-    Object.entries(beyond).map(([cable, use]) => [
-      idOf(Number(cable)),
-      { assigned: [], reserved: [], ...use },
-    ]),
-  );
-  const { unlitPoints } = followLight(
-    {
-      ownerId: at,
-      cables,
-      tubes: cables.flatMap(({ id }) =>
-        all.map((number) => ({ id: `${id} ${number}`, connectionId: id, number, rezizCount: 12 })),
-      ),
-      reserved: new Set(
-        Object.entries(reserves).flatMap(([cable, numbers]) =>
-          numbers.map((number) => tubeId(Number(cable), number)),
-        ),
-      ),
-      splices: splices.map(([trunk, source, feeder, target]) => ({
-        sourceTubeId: tubeId(trunk, source),
-        targetTubeId: tubeId(feeder, target),
-      })),
-    },
-    { network: [...network, ...extra], usesBeyond },
-  );
-  const names = unlitPoints.map(({ endpoint, tubes, keptAt }) =>
-    [endpoint.id, tubes && `: ${tubes.numbers.join()}`, keptAt && ` < ${keptAt.id}`].filter(Boolean).join(''),
-  );
-  expect(names).toEqual(unlit);
+  {
+    name: 'two cabinets are joined to each other, and no POP is there yet',
+    at: 'MUFFE B',
+    splices: [[3, 1, 4, 1]],
+    inForce: ['KVZ a > 2#1 > MUFFE A > 3#1 > MUFFE B ?'],
+    network: network.slice(1),
+    unlit: ['KVZ a', 'KVZ b'],
+  },
+  {
+    name: 'they are joined although there is one',
+    at: 'MUFFE B',
+    splices: [[3, 1, 4, 1]],
+    inForce: ['KVZ a > 2#1 > MUFFE A > 3#1 > MUFFE B ?'],
+    unlit: ['KVZ a: 1', 'KVZ b: 1'],
+  },
+])('$name', ({ at, reserves = {}, splices = [], inForce = [], extra = [], unlit, ...given }) => {
+  const laid = [...(given.network ?? network), ...extra];
+  const use = planAt(at, laid, reserves, splices);
+  const { unlitPoints, lacksPop } = followLight(use, { network: laid, paths: readPaths(inForce) });
+  expect(unlitPoints.map((point) => describe(point).replace(` < ${at}`, ''))).toEqual(unlit);
+  expect(lacksPop).toBe(given.network !== undefined);
 });
+
+test('drafts that come into force together are followed as one', () => {
+  const replaced = lay(9, 'MUFFE A', 'MUFFE B');
+  const foreseen = network.map((cable) => (cable.id === idOf(3) ? replaced : cable));
+  const [here, ...together] = [
+    planAt('MUFFE B', foreseen, {}, [
+      [9, 1, 5, 1],
+      [9, 2, 5, 2],
+    ]),
+    planAt('MUFFE A', foreseen, { 9: [2, 3, 4] }, [[1, 1, 9, 1]]),
+  ] as const;
+  const paths = readPaths(['1#1 > POP', '5#1 > MUFFE C > 6#1 > KVZ c', '5#2 > MUFFE C > 6#2 > KVZ c']);
+  expect(followLight(here, { network, paths, together }).unlitPoints.map(describe)).toEqual([
+    'KVZ c: 2 < MUFFE A',
+  ]);
+});
+
+function describe({ endpoint, tubes, keptAt }: UnlitPoint): string {
+  return [endpoint.id, tubes && `: ${tubes.numbers.join()}`, keptAt && ` < ${keptAt.id}`]
+    .filter(Boolean)
+    .join('');
+}
+
+function idOf(cable: number): string {
+  return `cable ${cable}`;
+}
+
+function planAt(
+  ownerId: string,
+  laid: readonly PlanningCable[],
+  reserves: Readonly<Record<number, readonly number[]>>,
+  splices: readonly (readonly [number, number, number, number])[],
+): TubeUse {
+  const cables = laid.filter(({ ends }) => ends.some(({ endpoint }) => endpoint.id === ownerId));
+  const tubeId = (cable: number, number: number) => `${idOf(cable)} ${number}`;
+  return {
+    ownerId,
+    cables,
+    tubes: cables.flatMap(({ id }) =>
+      all.map((number) => ({ id: `${id} ${number}`, connectionId: id, number, rezizCount: 12 })),
+    ),
+    reserved: new Set(
+      Object.entries(reserves).flatMap(([cable, numbers]) =>
+        numbers.map((number) => tubeId(Number(cable), number)),
+      ),
+    ),
+    splices: splices.map(([trunk, source, feeder, target]) => ({
+      sourceTubeId: tubeId(trunk, source),
+      targetTubeId: tubeId(feeder, target),
+    })),
+  };
+}
+
+/** "POP > 1#4 > MUFFE A ?" is a tube with its place at the POP, for which the closure has no plan; "-" is a reserve, "@" a house. */
+function readPaths(texts: readonly string[]) {
+  const paths = new Map<string, Map<number, TubePath>>();
+  for (const text of texts) {
+    const steps = text.split(' > ').map(readStep);
+    for (const [position, step] of steps.entries()) {
+      if (step.type !== 'CABLE') continue;
+      const ofCable = paths.get(step.id) ?? new Map<number, TubePath>();
+      paths.set(step.id, ofCable.set(step.tubeNumber, { steps, position }));
+    }
+  }
+  return paths;
+}
+
+function readStep(text: string): RouteStep {
+  const [cable, tubeNumber] = text.split('#').map(Number);
+  if (cable && tubeNumber) return { type: 'CABLE', id: idOf(cable), tubeNumber } as unknown as RouteStep;
+  const [place = '', house] = text.split(' @ ');
+  const id = place.replace(/ [-?]$/, '');
+  const state = text.endsWith('-') ? 'RESERVE' : text.endsWith('?') ? 'UNPLANNED' : 'NOT_STARTED';
+  const point = { id, popId: id, house, state, assignmentId: state === 'NOT_STARTED' ? 'splice' : null };
+  return { ...point, type: id === 'POP' ? 'POP_EVS' : id.split(' ')[0] } as unknown as RouteStep;
+}
 
 /** Points go by their kind and name. */
 function lay(number: number, a: string, b: string, kvzActiveGroups?: number[]): PlanningCable {

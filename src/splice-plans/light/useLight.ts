@@ -1,11 +1,15 @@
 import { useQueries, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import type { CableAllocations } from '../../core/contracts/cables.ts';
 import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
-import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
+import type { ServerTrace } from '../../views/trace/chooseTrace.ts';
+import { serverTraceQuery } from '../../views/trace/useServerTrace.ts';
 import { planningCablesQuery } from '../planningCablesQuery.ts';
-import { followLight, type TubeUse } from './followLight.ts';
+import { followLight } from './followLight.ts';
+import { type CablePaths, readPaths } from './readPaths.ts';
+import type { TubeUse } from './TubeUse.ts';
+import { useDraftsTogether } from './useDraftsTogether.ts';
 
 interface Choices extends Pick<TubeUse, 'reserved'>, Partial<Pick<TubeUse, 'splices'>> {
   /** Somebody is about to splice, and wants to know which tubes bring light. */
@@ -27,48 +31,64 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
     (): TubeUse => ({ ownerId, cables, tubes, reserved, splices }),
     [ownerId, cables, tubes, reserved, splices],
   );
+  const together = useDraftsTogether(projectId, plan);
+  const uses = useMemo(() => [use, ...together], [use, together]);
+  const surroundings = useSurroundings(projectId, uses, isChoosing);
+  return useMemo(() => followLight(use, { ...surroundings, together }), [use, surroundings, together]);
+}
 
-  // To a closure at the end of its branch comes one cable, and only cabinets hang on it.
-  const between = useMemo(() => cables.filter(({ kvzId }) => !kvzId), [cables]);
-  const isPop = between.some(({ popId }) => popId === ownerId);
-  const { data: network = cables } = useQuery({
+/** What is to be known of the network to follow the light through these closures and POPs. */
+export function useSurroundings(projectId: string, uses: readonly TubeUse[], isChoosing = false) {
+  const { data: network } = useQuery({
     ...planningCablesQuery(projectId),
     refetchInterval: repeatAfterFailure,
-    enabled: between.length > (isPop ? 0 : 1),
   });
+  const followed = useMemo(
+    () => [...new Set(uses.flatMap((use) => listFollowed(use, isChoosing)))],
+    [uses, isChoosing],
+  );
+  const paths = useCablePaths(projectId, followed);
+  return useMemo(() => ({ network, paths }), [network, paths]);
+}
 
-  const usedCables = useMemo(() => {
-    const usedIds = listUsedCables(use);
-    return between.filter(({ id }) => isChoosing || usedIds.has(id));
-  }, [between, use, isChoosing]);
-  const allocations = useQueries({
-    // Not every approval tells that they have changed.
-    queries: usedCables.map((cable) => ({
-      ...cableAllocationsQuery(cable),
+/** Where the tubes of some cables lead to by the plans in force, as far as the server has said so. */
+export function useCablePaths(
+  projectId: string,
+  cableIds: readonly string[],
+): ReadonlyMap<string, CablePaths> {
+  const layer = useOfflineLayer();
+  const traces = useQueries({
+    queries: cableIds.map((objectId) => ({
+      ...serverTraceQuery({ projectId, kind: 'CableConnection', objectId }, layer),
+      // Not every approval tells that they have changed.
       staleTime: 0,
       refetchInterval: repeatAfterFailure,
     })),
-    combine: listPlans,
+    combine: listTraces,
   });
-  return useMemo(() => {
-    const isBeyond = ({ planId }: Allocation) => planId !== plan?.id && planId !== plan?.replacesPlanId;
-    const usesBeyond = usedCables.flatMap(({ id }, index) => {
-      const beyond = allocations[index]?.find(isBeyond);
-      return beyond ? [[id, beyond] as const] : [];
-    });
-    return followLight(use, { network, usesBeyond: new Map(usesBeyond) });
-  }, [use, network, usedCables, allocations, plan]);
+  return useMemo(
+    () =>
+      new Map(
+        cableIds.flatMap((id, index) => {
+          const trace = traces[index];
+          return trace ? [[id, readPaths(id, trace)] as const] : [];
+        }),
+      ),
+    [cableIds, traces],
+  );
 }
 
-/** Ids of the cables of which a tube is spliced on or in reserve. */
-function listUsedCables({ tubes, reserved, splices }: TubeUse): ReadonlySet<string> {
-  const sources = new Set(splices.map(({ sourceTubeId }) => sourceTubeId));
-  const used = tubes.filter(({ id }) => sources.has(id) || reserved.has(id));
-  return new Set(used.map(({ connectionId }) => connectionId));
+/** Ids of the cables on which something depends on what is planned further on. A cabinet is an end. */
+function listFollowed({ cables, tubes, reserved, splices }: TubeUse, isChoosing: boolean): readonly string[] {
+  const used = new Set(
+    splices.flatMap(({ sourceTubeId, targetTubeId = '' }) => [sourceTubeId, targetTubeId]),
+  );
+  const usedCables = new Set(
+    tubes.flatMap(({ id, connectionId }) => (used.has(id) || reserved.has(id) ? [connectionId] : [])),
+  );
+  return cables.filter(({ id, kvzId }) => !kvzId && (isChoosing || usedCables.has(id))).map(({ id }) => id);
 }
 
-type Allocation = CableAllocations['plans'][number];
-
-function listPlans(answers: readonly { readonly data: CableAllocations | undefined }[]) {
-  return answers.map(({ data }) => data?.plans ?? []);
+function listTraces(answers: readonly { readonly data: ServerTrace | undefined }[]) {
+  return answers.map(({ data }) => data?.trace);
 }

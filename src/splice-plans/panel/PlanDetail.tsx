@@ -9,6 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
 import { PlanCableNames } from '../PlanCableNames.tsx';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
+import { useIsDiscarded } from '../useIsDiscarded.ts';
 import { ActivePlanTools } from './ActivePlanTools.tsx';
 import { DraftWork } from './DraftWork.tsx';
 import { PlanSummary } from './PlanSummary.tsx';
@@ -29,11 +30,27 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   const isPlanning = useManualPlanning();
   const query = useQuery({ ...planQuery(kind, projectId, planId), ...steadyPoll });
   const plan = useShownRecord(query);
-  if (!plan) return <QueryState query={query} />;
+  const isDiscarded = useIsDiscarded(query);
+  const technicalChangeId = query.data?.technicalChangeId;
+  const changeLink = technicalChangeId && (
+    <Link
+      className="work-warning"
+      to={`/projects/${projectId}?tab=technicalChanges&change=${technicalChangeId}`}
+    >
+      {t(isDiscarded ? 'stage322.draftDiscarded' : 'stage322.coordinated')}
+    </Link>
+  );
+  const state = isDiscarded ? (
+    <div role="status" className="stack">
+      {changeLink}
+    </div>
+  ) : (
+    <QueryState query={query} />
+  );
+  if (!plan) return state;
 
   const isAdmin = user.role === 'ADMIN';
   const isDraft = plan.status === 'DRAFT';
-  const { technicalChangeId } = plan;
   // Who plans comes to a plan in force for its next revision, everybody else for its splices.
   const isRevised = isPlanning && plan.active;
   const tools = (
@@ -44,27 +61,23 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   );
   return (
     <PlanCableNames plan={plan}>
-      <QueryState query={query} />
-      <PlanSummary showsNote={kind.showsNote} plan={plan} isEdited={isAdmin && isDraft} />
-      {technicalChangeId && (
-        <Link
-          className="work-warning"
-          to={`/projects/${projectId}?tab=technicalChanges&change=${technicalChangeId}`}
-        >
-          {t('stage322.coordinated')}
-        </Link>
-      )}
-      {isRevised && tools}
-      {isAdmin && isDraft && (
-        <>
-          {parts.proposals(plan)}
-          <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} />
-        </>
-      )}
-      {parts.assignments(plan)}
-      {!isRevised && tools}
-      {!isDraft && parts.cables(plan)}
-      {kind.hint && <p className="soft">{t(kind.hint)}</p>}
+      {state}
+      {/* What was typed for a draft that is gone can still be read. */}
+      <fieldset disabled={isDiscarded}>
+        <PlanSummary showsNote={kind.showsNote} plan={plan} isEdited={isAdmin && isDraft} />
+        {!isDiscarded && changeLink}
+        {isRevised && tools}
+        {isAdmin && isDraft && (
+          <>
+            {parts.proposals(plan)}
+            <DraftWork kind={kind} plan={plan} tools={parts.draftTools(plan)} />
+          </>
+        )}
+        {parts.assignments(plan)}
+        {!isRevised && tools}
+        {!isDraft && parts.cables(plan)}
+        {kind.hint && <p className="soft">{t(kind.hint)}</p>}
+      </fieldset>
     </PlanCableNames>
   );
 }

@@ -15,7 +15,7 @@ import type { planningEvsQuery } from './planningEvsQuery.ts';
 interface Props {
   readonly projectId: string;
   readonly evsQuery: ReturnType<typeof planningEvsQuery>;
-  readonly onConfirmed: () => void;
+  readonly onConfirmed?: () => void;
 }
 
 /** Nothing is placed on an EVS before somebody has looked at what is really there. */

@@ -38,7 +38,7 @@ it('tells what a position is taken by, until it is chosen again or another node 
   const taken = slot('HK 1 · HK-Bd 3 (M1, K1, K2) | HK 2 · HK-Bd 4');
   await expect.element(taken).toHaveTextContent('Pos A (1–12)KonfliktHK 1 · HK-Bd 3 (+1)');
   await expect.element(taken).toHaveAttribute('aria-current', 'true');
-  await expect.element(slot('RESERVE · VK 2 · Bd 9')).not.toHaveAttribute('aria-current');
+  await expect.element(slot('RESERVE · VK 2 · HK-Bd 9')).not.toHaveAttribute('aria-current');
 
   const detail = page.getByRole('status');
   await taken.click();
@@ -47,8 +47,8 @@ it('tells what a position is taken by, until it is chosen again or another node 
   await taken.click();
   await expect.element(detail).not.toBeInTheDocument();
 
-  await slot('RESERVE · VK 2 · Bd 9').click();
-  await expect.element(detail).toHaveTextContent('RESERVE: VK 2 · Bd 9 (für später)');
+  await slot('RESERVE · VK 2 · HK-Bd 9').click();
+  await expect.element(detail).toHaveTextContent('RESERVE: VK 2 · HK-Bd 9 (für später)');
   show('M1');
   await expect.element(detail).not.toBeInTheDocument();
   await expect.element(tab('EVS-Raster')).toHaveAttribute('aria-selected', 'true');
@@ -185,9 +185,7 @@ const evsPanels = [
             {
               ...next,
               status: 'RESERVE' as const,
-              reserves: [
-                { cableId: null, cableLabel: 'VK 2', kvzId: 'K1', tubeNumber: 9, note: 'für später' },
-              ],
+              reserves: [{ cableId: null, cableLabel: 'VK 2', tubeNumber: 9, note: 'für später' }],
             },
           ]
         : []),

@@ -112,8 +112,6 @@ export interface EvsSlotAssignment {
   readonly id: string;
   readonly cableId: string | null;
   readonly cableLabel: string;
-  /** The cabinet that the cable reaches. */
-  readonly kvzId?: string | null | undefined;
   readonly sourceTube: number;
   readonly fibers: number;
   readonly completed: boolean;
@@ -126,7 +124,6 @@ export interface EvsSlotAssignment {
 export interface EvsSlotReserve {
   readonly cableId: string | null;
   readonly cableLabel: string;
-  readonly kvzId?: string | null | undefined;
   readonly tubeNumber: number;
   readonly note: string | null;
 }

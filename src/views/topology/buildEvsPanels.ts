@@ -93,7 +93,6 @@ function describeAssignment(
     id,
     cableId,
     cableLabel: cleanLabel(sourceCable ?? cable?.label, 'Cable'),
-    kvzId: cable && (cable.kvzId ?? null),
     sourceTube: sourceTube ?? 0,
     fibers: fibers ?? fibersPerSlot,
     completed: isSpliced(assignment, latest),
@@ -109,7 +108,6 @@ function describeReserve(
   return {
     cableId: connectionId,
     cableLabel: cleanLabel(cable?.label, 'Cable'),
-    kvzId: cable && (cable.kvzId ?? null),
     tubeNumber: number ?? 0,
     note,
   };

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { findDarkEnd } from './findDarkEnd.ts';
 import { nameStep } from './nameStep.ts';
 import { nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
@@ -22,12 +23,21 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   const { t, tFirst } = useTexts();
   // What is open stays open, wherever in the list the path comes to stand.
   const [isOpenAtFirst] = useState(startsOpen);
-  const { kvz, status, completedSplices, totalSplices, transitMuffeCount } = route;
+  const { status, completedSplices, totalSplices, transitMuffeCount } = route;
   const isCutOff = route.warnings.includes('PARTIAL_OFFLINE');
+  const darkEnd = findDarkEnd(route);
+  const dark =
+    darkEnd &&
+    `${t('planningFlow.arrivesDark')} · ${t(darkEnd.isReserve ? 'planningFlow.keptAt' : 'routeTrace.endsAt', {
+      place: nameStep(darkEnd.label, '').primary,
+    })}`;
+  // The counter beside it says how much is spliced.
+  const isDarkFirst = !['BLOCKED', 'CONFLICT', 'INCOMPLETE'].includes(status);
   const facts = [
-    (totalSplices === 0 || isCutOff) && describeTube(route),
+    (totalSplices === 0 || isCutOff || dark) && describeTube(route),
     totalSplices > 0 && t('routeTrace.spliceCounter', { done: completedSplices, total: totalSplices }),
     transitMuffeCount > 0 && t('routeTrace.transitCount', { count: transitMuffeCount }),
+    !isDarkFirst && dark,
   ];
   return (
     <CollapsibleSection
@@ -37,12 +47,14 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       title={
         <span className="route-title">
           <span>
-            {kvz ? nameStep(kvz.label, 'KVz').primary : isCutOff ? '…' : t('routeTrace.noKvzEndpoint')} →{' '}
+            {describeServedEnd(route) ?? (isCutOff ? '…' : t('routeTrace.noKvzEndpoint'))} →{' '}
             {describePopEnd(route) ?? (isCutOff ? '…' : t('routeTrace.noPopEndpoint'))}
           </span>
           <small>{facts.filter(Boolean).join(' · ')}</small>
           {isPartlyLoaded(route) ? (
             <RouteBadge status="" label={t('routeTrace.partlyLoaded')} />
+          ) : dark && isDarkFirst ? (
+            <RouteBadge status="INCOMPLETE" label={dark} />
           ) : (
             <RouteBadge status={status} label={tFirst([`routeTrace.statuses.${status}`]) ?? status} />
           )}
@@ -61,10 +73,15 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   );
 }
 
-/** Tells reserves apart, and paths whose far end is unknown. */
+/** Tells reserves apart, and paths that reach no splice unit. */
 function describeTube({ steps }: TracedRoute): string | undefined {
   const cable = steps.find((step) => step.type === 'CABLE');
-  return cable && `${nameStep(cable.label, cable.id).primary} · ${nameTracedTube(steps, cable)}`;
+  return cable && `${nameStep(cable.label, cable.id).primary} · ${nameTracedTube(cable)}`;
+}
+
+function describeServedEnd({ kvz, steps }: TracedRoute): string | undefined {
+  if (kvz) return nameStep(kvz.label, 'KVz').primary;
+  return steps.flatMap((step) => (step.type === 'MUFFE' && step.house) || [])[0];
 }
 
 function describePopEnd({ pop, evs }: TracedRoute): string | undefined {

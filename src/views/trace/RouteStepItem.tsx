@@ -20,7 +20,22 @@ interface Props {
 }
 
 /** One object or cable on a signal path. */
-export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
+export function RouteStepItem(props: Props) {
+  const { steps, step } = props;
+  const item = <KnownStep {...props} />;
+  if (step.type !== 'MUFFE' || !step.house) return item;
+  const house = <Step kind="HA" name={nameStep(step.house, 'HA')} />;
+  const isFirst = steps[0] === step;
+  return (
+    <>
+      {isFirst && house}
+      {item}
+      {!isFirst && house}
+    </>
+  );
+}
+
+function KnownStep({ projectId, objectId, steps, step }: Props) {
   const { t, tFirst } = useTexts();
   const missing = <RouteBadge status="" label={t('routeTrace.notLoaded')} />;
   const badge = ({ isMissing, assignmentId, state }: SpliceStep) =>
@@ -53,9 +68,9 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
       );
     }
     case 'CABLE':
-      return <CableStep projectId={projectId} objectId={objectId} steps={steps} step={step} />;
+      return <CableStep projectId={projectId} objectId={objectId} step={step} />;
     case 'MUFFE': {
-      const { id, label, address, isTransit, blockedReason } = step;
+      const { id, label, address, isTransit, house, blockedReason } = step;
       return (
         <Step
           isCurrent={id === objectId}
@@ -63,7 +78,7 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
           name={nameStep(label, t('network.muffe'))}
           to={objectPath(projectId, 'Muffe', id)}
           marks={isTransit && <span className="badge">{t('routeTrace.transit')}</span>}
-          state={badge(step)}
+          state={!house && badge(step)}
           facts={[nameTracedSplice(steps, step), address]}
           blockedReason={blockedReason}
         />
@@ -95,9 +110,11 @@ export function RouteStepItem({ projectId, objectId, steps, step }: Props) {
   }
 }
 
-type CableStepProps = Omit<Props, 'step'> & { readonly step: Extract<RouteStep, { type: 'CABLE' }> };
+type CableStepProps = Pick<Props, 'projectId' | 'objectId'> & {
+  readonly step: Extract<RouteStep, { type: 'CABLE' }>;
+};
 
-function CableStep({ projectId, objectId, steps, step }: CableStepProps) {
+function CableStep({ projectId, objectId, step }: CableStepProps) {
   const { t, locale } = useTexts();
   const { id, label, rezizCount, calculatedLength, microductA, microductB } = step;
   const color = cableColorStyle(step.cableColor)?.code;
@@ -108,7 +125,7 @@ function CableStep({ projectId, objectId, steps, step }: CableStepProps) {
       marker={<ColorDot color={color} title={colorName} />}
       name={nameStep(label, t('reziz.physicalCable'))}
       to={`/projects/${projectId}/cables/${id}`}
-      marks={<span className="badge">{nameTracedTube(steps, step)}</span>}
+      marks={<span className="badge">{nameTracedTube(step)}</span>}
       facts={[
         rezizCount !== null && `${rezizCount}F`,
         colorName,
@@ -138,15 +155,15 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
 }
 
 interface StepProps {
-  readonly isCurrent: boolean;
+  readonly isCurrent?: boolean;
   /** On the line that the path is drawn as. */
   readonly marker?: ReactNode;
   readonly kind?: string;
   readonly name: { readonly primary: string; readonly full: string };
-  readonly to: string;
+  readonly to?: string;
   readonly marks?: ReactNode;
   readonly state?: ReactNode;
-  readonly facts: readonly (string | false | null | undefined)[];
+  readonly facts?: readonly (string | false | null | undefined)[];
   readonly blockedReason?: string | null;
   readonly children?: ReactNode;
 }
@@ -159,7 +176,7 @@ function Step({
   to,
   marks,
   state,
-  facts,
+  facts = [],
   blockedReason,
   children,
 }: StepProps) {
@@ -170,9 +187,13 @@ function Step({
       <span className="marker">{marker}</span>
       <div className="step-line">
         {kind && <small>{kind}</small>}
-        <Link to={to} title={name.full}>
-          {name.primary}
-        </Link>
+        {to ? (
+          <Link to={to} title={name.full}>
+            {name.primary}
+          </Link>
+        ) : (
+          <b>{name.primary}</b>
+        )}
         {marks}
         {isCurrent && <span className="badge here">{t('routeTrace.currentObject')}</span>}
         {state}

@@ -1,3 +1,4 @@
+import type { HouseDrop } from '../../core/contracts/houseDrop.ts';
 import type {
   FieldPlan,
   PackageCable,
@@ -5,10 +6,12 @@ import type {
   WorkPackage,
 } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
-import { readTube, sourceTubeOf, type Tube, targetTubeOf } from './tubes.ts';
+import { listCablesAt } from './cableEnds.ts';
+import { readTube, sourceTubeOf, type Tube, targetTubeOf, tubeKey } from './tubes.ts';
 
 /** A splice that no draft or replaced plan holds, as it was stored. */
 export interface PlannedSplice {
@@ -40,6 +43,8 @@ interface NetworkIndex {
   readonly reserves: readonly TubeReserve[];
   /** By cable and tube number: every tube that a splice or a reserve names. */
   readonly tubes: ReadonlyMap<string, ReadonlyMap<number, TubeUse>>;
+  /** By closure and tube: the houses that a tube leads into from there. */
+  readonly houses: ReadonlyMap<string, ReadonlyMap<string, string>>;
 }
 
 /** The network as the device knows it, with how far the work is by the queue. */
@@ -83,6 +88,7 @@ const indexNetwork = oncePerObject(({ objects, snapshots, cables }: WorkPackage)
     splices,
     reserves,
     tubes: indexTubes(splices, reserves),
+    houses: indexHouses(objects, snapshots, cables),
   };
 });
 
@@ -135,4 +141,34 @@ function indexTubes(splices: readonly PlannedSplice[], reserves: readonly TubeRe
   }
   for (const reserve of reserves) entryOf(reserve.tube).reserves.push(reserve);
   return tubes;
+}
+
+function indexHouses(
+  objects: WorkPackage['objects'],
+  snapshots: WorkPackage['snapshots'],
+  cables: readonly PackageCable[],
+) {
+  const dataById = new Map(snapshots.map(({ id, data }) => [id, data]));
+  return new Map(
+    objects.flatMap(({ id, houseDropDocumentation }) => {
+      const drops = houseDropDocumentation ?? dataById.get(id)?.houseDropDocumentation ?? [];
+      return drops.length > 0 ? [[id, nameHouses(drops, listCablesAt(cables, id))] as const] : [];
+    }),
+  );
+}
+
+/** The documentation has no more of a cable than its name, but a closure's only cable is meant by any. */
+function nameHouses(
+  drops: readonly HouseDrop[],
+  cables: readonly PackageCable[],
+): ReadonlyMap<string, string> {
+  const houses = new Map<string, string>();
+  for (const { sourceCable, sourceTube, targetLabel } of drops) {
+    const named = cables.filter(({ label }) => cleanLabel(label, '') === cleanLabel(sourceCable, ''));
+    const [cable, twin] = cables.length === 1 ? cables : named;
+    if (!cable || twin || !targetLabel) continue;
+    const key = tubeKey({ cableId: cable.id, number: sourceTube });
+    houses.set(key, [houses.get(key) ?? [], targetLabel].flat().join(', '));
+  }
+  return houses;
 }

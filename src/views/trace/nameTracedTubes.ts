@@ -5,10 +5,9 @@ import type { CableStep } from './traceSteps.ts';
 type Steps = readonly RouteStep[];
 type MuffeStep = Extract<RouteStep, { type: 'MUFFE' }>;
 
-/** What the tube of a cable on a path is called. A cable beside a cabinet leads there, whoever followed the path. */
-export function nameTracedTube(steps: Steps, step: CableStep): string {
-  const cabinet = neighboursOf(steps, step).find((neighbour) => neighbour?.type === 'KVZ');
-  return cabinet ? nameTube(step.tubeNumber, { kvzId: cabinet.id }) : `${step.tubePrefix} ${step.tubeNumber}`;
+/** What the tube of a cable on a path is called. */
+export function nameTracedTube({ tubePrefix, tubeNumber }: CableStep): string {
+  return `${tubePrefix} ${tubeNumber}`;
 }
 
 /** Which tube a closure splices onto which; none where no splice is planned. */
@@ -22,7 +21,7 @@ export function nameTracedSplice(steps: Steps, step: MuffeStep): string | undefi
   const isTurned = after?.tubeNumber !== sourceTube && before?.tubeNumber === sourceTube;
   const [source, target] = isTurned ? [before, after] : [after, before];
   const nameEnd = (cable: CableStep | undefined, number: number, side: SpliceSide) =>
-    cable ? nameTracedTube(steps, cable) : nameTube(number, undefined, side);
+    cable ? nameTracedTube(cable) : nameTube(number, undefined, side);
   return `${nameEnd(source, sourceTube, 'source')} → ${nameEnd(target, targetTube, 'target')}`;
 }
 

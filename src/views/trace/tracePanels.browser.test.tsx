@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import type { RouteStep, TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
@@ -57,6 +58,27 @@ it('keeps the blocked and the doubtful paths under one filter', async () => {
   await expect.element(page.getByText('Blockiert: 2')).toBeVisible();
   await page.getByRole('button', { name: 'Blockiert' }).click();
   await expect.element(page.getByText('Ohne KVz → Ohne PoP')).toHaveLength(2);
+});
+
+it('calls no cabinet and no house done that all splices keep without light', async () => {
+  const [{ steps, ...route }] = testTrace().routes as [TracedRoute];
+  const [kvz, drop, muffe] = steps as [RouteStep, RouteStep, Extract<RouteStep, { type: 'MUFFE' }>];
+  const keeper = { ...muffe, id: testId('m2'), label: 'S2 · M2', assignmentId: null, state: 'RESERVE' };
+  const way = [drop, muffe, drop, keeper];
+  const dark = { ...route, status: 'COMPLETE', pop: null, evs: null, warnings: [] };
+  const routes = [
+    { ...dark, id: 'cabinet', steps: [kvz, ...way] },
+    { ...dark, id: 'house', kvz: null, steps: [{ ...keeper, house: 'Ahornweg 3' }, ...way] },
+  ];
+  showWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
+  await expect.element(page.getByText('Abgeschlossen: 2')).toBeVisible();
+  const card = (name: string) =>
+    page.getByRole('group').filter({ hasText: new RegExp(`^${name} → Ohne PoP`) });
+  for (const name of ['KVz 7', 'Ahornweg 3']) {
+    await expect.element(card(name)).toHaveTextContent('ohne Licht · Reserve bei S2 · M2');
+    await expect.element(card(name).getByText('Abgeschlossen', { exact: true })).not.toBeInTheDocument();
+  }
+  await expect.element(card('Ahornweg 3').getByRole('listitem').first()).toHaveTextContent(/^HAAhornweg 3$/);
 });
 
 it('keeps its filter when it is closed and opened without a server', async () => {

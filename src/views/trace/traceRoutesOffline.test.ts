@@ -12,6 +12,7 @@ import {
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
 import { deepFreeze } from '../../offline/vault/deepFreeze.ts';
+import { type DarkEnd, findDarkEnd } from './findDarkEnd.ts';
 import { summarizeRoutes } from './summarizeRoutes.ts';
 import { traceRoutesOffline } from './traceRoutesOffline.ts';
 
@@ -44,7 +45,11 @@ interface Changes {
   readonly reserve?: string;
   readonly missing?: string;
   readonly kvz?: SnapshotData;
+  /** Into which houses "feeder 4" leads from the near closure, and what the cable was called then. */
+  readonly houses?: { readonly of: string; readonly at: readonly string[] };
 }
+
+const houseTube = { sourceTube: 4, fibers: 4, note: null };
 
 function network(changes: Changes = {}, members: Partial<StoredPackage> = {}): StoredPackage {
   const {
@@ -61,7 +66,14 @@ function network(changes: Changes = {}, members: Partial<StoredPackage> = {}): S
   ];
   const objects: [WorkObject, SnapshotData][] = [
     [testObject('kvz', { label: 'KVz 3' }), changes.kvz ?? {}],
-    at('near', { kind: 'Muffe', label: 'S 1 · M 1', assignments: [...near] }),
+    at('near', {
+      kind: 'Muffe',
+      label: 'S 1 · M 1',
+      assignments: [...near],
+      houseDropDocumentation: changes.houses?.at.map((targetLabel) => {
+        return { id: testId(targetLabel), ...houseTube, sourceCable: changes.houses?.of ?? '', targetLabel };
+      }),
+    }),
     at('far', { kind: 'Muffe', label: `INTERNAL-${testId('far')}`, assignments: [...far] }),
     at('pop', { kind: 'Pop', label: 'PoP Nord', assignments: [...pop] }),
   ];
@@ -270,6 +282,58 @@ test.each([
     ...change,
   };
   expect(trace(network({ kvz }))?.routes[0]?.kvz?.ready).toBe(ready);
+});
+
+test.each<{ end: string; changes: Changes; dark?: DarkEnd }>([
+  { end: 'an EVS', changes: {} },
+  {
+    end: 'a closure’s reserve',
+    changes: { far: [], reserve: 'far feeder 4' },
+    dark: { label: 'Muffe', isReserve: true },
+  },
+  {
+    end: 'the POP’s reserve',
+    changes: { pop: [], reserve: 'pop trunk 9' },
+    dark: { label: 'PoP Nord', isReserve: true },
+  },
+  {
+    end: 'a closure that plans nothing for it',
+    changes: { far: [] },
+    dark: { label: 'Muffe', isReserve: false },
+  },
+  { end: 'a closure that the device lacks', changes: { missing: 'far' } },
+  { end: 'a cable that the device lacks', changes: { missing: 'trunk' } },
+  { end: 'the reserve that the cabinet has', changes: { near: [], reserve: 'near drop 1' } },
+])('a cabinet’s light is known to end at $end', ({ changes, dark }) => {
+  const route = trace(network(changes))?.routes[0];
+  expect(route && findDarkEnd(route)).toEqual(dark);
+});
+
+test('two cabinets that are joined to each other have no light', () => {
+  const ends = { muffeAId: testId('near'), endpoints: [{ id: testId('other'), label: 'KVz 4' }] };
+  const joined = [testCable('drop', cables.drop), testCable('feeder', { ...ends, kvzId: testId('other') })];
+  const [route] = trace(network({}, { cables: joined }))?.routes ?? [];
+  expect(route && findDarkEnd(route)).toEqual({ label: 'KVz 4', isReserve: false });
+});
+
+test('a path ends at the houses that its last closure documents, with light or without', () => {
+  const readHouse = (changes: Changes, members?: Partial<StoredPackage>) => {
+    const route = trace(network({ near: [], ...changes }, members), 'Pop pop')?.routes[0];
+    const [first] = route?.steps ?? [];
+    return [first?.type === 'MUFFE' && first.house, route && findDarkEnd(route)?.label];
+  };
+  const at = ['Ahornweg 3', 'Ahornweg 5'];
+  expect(readHouse({ houses: { of: 'feeder', at } })).toEqual(['Ahornweg 3, Ahornweg 5', undefined]);
+  expect(readHouse({ houses: { of: 'feeder', at }, pop: [], reserve: 'pop trunk 9' })).toEqual([
+    'Ahornweg 3, Ahornweg 5',
+    'PoP Nord',
+  ]);
+  expect(readHouse({ houses: { of: 'drop', at } })).toEqual([undefined, undefined]);
+  const onlyCable = [testCable('feeder', cables.feeder), testCable('trunk', cables.trunk)];
+  expect(readHouse({ houses: { of: 'its former name', at } }, { cables: onlyCable })).toEqual([
+    'Ahornweg 3, Ahornweg 5',
+    undefined,
+  ]);
 });
 
 test('closures and POPs are called by their own names, never by a record id', () => {

@@ -20,6 +20,8 @@ export type NodeStep = Step<'KVZ'> | SpliceStep;
 export interface PlannedWork {
   readonly assignment: WorkAssignment | null;
   readonly state: StepState;
+  /** That the tube leads into from there. */
+  readonly house?: string | undefined;
 }
 
 export function isSpliceStep(step: RouteStep): step is SpliceStep {
@@ -78,7 +80,7 @@ export function muffeTraceStep(
   { findObject }: Network,
   id: string,
   cable: PackageCable,
-  { assignment, state }: PlannedWork,
+  { assignment, state, house }: PlannedWork,
 ): NodeStep {
   const muffe = findObject(id);
   const endpoint = endpointOf(cable, id);
@@ -91,6 +93,7 @@ export function muffeTraceStep(
     label: cleanLabel(label, 'Muffe'),
     address: muffe?.address ?? endpoint?.address ?? null,
     isTransit: false,
+    house,
     assignmentId: assignment?.id ?? null,
     state,
     blockedReason: (assignment && blockingCode(assignment)) ?? null,

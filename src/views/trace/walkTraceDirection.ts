@@ -68,7 +68,7 @@ export function walkTraceDirection(
 }
 
 function findPlannedWork(
-  { tubes, conflicts, readAssignment }: TraceNetwork,
+  { tubes, houses, conflicts, readAssignment }: TraceNetwork,
   nodeId: string,
   tube: Tube,
 ): PlannedWork {
@@ -79,7 +79,11 @@ function findPlannedWork(
     return { assignment, state: assignmentStepState(assignment, conflicts) };
   }
   const isReserved = use?.reserves.some((reserve) => reserve.nodeId === nodeId);
-  return { assignment: null, state: isReserved ? 'RESERVE' : 'UNPLANNED' };
+  return {
+    assignment: null,
+    state: isReserved ? 'RESERVE' : 'UNPLANNED',
+    house: houses.get(nodeId)?.get(tubeKey(tube)),
+  };
 }
 
 function nodeStep(network: Network, end: CableEndNode, cable: PackageCable, work: PlannedWork): NodeStep {

@@ -15,7 +15,7 @@ export function CableFacts({ cable, form }: Props) {
   const { t, locale } = useTexts();
   const { designLengthMeters: length, microductRaw: duct } = cable;
   const routeType = routeTypeOf(form);
-  const word = tubeWord({ kvzId: form.toType === 'KVz' ? form.toId || 'any' : null });
+  const word = tubeWord({ kvzId: form.toType === 'KVz' && form.fromType !== 'PoP' ? 'any' : null });
   const more = [
     cable.cableType,
     duct && (cable.isConduitOnly ? `Schutzrohr ${duct}` : duct),

@@ -38,9 +38,9 @@ export function listSlotContent({ assignments, reserves }: EvsSlot): readonly st
 }
 
 function nameSource(assignment: EvsSlotAssignment): string {
-  return `${assignment.cableLabel} · ${nameTube(assignment.sourceTube, assignment, 'source')}`;
+  return `${assignment.cableLabel} · ${nameTube(assignment.sourceTube, undefined, 'source')}`;
 }
 
 function nameReserve(reserve: EvsSlotReserve): string {
-  return `${reserve.cableLabel} · ${nameTube(reserve.tubeNumber, reserve, 'source')}`;
+  return `${reserve.cableLabel} · ${nameTube(reserve.tubeNumber, undefined, 'source')}`;
 }

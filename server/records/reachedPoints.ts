@@ -1,0 +1,10 @@
+import type { CableRecord } from './network.ts';
+
+/** The cabinet and the POP that a cable reaches; null for none. */
+export function reachedPoints({ ends }: Pick<CableRecord, 'ends'>): {
+  readonly kvzId: string | null;
+  readonly popId: string | null;
+} {
+  const idOf = (kind: 'Kvz' | 'Pop') => ends.find(({ point }) => point.kind === kind)?.point.id ?? null;
+  return { kvzId: idOf('Kvz'), popId: idOf('Pop') };
+}

@@ -1,0 +1,141 @@
+import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { RouteStep } from '../../core/contracts/routeTrace.ts';
+import type { CablePaths } from './readPaths.ts';
+import { type Endpoint, farEndOf, type TubeUse } from './TubeUse.ts';
+
+/** A tube of some cable of the project. */
+export interface TubePlace {
+  readonly cableId: string;
+  readonly number: number;
+}
+
+/** Where a tube leads to in one direction. */
+export type TubeEnd =
+  /** A position of a splice unit. */
+  | { readonly type: 'LIT' }
+  /** A cabinet, or the house that a closure leads to. */
+  | { readonly type: 'SERVED'; readonly point: Endpoint; readonly tube: TubePlace }
+  | { readonly type: 'KEPT'; readonly point: Endpoint }
+  /** No plan says yet how it goes on. */
+  | { readonly type: 'OPEN'; readonly point: Endpoint | undefined; readonly tube: TubePlace };
+
+/** What the tubes at a closure or POP are joined to by a plan that isn't in force. */
+interface Place extends TubeUse {
+  readonly cableById: ReadonlyMap<string, PlanningCable>;
+  readonly tubeById: ReadonlyMap<string, PlanningTube>;
+  readonly idByPlace: ReadonlyMap<string, string>;
+  /** The other tube of each splice; none where a splice unit takes it. */
+  readonly partners: ReadonlyMap<string, string | undefined>;
+}
+
+/**
+ * Follows tubes from splice to splice: at the given closures and POPs by what is planned there, everywhere else by the
+ * plans in force.
+ */
+export function createTubeWalk(uses: readonly TubeUse[], paths: ReadonlyMap<string, CablePaths>) {
+  const places = new Map(uses.map((use) => [use.ownerId, indexPlace(use)]));
+
+  /** Where a tube leads to that leaves a closure or POP. */
+  return function followTube(
+    { connectionId, number }: Pick<PlanningTube, 'connectionId' | 'number'>,
+    fromId: string,
+  ): TubeEnd {
+    const seen = new Set<string>();
+    let tube: TubePlace = { cableId: connectionId, number };
+    let here = places.get(fromId);
+    while (here && !seen.has(keyOf(tube))) {
+      seen.add(keyOf(tube));
+      const arrival = leave(here, tube, places, paths.get(tube.cableId));
+      if ('type' in arrival) return arrival;
+      ({ tube, here } = arrival);
+      const next = goOn(here, tube);
+      if ('type' in next) return next;
+      tube = next;
+    }
+    return { type: 'OPEN', point: undefined, tube };
+  };
+}
+
+interface Arrival {
+  readonly here: Place;
+  readonly tube: TubePlace;
+}
+
+/** To the end of the path, or to the next place that has a plan of its own. */
+function leave(
+  from: Place,
+  start: TubePlace,
+  places: ReadonlyMap<string, Place>,
+  paths: CablePaths | undefined,
+): TubeEnd | Arrival {
+  const cable = from.cableById.get(start.cableId);
+  const farEnd = cable && farEndOf(cable, from.ownerId);
+  const nearest = places.get(farEnd?.id ?? '');
+  if (nearest) return { here: nearest, tube: start };
+  if (farEnd?.type === 'KVZ') return { type: 'SERVED', point: farEnd, tube: start };
+
+  const { steps, position } = paths?.get(start.number) ?? { steps: [], position: 0 };
+  const ahead = steps.slice(position + 1);
+  const behind = steps.slice(0, position).reverse();
+  const onward = [ahead, behind].find(([next]) => next && farEnd && idOf(next) === farEnd.id) ?? [];
+  let tube = start;
+  for (const step of onward) {
+    if (step.type === 'CABLE') {
+      tube = { cableId: step.id, number: step.tubeNumber };
+      continue;
+    }
+    const here = places.get(idOf(step));
+    if (here) return { here, tube };
+    const point = describePoint(step);
+    if (step.type === 'KVZ' || (step.type === 'MUFFE' && step.house)) return { type: 'SERVED', point, tube };
+    if (step.state === 'RESERVE') return { type: 'KEPT', point };
+    if (!step.assignmentId) return { type: 'OPEN', point, tube };
+    if (step.type === 'POP_EVS') return { type: 'LIT' };
+  }
+  return { type: 'OPEN', point: onward.length === 0 ? farEnd : undefined, tube };
+}
+
+/** Across the splice, if there is one. */
+function goOn({ ownerId, cableById, idByPlace, ...place }: Place, tube: TubePlace): TubeEnd | TubePlace {
+  const tubeId = idByPlace.get(keyOf(tube)) ?? '';
+  const point = cableById.get(tube.cableId)?.ends.find(({ endpoint }) => endpoint.id === ownerId)?.endpoint;
+  if (point && place.reserved.has(tubeId)) return { type: 'KEPT', point };
+  if (!place.partners.has(tubeId)) return { type: 'OPEN', point, tube };
+  const partner = place.tubeById.get(place.partners.get(tubeId) ?? '');
+  return partner ? { cableId: partner.connectionId, number: partner.number } : { type: 'LIT' };
+}
+
+function indexPlace(use: TubeUse): Place {
+  const partners = new Map<string, string | undefined>();
+  for (const { sourceTubeId, targetTubeId } of use.splices) {
+    partners.set(sourceTubeId, targetTubeId);
+    if (targetTubeId) partners.set(targetTubeId, sourceTubeId);
+  }
+  return {
+    ...use,
+    cableById: new Map(use.cables.map((cable) => [cable.id, cable])),
+    tubeById: new Map(use.tubes.map((tube) => [tube.id, tube])),
+    idByPlace: new Map(
+      use.tubes.map(({ id, connectionId, number }) => [keyOf({ cableId: connectionId, number }), id]),
+    ),
+    partners,
+  };
+}
+
+function keyOf({ cableId, number }: TubePlace): string {
+  return `${cableId}#${number}`;
+}
+
+type PointStep = Exclude<RouteStep, { type: 'CABLE' }>;
+
+function idOf(step: RouteStep): string {
+  return step.type === 'POP_EVS' ? step.popId : step.id;
+}
+
+function describePoint(step: PointStep): Endpoint {
+  if (step.type === 'POP_EVS') return { id: step.popId, label: step.popLabel, address: step.popAddress };
+  const house = step.type === 'MUFFE' ? step.house : undefined;
+  return house
+    ? { id: `${step.id} ${house}`, label: house, address: null }
+    : { id: step.id, label: step.label, address: step.address };
+}
