@@ -38,7 +38,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await expect(button('Zuordnung prüfen')).toBeEnabled();
 
   await button('Zuordnung prüfen').click();
-  await button('Zuordnung Bd 1 ändern').click();
+  await button('Zuordnung HK-Bd 1 ändern').click();
   await page.getByLabel('Freie Position').selectOption('EVS 5 · Kassette 3 / B · 13–24');
   await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
 
@@ -58,7 +58,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await expect(page.getByText('Die Planung wurde inzwischen geändert.')).toBeVisible();
   await button('Aktuelle Daten laden – Auswahl behalten').click();
   await expect(tube(1)).toBeChecked();
-  await expect(tube(2)).not.toBeChecked();
+  await expect(tube(2)).toBeChecked();
   await expect(tube(6)).not.toBeChecked();
   await button('Weiter — EVS auswählen').click();
   await button('Zuordnung prüfen').click();
@@ -75,7 +75,39 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   const placed = cable.tubeIds.filter((tubeId) =>
     plan.assignments.some(({ sourceTubeId }) => sourceTubeId === tubeId),
   );
-  expect(placed).toEqual([0, 2, 3, 4].map((index) => cable.tubeIds[index]));
-  expect(plan.reserves).toHaveLength(4);
+  expect(placed).toEqual([0, 1, 2, 3, 4].map((index) => cable.tubeIds[index]));
+  expect(plan.reserves).toHaveLength(3);
   expect([...project.evs.values()].filter(({ number }) => number === 5)).toHaveLength(1);
+});
+
+test('an EVS that was just added at the POP takes tubes as soon as somebody has looked at it', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const pop = findDemoRecord(project.pops, 'designation', 'P2');
+  const button = (name: string) => page.getByRole('button', { name });
+  const evs = (number: number) => page.getByRole('checkbox', { name: `EVS ${number} ` });
+
+  await signIn(page, 'office');
+  await page.goto(`/projects/${project.id}/pops/${pop.id}/evs`);
+  await page.getByText('EVS anlegen').click();
+  await page.getByLabel('EVS-Nummer im Projekt').fill('5');
+  await button('Speichern').click();
+  await expect(page.getByText('EVS 5', { exact: true })).toBeVisible();
+
+  await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
+  await page.getByLabel('Physisches Kabel').selectOption({ index: 1 });
+  await page.getByRole('checkbox', { name: 'Bd 1' }).check();
+  await button('Weiter — EVS auswählen').click();
+  await expect(page.getByText('EVS 1Gehört zu einem anderen PoP')).toBeVisible();
+  await expect(evs(5)).toBeDisabled();
+  await page.getByText('EVS 5: Belegung prüfen').click();
+  await page.getByLabel('Prüfkommentar / Begründung').fill('Neu eingebaut');
+  await page.getByRole('checkbox', { name: 'Tatsächliche EVS-Belegung geprüft' }).check();
+  await button('Tatsächliche EVS-Belegung geprüft').click();
+  await evs(5).check();
+  await button('Zuordnung prüfen').click();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Bd 1' })).toContainText(
+    'EVS 5 · Kassette 1 / A',
+  );
 });

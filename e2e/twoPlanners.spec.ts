@@ -67,6 +67,54 @@ test('two planners choose at the same closure and cabinet, and neither loses wha
   ]);
 });
 
+test('two planners place tubes of the same cable at a POP, and the second keeps his choice', {
+  tag: '@network-planning',
+}, async ({ page, browser, baseURL, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  const pop = findDemoRecord(project.pops, 'designation', 'P2');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'C6');
+  const colleague = await (await browser.newContext({ baseURL })).newPage();
+  await signIn(page, 'office');
+  await signIn(colleague, 'office2');
+
+  for (const [planner, numbers] of [
+    [page, [1, 2, 3]],
+    [colleague, [3, 4]],
+  ] as const) {
+    await planner.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
+    await planner.getByLabel('Physisches Kabel').selectOption({ index: 1 });
+    await tick(planner, ...numbers.map((number) => `Bd ${number}`));
+    await review(planner, 2);
+  }
+  await button(colleague, 'Plan speichern').click();
+  await expect(colleague.getByText('Plan gespeichert')).toBeVisible();
+
+  // All that the colleague hasn't placed is in reserve by now.
+  await button(page, 'Plan speichern').click();
+  await goOnWithCurrentData(page);
+  await expect(page.getByRole('checkbox', { name: 'Bd 2' })).toBeChecked();
+  const lost = page.getByRole('listitem').filter({ hasText: 'Bd 3 ist inzwischen belegt' });
+  await expect(button(page, 'Weiter — EVS auswählen')).toBeDisabled();
+  await lost.getByRole('button').click();
+  await review(page);
+  await button(page, 'Plan speichern').click();
+  await expect(page.getByText('Plan gespeichert')).toBeVisible();
+
+  // One more goes out of the reserve, and a lost answer takes nothing that is ticked meanwhile.
+  await button(page, 'Aus der Reserve zuordnen (2)').click();
+  await tick(page, 'Bd 5');
+  await review(page, 2);
+  server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
+  await button(page, 'Plan speichern').click();
+  await expect(page.getByText('Plan gespeichert')).toBeVisible();
+
+  const { assignments, reserves } = found(findDraft(project, pop.id));
+  const numberOf = (tubeId: string) => cable.tubeIds.indexOf(tubeId) + 1;
+  expect(assignments.map(({ sourceTubeId }) => numberOf(sourceTubeId))).toEqual([3, 4, 1, 2, 5]);
+  expect(new Set(assignments.map(({ positionId }) => positionId)).size).toBe(5);
+  expect(reserves.map(({ tubeId }) => numberOf(tubeId)).toSorted()).toEqual([6, 7, 8]);
+});
+
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 
 async function tick(page: Page, ...names: readonly string[]) {
@@ -77,6 +125,13 @@ async function goOnWithCurrentData(page: Page) {
   await expect(page.getByRole('alert').filter({ hasText: 'inzwischen geändert' })).toBeVisible();
   await button(page, 'Aktuelle Daten laden – Auswahl behalten').click();
   await expect(page.getByRole('alert').filter({ hasText: 'inzwischen geändert' })).toBeHidden();
+}
+
+/** Has the chosen tubes placed, on an EVS that isn't chosen yet where one is given. */
+async function review(page: Page, evs?: number) {
+  await button(page, 'Weiter — EVS auswählen').click();
+  if (evs) await tick(page, `EVS ${evs} `);
+  await button(page, 'Zuordnung prüfen').click();
 }
 
 /** Pairs tubes of the trunk with the cabinet's, given as the numbers of both. */

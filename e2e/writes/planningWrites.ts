@@ -280,9 +280,10 @@ export const planningWrites: readonly OnlineWrite[] = [
       await back.click();
       await page.getByRole('checkbox', { name: 'Bd 2' }).check();
     },
-    // Once that is stored, every tube of the cable has its place or is in reserve: none is left to choose.
     expectKept: (page) =>
-      expect(button(page, 'Plan speichern').or(page.getByText('Plan gespeichert')).first()).toBeVisible(),
+      expect(
+        button(page, 'Plan speichern').or(page.getByRole('checkbox', { name: 'Bd 2', checked: true })),
+      ).toBeVisible(),
   },
   {
     name: 'which tubes a cabinet uses',

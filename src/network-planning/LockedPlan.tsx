@@ -1,8 +1,11 @@
+import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useContext, useEffect } from 'react';
 import { Link } from 'react-router';
 import type { PlanRevision } from '../core/contracts/planning.ts';
 import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
 import { releasePlanDrafts } from '../editing/writing/planDrafts.ts';
+import { planQueryOf } from '../splice-plans/planKinds.ts';
+import { useIsDiscarded } from '../splice-plans/useIsDiscarded.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { GivenOwner } from './advanced/AdvancedTools.tsx';
 import type { PlanningKind } from './planningKinds.ts';
@@ -24,15 +27,19 @@ export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) 
     if (drafts) releasePlanDrafts(drafts, ownerId);
   }, [drafts, ownerId]);
   const planning = `/projects/${projectId}/network-planning`;
-  // Unless it is named, the tools show the plan in force, not the draft that is to replace it.
-  const isDraft = plan.status === 'DRAFT';
-  const tools = isDraft ? `${planning}/${kind}/${ownerId}/plan?plan=${plan.id}` : `${planning}/advanced`;
   const owner: GivenOwner = { kind: kind === 'muffen' ? 'Muffe' : 'Pop', id: ownerId };
+  const isDraft = plan.status === 'DRAFT';
+  const place = { kind: owner.kind, projectId, planId: plan.id };
+  // Whoever comes back to it, or goes on to the tools, is told when it is gone.
+  const draft = useQuery({ ...planQueryOf(place), enabled: isDraft, staleTime: 0 });
+  const isDiscarded = useIsDiscarded(draft);
+  // Unless it is named, the tools show the plan in force, not the draft that is to replace it.
+  const tools =
+    isDraft && !isDiscarded ? `${planning}/${kind}/${ownerId}/plan?plan=${plan.id}` : `${planning}/advanced`;
+  const draftState = isDiscarded ? 'stage322.draftDiscarded' : 'planningFlow.revisionNeeded';
   return (
     <section className="panel stack">
-      <p role="status">
-        {t(plan.status === 'APPROVED' ? 'planningFlow.approved' : 'planningFlow.revisionNeeded')}
-      </p>
+      <p role="status">{t(plan.status === 'APPROVED' ? 'planningFlow.approved' : draftState)}</p>
       {children}
       <Link className="button primary" to={tools} state={owner}>
         {t('planningFlow.revision')}

@@ -1,5 +1,5 @@
 import { RotateCcw } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -13,10 +13,12 @@ import type { StepProps } from './StepProps.ts';
 
 interface Props extends Pick<StepProps, 'place' | 'cable' | 'popCable'> {
   readonly plan: NonNullable<PopWorkspace['plan']>;
+  /** Another way to change it, beside this one. */
+  readonly children: ReactNode;
 }
 
 /** Takes back all that a POP's draft has settled for a cable, so that it can be planned anew. */
-export function CableRestart({ place, cable, popCable, plan }: Props) {
+export function CableRestart({ place, cable, popCable, plan, children }: Props) {
   const { t } = useTexts();
   const write = useRezizMutation();
   const [isAsking, setIsAsking] = useState(false);
@@ -37,10 +39,13 @@ export function CableRestart({ place, cable, popCable, plan }: Props) {
 
   return (
     <>
-      <RunButton isRunning={write.isPending} onClick={() => setIsAsking(true)}>
-        <RotateCcw size={20} aria-hidden />
-        {t('popCheckbox.restart')}
-      </RunButton>
+      <div className="actions">
+        {children}
+        <RunButton isRunning={write.isPending} onClick={() => setIsAsking(true)}>
+          <RotateCcw size={20} aria-hidden />
+          {t('popCheckbox.restart')}
+        </RunButton>
+      </div>
       {write.isPending && <SavingNote />}
       <PlanningErrorBanner error={write.error} />
       {isAsking && (

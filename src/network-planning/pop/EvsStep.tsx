@@ -1,13 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useId } from 'react';
+import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { EvsOccupancyForm } from '../../splice-plans/ranges/EvsOccupancyForm.tsx';
+import { planningEvsQuery } from '../../splice-plans/ranges/planningEvsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { EvsJump } from './EvsJump.tsx';
 import { changePopDraft, chooseEvs, countFreePositions, showMoreEvs } from './popDraft.ts';
-import { evsOptionsQuery } from './popWorkspaceQueries.ts';
+import { evsOptionsQuery, unconfirmedEvsQuery } from './popWorkspaceQueries.ts';
 import type { ReviewProps } from './StepProps.ts';
 
 /** Step 2: which splice units take the tubes. */
@@ -19,6 +23,8 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
   const { data } = query;
   const isOtherWindow = data?.from !== evsFrom || data.pageSize !== evsPageSize;
   const options = data?.options ?? [];
+  const unavailable = options.filter(({ state }) => state === 'UNAVAILABLE');
+  const unconfirmed = useQuery({ ...unconfirmedEvsQuery(place), enabled: unavailable.length > 0 }).data;
   const capacity = countFreePositions(options, draft);
   const isPlacing = active.length > 0;
   const isShort = capacity < active.length;
@@ -52,14 +58,20 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
             {options.map(({ number, state, freeCount, occupiedCount }) => {
               const isChosen = evs.includes(number);
               const isAvailable = state !== 'UNAVAILABLE';
-              const name = t(`popCheckbox.evsStates.${state}`);
               const slots = t('popCheckbox.slotCount', { free: freeCount, occupied: occupiedCount });
+              const obstacle =
+                unconfirmed &&
+                t(unconfirmed.has(number) ? 'planning.occupancyUnknown' : 'popCheckbox.evsElsewhere');
               return (
                 <CheckCell
                   key={number}
                   id={String(number)}
                   name={`EVS ${number}`}
-                  state={isAvailable ? `${name} · ${slots}` : name}
+                  state={
+                    isAvailable
+                      ? `${t(`popCheckbox.evsStates.${state}`)} · ${slots}`
+                      : (obstacle ?? t('popCheckbox.evsStates.UNAVAILABLE'))
+                  }
                   isChecked={isChosen}
                   isDisabled={isOtherWindow || !(isChosen || (isAvailable && freeCount > 0))}
                   onToggle={toggle}
@@ -67,6 +79,18 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
               );
             })}
           </div>
+          {unavailable
+            .filter(({ number }) => unconfirmed?.has(number))
+            .map(({ number }) => (
+              <div key={number} ref={leaveFocusBehind}>
+                <CollapsibleSection title={t('popCheckbox.reviewEvs', { number })} onDemand>
+                  <EvsOccupancyForm
+                    projectId={place.projectId}
+                    evsQuery={planningEvsQuery(place.projectId, place.popId, number)}
+                  />
+                </CollapsibleSection>
+              </div>
+            ))}
           {data.nextFrom && (
             <div className="actions">
               <RunButton

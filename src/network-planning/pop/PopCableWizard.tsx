@@ -3,6 +3,7 @@ import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { callTubes } from '../../core/display/nameTube.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
@@ -43,9 +44,11 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
   const { draft, setDraft, hasChoices, isSaving, isReviewing, review } = placement;
   const step = shownStep(draft);
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
+  useFocusWhenLost(heading, String(placement.failure));
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, isSaving);
-  const parts = { place, cable, popCable, plan: workspace.plan, draft, setDraft, heading };
+  const { plan, cables } = workspace;
+  const parts = { place, cables, cable, popCable, plan, draft, setDraft, heading };
 
   return (
     <>

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import type {
   NumberedEvsPosition,
   PlacementPreview,
@@ -27,7 +27,7 @@ type Placement = PlacementPreview['items'][number];
 /** Step 3: where each tube goes. Single ones can be moved. */
 export function ReviewStep(props: Props) {
   const { place, workspace, plan, cable, draft, setDraft, heading, children } = props;
-  const { preview } = draft;
+  const { active, preview } = draft;
   const { t } = useTexts();
   // A new placement closes the row that was moved, and its button has the focus again.
   const [edited, setEdited] = useState<{ readonly tubeId: string; readonly in: typeof preview }>();
@@ -35,6 +35,11 @@ export function ReviewStep(props: Props) {
   useEffect(() => {
     if (preview) takeLostFocus(editButton.current);
   }, [preview]);
+  // What is chosen goes out of the reserve.
+  const planned = useMemo(() => {
+    const chosen = new Set(active);
+    return { ...workspace, reserves: workspace.reserves.filter(({ tubeId }) => !chosen.has(tubeId)) };
+  }, [workspace, active]);
   if (!preview) return null;
   const items = preview.items.toSorted((a, b) => a.group - b.group);
   const editedId = edited?.in === preview ? edited.tubeId : undefined;
@@ -77,7 +82,7 @@ export function ReviewStep(props: Props) {
       <PlanLight
         projectId={place.projectId}
         ownerId={place.popId}
-        workspace={workspace}
+        workspace={planned}
         reserving={preview.reserveTubeIds}
       />
       <div className="actions">

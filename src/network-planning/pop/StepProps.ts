@@ -7,6 +7,8 @@ import type { PopDraft } from './popDraft.ts';
 /** What each step of planning one cable works on. */
 export interface StepProps {
   readonly place: PopPlace;
+  /** All at the POP. */
+  readonly cables: readonly PlanningCable[];
   readonly cable: PlanningCable;
   readonly popCable: PopCable;
   readonly plan: PopWorkspace['plan'];

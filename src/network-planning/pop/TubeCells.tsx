@@ -8,14 +8,18 @@ interface Props {
   readonly cable: PlanningCable;
   readonly popCable: PopCable;
   readonly active?: readonly string[];
+  /** Ids of the tubes that can be ticked. */
+  readonly choosable?: ReadonlySet<string>;
   /** Missing where nothing can be changed. */
   readonly onToggle?: (tubeId: string, isActive: boolean) => void;
 }
 
-/** All tubes of a cable, ticked where the POP uses them. What was ticked can always be unticked. */
-export function TubeCells({ cable, popCable, active = [], onToggle }: Props) {
+const none: ReadonlySet<string> = new Set();
+
+/** All tubes of a cable, ticked where the POP uses them. What was ticked can be unticked until somebody places it. */
+export function TubeCells({ cable, popCable, active = [], choosable = none, onToggle }: Props) {
   const { t } = useTexts();
-  const { tubes, placed, selectable } = popCable;
+  const { tubes, placed } = popCable;
   const chosen = new Set(active);
   return (
     <div className="check-cells">
@@ -26,7 +30,7 @@ export function TubeCells({ cable, popCable, active = [], onToggle }: Props) {
           name={nameTube(number, cable)}
           state={t(describeTube(popCable, id, chosen.has(id)))}
           isChecked={chosen.has(id) || placed.has(id)}
-          isDisabled={!onToggle || !(selectable.has(id) || chosen.has(id))}
+          isDisabled={!onToggle || placed.has(id) || !(choosable.has(id) || chosen.has(id))}
           onToggle={onToggle ?? ignore}
         />
       ))}

@@ -1,27 +1,35 @@
+import { Archive } from 'lucide-react';
 import { useCallback, useId, useState } from 'react';
 import { Link } from 'react-router';
 import { callTubes } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { LostTubes } from '../LostTubes.tsx';
 import { CableRestart } from './CableRestart.tsx';
 import { listOpenTubes } from './popCable.ts';
-import { changePopDraft, chooseTubes, type PopDraft } from './popDraft.ts';
+import { changePopDraft, chooseTubes, discardTube, listLostTubes, type PopDraft } from './popDraft.ts';
 import type { StepProps } from './StepProps.ts';
 import { TubeCells } from './TubeCells.tsx';
 
 /** Step 1: which tubes of the cable are used at this POP. */
-export function TubesStep({ place, cable, popCable, plan, draft, setDraft, heading }: StepProps) {
+export function TubesStep(props: StepProps) {
+  const { place, cables, cable, popCable, plan, draft, setDraft, heading } = props;
   const { t } = useTexts();
   const [isAsking, setIsAsking] = useState(false);
-  const { tubes, placed, selectable, isStandard, needsKvzPlan } = popCable;
-  const { active, confirmAllReserve } = draft;
-  const openCount = listOpenTubes(popCable).length;
-  const activeCount = active.length + placed.size;
+  const { tubes, placed, selectable, spare, isStandard, needsKvzPlan } = popCable;
+  const { active, confirmAllReserve, takesReserve } = draft;
+  const choosable = takesReserve ? new Set([...selectable, ...spare]) : selectable;
+  const openTubes = listOpenTubes(popCable);
+  const chosen = new Set(active);
+  const lost = listLostTubes(active, popCable);
+  const activeCount = active.length - lost.length + placed.size;
   // Its cabinet has done without a chosen tube since.
-  const hasLostUse = active.some((id) => !selectable.has(id));
-  const isBlocked = !isStandard || needsKvzPlan || hasLostUse;
+  const hasLostUse = active.some((id) => !choosable.has(id) && !placed.has(id));
+  const hasNothingToDo = openTubes.length === 0 && active.length === 0;
+  const isBlocked = !isStandard || needsKvzPlan || hasLostUse || lost.length > 0 || hasNothingToDo;
   const obstacleId = useId();
+  const lostId = useId();
   const toggle = useCallback(
     (tubeId: string, isActive: boolean) =>
       setDraft((current) => {
@@ -33,6 +41,10 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
   const choose = (tubeIds: readonly string[]) => setDraft((current) => chooseTubes(current, tubeIds, plan));
   const goOn = (change: Partial<PopDraft> = {}) =>
     setDraft((current) => changePopDraft(current, { ...change, step: 2 }, plan));
+  function takeFromReserve() {
+    heading.current?.focus();
+    setDraft((current) => ({ ...current, takesReserve: true }));
+  }
 
   return (
     <>
@@ -41,7 +53,7 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           {callTubes(t('popCheckbox.active', { count: activeCount, total: tubes.length }), cable)}
         </h3>
         <div className="actions">
-          <RunButton disabled={selectable.size === 0} onClick={() => choose([...selectable])}>
+          <RunButton disabled={choosable.size === 0} onClick={() => choose([...choosable])}>
             {t('popCheckbox.selectAll')}
           </RunButton>
           <RunButton disabled={active.length === 0} onClick={() => choose([])}>
@@ -49,10 +61,25 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           </RunButton>
         </div>
       </div>
-      <TubeCells cable={cable} popCable={popCable} active={active} onToggle={toggle} />
+      <TubeCells {...{ cable, popCable, active, choosable }} onToggle={toggle} />
+      <LostTubes
+        cable={cable}
+        hereId={place.popId}
+        cables={cables}
+        id={lostId}
+        tubes={lost}
+        onDiscard={(tubeId) => setDraft((current) => discardTube(current, tubeId, plan))}
+      />
       {placed.size > 0 && <p className="soft">{t('popCheckbox.protected')}</p>}
-      {plan && openCount < tubes.length && (
-        <CableRestart place={place} cable={cable} popCable={popCable} plan={plan} />
+      {plan && openTubes.length < tubes.length && (
+        <CableRestart place={place} cable={cable} popCable={popCable} plan={plan}>
+          {spare.size > 0 && !takesReserve && (
+            <button type="button" onClick={takeFromReserve}>
+              <Archive size={20} aria-hidden />
+              {t('planningFlow.takeFromReserve', { count: spare.size })}
+            </button>
+          )}
+        </CableRestart>
       )}
       {!isStandard && (
         <p id={obstacleId} className="work-warning">
@@ -75,17 +102,24 @@ export function TubesStep({ place, cable, popCable, plan, draft, setDraft, headi
           {t('planningFlow.errors.KVZ_GROUP_RESERVED')}
         </p>
       )}
-      {openCount > 0 && (
+      {(openTubes.length > 0 || takesReserve) && (
         <>
-          <p className="soft">
-            {callTubes(t('popCheckbox.reserveOnSave', { count: openCount - active.length }), cable)}
-          </p>
+          {openTubes.length > 0 && (
+            <p className="soft">
+              {callTubes(
+                t('popCheckbox.reserveOnSave', {
+                  count: openTubes.filter(({ id }) => !chosen.has(id)).length,
+                }),
+                cable,
+              )}
+            </p>
+          )}
           <div className="actions">
             <button
               type="button"
               className={isBlocked ? undefined : 'primary'}
               disabled={isBlocked}
-              aria-describedby={isBlocked ? obstacleId : undefined}
+              aria-describedby={isBlocked ? `${lostId} ${obstacleId}` : undefined}
               onClick={() => (activeCount === 0 && !confirmAllReserve ? setIsAsking(true) : goOn())}
             >
               {t('popCheckbox.toEvs')}

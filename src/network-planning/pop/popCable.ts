@@ -9,10 +9,13 @@ import type {
 export interface PopCable {
   /** By rising number. */
   readonly tubes: readonly PlanningTube[];
-  readonly placed: ReadonlySet<string>;
+  /** The position of each tube that has one, by its id. */
+  readonly placed: ReadonlyMap<string, string>;
   readonly reserved: ReadonlySet<string>;
   /** Tubes that can be placed. */
   readonly selectable: ReadonlySet<string>;
+  /** Those that could be placed if they weren't in reserve. */
+  readonly spare: ReadonlySet<string>;
   /** Splice units take tubes of twelve fibres, numbered without a gap. */
   readonly isStandard: boolean;
   /** The cabinet at its other end hasn't said yet which tubes it uses. */
@@ -28,30 +31,29 @@ export function readPopCable(
   const tubes = allTubes
     .filter(({ connectionId }) => connectionId === cable.id)
     .sort((a, b) => a.number - b.number);
-  const placed = new Set(
-    assignments
-      .filter(({ sourceTube }) => sourceTube.connectionId === cable.id)
-      .map(({ sourceTubeId }) => sourceTubeId),
-  );
+  const ownAssignments = assignments.filter(({ sourceTube }) => sourceTube.connectionId === cable.id);
+  const placed = new Map(ownAssignments.map((splice) => [splice.sourceTubeId, readPosition(splice)]));
   const reserved = new Set(reserves.map(({ tubeId }) => tubeId));
   const isStandard = hasStandardTubes(cable, tubes);
-  const isSelectable = ({ id, number }: PlanningTube) =>
-    !placed.has(id) && !reserved.has(id) && isUsedByKvz(cable, number);
+  const usable = tubes
+    .filter(({ id, number }) => isStandard && !placed.has(id) && isUsedByKvz(cable, number))
+    .map(({ id }) => id);
   return {
     tubes,
     placed,
     reserved,
-    selectable: new Set(isStandard ? tubes.filter(isSelectable).map(({ id }) => id) : []),
+    selectable: new Set(usable.filter((id) => !reserved.has(id))),
+    spare: new Set(usable.filter((id) => reserved.has(id))),
     isStandard,
     needsKvzPlan: cable.kvzId !== null && !cable.kvzPlanConfigured,
-    taken: new Set(
-      assignments.flatMap(({ evs, cassette, position }) =>
-        evs && cassette && position
-          ? [keyOfSlot({ evsNumber: evs.number, cassetteNumber: cassette.number, code: position.code })]
-          : [],
-      ),
-    ),
+    taken: new Set(assignments.map(readPosition)),
   };
+}
+
+/** Empty where a part of it is missing. */
+function readPosition({ evs, cassette, position }: PopWorkspace['assignments'][number]): string {
+  if (!evs || !cassette || !position) return '';
+  return keyOfSlot({ evsNumber: evs.number, cassetteNumber: cassette.number, code: position.code });
 }
 
 function hasStandardTubes({ rezizCount, fibersPerTube }: PlanningCable, tubes: readonly PlanningTube[]) {
@@ -75,7 +77,7 @@ export function listOpenTubes({ tubes, placed, reserved }: PopCable): readonly P
 /** The name of its text. */
 export function describeTube(cable: PopCable, tubeId: string, isActive: boolean) {
   if (cable.placed.has(tubeId)) return 'bulkMuffe.states.assigned';
-  if (cable.reserved.has(tubeId)) return 'bulkMuffe.states.reserve';
+  if (cable.reserved.has(tubeId)) return `bulkMuffe.states.${isActive ? 'selected' : 'reserve'}` as const;
   if (!cable.isStandard) return 'bulkMuffe.states.unknown';
   if (!cable.selectable.has(tubeId)) return 'popCheckbox.cabinetReserve';
   return isActive ? 'bulkMuffe.states.selected' : 'bulkMuffe.states.free';

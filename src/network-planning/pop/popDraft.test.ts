@@ -4,11 +4,16 @@ import { describeTube, readPopCable } from './popCable.ts';
 import {
   changePopDraft,
   chooseTubes,
+  discardTube,
+  isStored,
   jumpToEvs,
+  listLostTubes,
   listOtherSlots,
   makeSaveInput,
   type PopDraft,
+  placeTubes,
   reconcilePopDraft,
+  removeSaved,
   restartPopDraft,
   showMoreEvs,
   shownStep,
@@ -90,35 +95,74 @@ const chosen: PopDraft = {
   evsFrom: 7,
 };
 
-test('keeps what is still possible of the choices, and asks anew only when something was dropped', () => {
-  const read = (parts: Partial<Parts>) => readPopCable(cable(), workspace(parts));
+const read = (parts: Partial<Parts>) => readPopCable(cable(), workspace(parts));
+const reservesOf = (...numbers: number[]) => numbers.map((number) => ({ tubeId: `T${number}` }));
+
+test('keeps the choices, also of what a colleague has put in reserve or placed, and places anew what changed', () => {
   expect(reconcilePopDraft(chosen, read({ assignments: [placedAt(3, 5)] }))).toBe(chosen);
 
-  const tubeTaken = reconcilePopDraft(chosen, read({ reserves: [{ tubeId: 'T1' }] }));
-  expect(tubeTaken).toMatchObject({ active: ['T2'], overrides: [{ sourceTubeId: 'T2' }], planVersion: 7 });
-  expect(tubeTaken.requestId).not.toBe(chosen.requestId);
-  expect(shownStep(tubeTaken)).toBe(2);
+  const inReserve = reconcilePopDraft(chosen, read({ reserves: reservesOf(1, 5) }));
+  expect(inReserve).toMatchObject({ active: ['T1', 'T2'], overrides: chosen.overrides, planVersion: 7 });
+  expect(inReserve.takesReserve).toBe(true);
+  expect(inReserve.requestId).not.toBe(chosen.requestId);
+  expect(shownStep(inReserve)).toBe(2);
+
+  const colleagues = read({ assignments: [placedAt(1, 5)], reserves: reservesOf(2, 3, 4, 5, 6, 7, 8) });
+  const lost = reconcilePopDraft(chosen, colleagues);
+  expect(lost).toMatchObject({ step: 1, active: ['T1', 'T2'], overrides: [{ sourceTubeId: 'T2' }] });
+  expect(listLostTubes(lost.active, colleagues).map(({ id }) => id)).toEqual(['T1']);
+  expect(reconcilePopDraft(lost, colleagues)).toBe(lost);
+  expect(discardTube(lost, 'T1', plan)).toMatchObject({ active: ['T2'], overrides: lost.overrides });
 
   const positionTaken = reconcilePopDraft(chosen, read({ assignments: [placedAt(9, 2, 'other cable')] }));
   expect(positionTaken).toMatchObject({ active: ['T1', 'T2'], overrides: [{ sourceTubeId: 'T1' }] });
   expect(positionTaken.requestId).not.toBe(chosen.requestId);
 });
 
-test('has no choices left once a save has arrived whose answer got lost', () => {
-  const saved = readPopCable(
-    cable(),
-    workspace({
-      assignments: [placedAt(1), placedAt(2)],
-      reserves: tubes(3, 4, 5, 6, 7, 8).map(({ id }) => ({ tubeId: id })),
-    }),
-  );
+test('knows its own save by where the tubes are, and lets go of nothing else', () => {
+  const items = [
+    { sourceTubeId: 'T1', group: 1, ...slot(1) },
+    { sourceTubeId: 'T2', group: 2, ...slot(2) },
+  ];
+  const preview = { items, reserveTubeIds: ['T3', 'T4'], token: 'seen' };
+  const saved = read({ assignments: [placedAt(1), placedAt(2, 2)], reserves: reservesOf(3, 4, 5, 6, 7, 8) });
+  const colleagues = read({
+    assignments: [placedAt(1), placedAt(2, 5)],
+    reserves: reservesOf(3, 4, 5, 6, 7, 8),
+  });
+  expect([isStored(preview, saved), isStored(preview, colleagues)]).toEqual([true, false]);
+
+  const sent = { ...chosen, preview, sent: items };
   const allInReserve = { ...chosen, active: [], overrides: [], confirmAllReserve: true };
-  for (const draft of [chosen, allInReserve]) {
+  for (const draft of [sent, allInReserve]) {
     const left = reconcilePopDraft(draft, saved);
     expect(left).toMatchObject({ step: 1, active: [], evs: [], evsFrom: 7 });
     expect(left.planVersion).toBeUndefined();
     expect(left.requestId).not.toBe(draft.requestId);
   }
+  const ticked = chooseTubes(sent, ['T1', 'T2', 'T3'], plan);
+  expect(reconcilePopDraft(ticked, saved).active).toEqual(['T3']);
+  expect(removeSaved(ticked, sent, 12)).toMatchObject({ active: ['T3'], planVersion: 12 });
+  expect(removeSaved(sent, sent, 12).planVersion).toBeUndefined();
+});
+
+test('places tubes in reserve around those moved by hand, and none without a position', () => {
+  const now = read({ assignments: [placedAt(8, 5)], reserves: reservesOf(1, 2, 3) });
+  const option = { number: 1, state: 'NEW' as const, freeCount: 3, occupiedCount: 0 };
+  const options = [{ ...option, slots: [slot(1, 2), slot(1, 1, 'B'), slot(1)] }];
+  const place = (...active: string[]) => {
+    const draft = { ...chosen, active, evs: [1], overrides: [{ sourceTubeId: 'T4', ...slot(1) }] };
+    return placeTubes(options, makeSaveInput(draft, cable(), now, plan), now);
+  };
+  expect(place('T4', 'T2', 'T1')).toMatchObject({
+    items: [
+      { group: 1, ...slot(1, 1, 'B') },
+      { group: 2, ...slot(1, 2) },
+      { group: 4, ...slot(1) },
+    ],
+    reserveTubeIds: ['T5', 'T6', 'T7'],
+  });
+  expect(() => place('T1', 'T2', 'T3', 'T4')).toThrow('EVS_POSITION_OCCUPIED');
 });
 
 test('holds on to the plan’s version from the first choice until the last is taken back', () => {

@@ -1,3 +1,5 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import type { Version } from '../../core/contracts/fields.ts';
 import type {
   EvsOption,
   NumberedEvsPosition,
@@ -20,7 +22,11 @@ export interface PopDraft extends PlanDraft {
   /** Positions chosen by hand. */
   readonly overrides: PopSaveInput['evsChoices'];
   readonly preview?: PlacementPreview | undefined;
+  /** Where the last save was to put them, which may yet turn out stored. */
+  readonly sent: PlacementPreview['items'];
   readonly confirmAllReserve: boolean;
+  /** Tubes in reserve can be chosen, too. */
+  readonly takesReserve: boolean;
   /** Of the next save. */
   readonly requestId: string;
   /** Which splice units are shown to choose from. */
@@ -38,7 +44,9 @@ export function startPopDraft(popId: string): PopDraft {
     active: [],
     evs: [],
     overrides: [],
+    sent: [],
     confirmAllReserve: false,
+    takesReserve: false,
     requestId: crypto.randomUUID(),
     evsFrom: 1,
     evsPageSize: EVS_STEP,
@@ -71,21 +79,76 @@ export function chooseEvs(draft: PopDraft, evs: readonly number[], plan: PopWork
 }
 
 /**
- * Drops what the workspace, just read, makes needless or impossible: tubes that are saved or reserved, and hand-made
- * placements on positions that are taken. Gives the same draft where there is nothing to drop.
+ * Drops what the workspace, just read, makes needless: tubes that are where one has sent them, and positions chosen by
+ * hand that are taken. What is in reserve can be taken out of it, and a tube that a colleague has placed stays, to be
+ * named. Gives the same draft where nothing has changed for it.
  */
 export function reconcilePopDraft(draft: PopDraft, cable: PopCable): PopDraft {
   if (draft.planVersion === undefined) return draft;
-  const openIds = new Set(listOpenTubes(cable).map(({ id }) => id));
-  const active = draft.active.filter((id) => openIds.has(id));
-  const overrides = draft.overrides.filter(
-    (choice) => openIds.has(choice.sourceTubeId) && !cable.taken.has(keyOfSlot(choice)),
+  const { tubes, placed, reserved, taken } = cable;
+  const knownIds = new Set(tubes.map(({ id }) => id));
+  const savedIds = new Set(
+    draft.sent.filter((item) => isPlaced(cable, item)).map((item) => item.sourceTubeId),
   );
-  const hasLostAll = openIds.size === 0 || (active.length === 0 && draft.active.length > 0);
-  if (hasLostAll) return restartPopDraft(draft);
-  const isWhole = active.length === draft.active.length && overrides.length === draft.overrides.length;
-  if (isWhole) return draft;
-  return { ...draft, active, overrides, preview: undefined, requestId: crypto.randomUUID() };
+  const active = draft.active.filter((id) => knownIds.has(id) && !savedIds.has(id));
+  const isDone = active.length === 0 && (draft.active.length > 0 || listOpenTubes(cable).length === 0);
+  if (isDone) return restartPopDraft(draft);
+
+  const canBePlaced = (tubeId: string) => active.includes(tubeId) && !placed.has(tubeId);
+  const overrides = draft.overrides.filter(
+    (choice) => canBePlaced(choice.sourceTubeId) && !taken.has(keyOfSlot(choice)),
+  );
+  const step = listLostTubes(active, cable).length > 0 ? 1 : draft.step;
+  const takesReserve = draft.takesReserve || active.some((id) => reserved.has(id));
+  const isSame =
+    active.length === draft.active.length &&
+    overrides.length === draft.overrides.length &&
+    step === draft.step &&
+    takesReserve === draft.takesReserve;
+  if (isSame) return draft;
+  return {
+    ...draft,
+    active,
+    overrides,
+    step,
+    takesReserve,
+    preview: undefined,
+    requestId: crypto.randomUUID(),
+  };
+}
+
+/** The chosen tubes that somebody else has placed since. */
+export function listLostTubes(active: PopDraft['active'], { tubes, placed }: PopCable) {
+  return tubes.filter(({ id }) => placed.has(id) && active.includes(id));
+}
+
+/** The others stay where one has put them. */
+export function discardTube(draft: PopDraft, tubeId: string, plan: PopWorkspace['plan']): PopDraft {
+  return changePopDraft(draft, { active: draft.active.filter((id) => id !== tubeId) }, plan);
+}
+
+/** Whether the plan holds all that the server was asked to save. A colleague's save puts the tubes elsewhere. */
+export function isStored({ items, reserveTubeIds }: PlacementPreview, cable: PopCable): boolean {
+  return items.every((item) => isPlaced(cable, item)) && reserveTubeIds.every((id) => cable.reserved.has(id));
+}
+
+function isPlaced({ placed }: PopCable, item: PlacementPreview['items'][number]): boolean {
+  return placed.get(item.sourceTubeId) === keyOfSlot(item);
+}
+
+/** What else was chosen while a save was on its way stays, and goes on from the version that the save has led to. */
+export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version): PopDraft {
+  const isLeft = (tubeId: string) => !saved.active.includes(tubeId);
+  const active = draft.active.filter(isLeft);
+  if (active.length === 0) return restartPopDraft(draft);
+  return {
+    ...draft,
+    active,
+    overrides: draft.overrides.filter(({ sourceTubeId }) => isLeft(sourceTubeId)),
+    planVersion,
+    preview: undefined,
+    requestId: crypto.randomUUID(),
+  };
 }
 
 /** The same choices, against the plan as it is now. */
@@ -128,11 +191,43 @@ export function listOtherSlots(
   { evs, preview }: PopDraft,
   tubeId: string,
 ): readonly NumberedEvsPosition[] {
-  const held = new Set(preview?.items.filter(({ sourceTubeId }) => sourceTubeId !== tubeId).map(keyOfSlot));
+  const others = preview?.items.filter(({ sourceTubeId }) => sourceTubeId !== tubeId) ?? [];
+  return listFreeSlots(options, evs, others);
+}
+
+/**
+ * The server places no tube that is in reserve. Where such ones are chosen, all go where it would put them: those moved by
+ * hand stay, the others fill the free positions in order.
+ */
+export function placeTubes(
+  options: readonly EvsOption[],
+  { popSelection, evsChoices }: Pick<PopSaveInput, 'popSelection' | 'evsChoices'>,
+  cable: PopCable,
+): PlacementPreview {
+  const activeIds = new Set(popSelection.activeTubeIds);
+  const byHand = new Map(evsChoices.map((choice) => [choice.sourceTubeId, choice]));
+  const free = listFreeSlots(options, popSelection.evsNumbers, evsChoices).values();
+  const items = cable.tubes
+    .filter(({ id }) => activeIds.has(id) && !cable.placed.has(id))
+    .map(({ id, number }) => {
+      const slot = byHand.get(id) ?? free.next().value;
+      if (!slot) throw new ApiError(409, 'EVS_POSITION_OCCUPIED');
+      return { ...slot, sourceTubeId: id, group: number };
+    });
+  const others = listOpenTubes(cable).filter(({ id }) => !activeIds.has(id));
+  return { items, reserveTubeIds: others.map(({ id }) => id), token: '' };
+}
+
+function listFreeSlots(
+  options: readonly EvsOption[],
+  evs: readonly number[],
+  held: readonly NumberedEvsPosition[],
+): readonly NumberedEvsPosition[] {
+  const heldKeys = new Set(held.map(keyOfSlot));
   return options
     .filter(({ number }) => evs.includes(number))
     .flatMap(({ slots }) => slots)
-    .filter((slot) => !held.has(keyOfSlot(slot)))
+    .filter((slot) => !heldKeys.has(keyOfSlot(slot)))
     .sort(
       (a, b) =>
         a.evsNumber - b.evsNumber || a.cassetteNumber - b.cassetteNumber || (a.code < b.code ? -1 : 1),
@@ -162,6 +257,6 @@ export function makeSaveInput(
       confirmAllReserve,
     },
     evsChoices: overrides,
-    ...(preview && { evsToken: preview.token }),
+    ...(preview?.token && { evsToken: preview.token }),
   };
 }

@@ -1,8 +1,9 @@
 import { keepPreviousData } from '@tanstack/react-query';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
+import { readCompleteQuery, readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { EvsOptionsWindow, type PopWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { PlanningEvs } from '../../core/contracts/planning.ts';
 import { type PopPlace, popWorkspacePath } from '../../splice-plans/popWorkspaceQuery.ts';
 import type { PopDraft } from './popDraft.ts';
 
@@ -28,5 +29,19 @@ export function evsOptionsQuery(place: PopPlace, { evsFrom: from, evsPageSize: p
     staleTime: 0,
     refetchOnWindowFocus: false,
     placeholderData: keepPreviousData<EvsOptionsWindow>,
+  };
+}
+
+/** The splice units at a POP that nobody has looked at yet: nobody knows what is free there. */
+export function unconfirmedEvsQuery({ projectId, popId }: PopPlace) {
+  return {
+    ...readCompleteQuery(
+      queryKeys.reziz('evsPicker', 'planning', popId),
+      withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId }),
+      PlanningEvs,
+    ),
+    select: (units: readonly PlanningEvs[]) =>
+      new Set(units.filter((evs) => !evs.occupancyConfirmedAt).map(({ number }) => number)),
+    refetchInterval: repeatAfterFailure,
   };
 }

@@ -1,31 +1,36 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
-import { serverWrite } from '../../core/api/serverWrite.ts';
+import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import type { Post } from '../../core/api/settleWrite.ts';
 import {
   PlacementPreview,
   type PlanningCable,
-  type PopSaveInput,
+  PopSaveInput,
   type PopWorkspace,
   type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { planPathOf } from '../../splice-plans/planKinds.ts';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
+import { releaseReserves } from '../splices/releaseReserves.ts';
 import { readSavedVersion } from '../versionToSend.ts';
 import { listOpenTubes, type PopCable, readPopCable } from './popCable.ts';
 import {
+  isStored,
   makeSaveInput,
   type PopDraft,
+  placeTubes,
   rebasePopDraft,
   reconcilePopDraft,
-  restartPopDraft,
+  removeSaved,
   startPopDraft,
 } from './popDraft.ts';
-import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
+import { evsOptionsQuery, type PopWorkspaceProps } from './popWorkspaceQueries.ts';
 
 interface Input extends PopWorkspaceProps {
   readonly cable: PlanningCable;
@@ -43,19 +48,53 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
   // Before anything is painted: nobody should see a choice that is no longer one.
   useLayoutEffect(() => setDraft((current) => reconcilePopDraft(current, popCable)), [setDraft, popCable]);
 
-  const preview = useServerWrite('preview');
-  const save = useRezizMutation();
+  const cache = useQueryClient();
+  const takeAnswer = usePlanAnswer();
+  const preview = useServerWrite('preview', { send: sendPreview });
+  const save = useServerWrite('fibre', { send: sendSave, onAnswer: takeAnswer });
   // What is being saved stays in sight until the screen is fresh.
   const [sent, setSent] = useState<PopDraft>();
 
-  function write(action: 'preview' | 'save', draft: PopDraft) {
+  function write(action: 'preview' | 'save', input: PopSaveInput) {
     const path = joinPaths(popWorkspacePath(place), apiPath`/${action}`);
-    const input = makeSaveInput(draft, cable, popCable, plan);
-    const search = searchAnswer(popWorkspaceQuery(place), (now) => readSaved(now, cable, input));
+    const search = searchAnswer(popWorkspaceQuery(place), (now) => readSaved(now, cable, kept));
     return serverWrite<PopSaveInput>('POST', path, input, action === 'preview' ? 'repeatable' : search, {
       versionOf: planPathOf({ kind: 'Pop', projectId, planId: input.planId ?? 'new' }),
       readVersion: readSavedVersion,
     });
+  }
+
+  function listFreed({ popSelection: { activeTubeIds } }: PopSaveInput) {
+    return popCable.tubes.filter(({ id }) => popCable.reserved.has(id) && activeTubeIds.includes(id));
+  }
+
+  async function sendPreview(asked: ServerWrite, post: Post): Promise<unknown> {
+    const input = PopSaveInput.parse(asked.body);
+    if (listFreed(input).length === 0) return post(asked);
+    const { options } = await cache.fetchQuery({ ...evsOptionsQuery(place, kept), staleTime: 0 });
+    return placeTubes(options, input, popCable);
+  }
+
+  /** The reserve of the chosen tubes ends first. Then the server can place them, each where it was shown. */
+  async function sendSave(asked: ServerWrite, post: Post): Promise<unknown> {
+    const input = PopSaveInput.parse(asked.body);
+    const { planId, version } = input;
+    const freed = listFreed(input);
+    if (planId === null || version === null || freed.length === 0) return post(asked);
+    let current = version;
+    try {
+      await releaseReserves(cache, post, { kind: 'Pop', projectId, planId, version }, freed, (next) => {
+        current = next;
+      });
+      const evsChoices = kept.preview?.items.map(({ group: _, ...choice }) => choice) ?? [];
+      const shown = { ...input, version: current, evsChoices };
+      const { token } = PlacementPreview.parse(await post(write('preview', shown)));
+      return await post(write('save', { ...shown, evsToken: token }));
+    } catch (failure) {
+      // The choices go on from what has been released.
+      if (current !== version) await takeAnswer({ version: current }, asked);
+      throw failure;
+    }
   }
 
   return {
@@ -71,7 +110,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     /** Has the server place the tubes; positions chosen by hand hold. */
     review(overrides = kept.overrides) {
       save.reset();
-      preview.mutate(write('preview', { ...kept, overrides }), {
+      preview.mutate(write('preview', makeSaveInput({ ...kept, overrides }, cable, popCable, plan)), {
         onSuccess(answer) {
           const placed = PlacementPreview.parse(answer);
           // Whatever was changed meanwhile, the server hasn't placed that.
@@ -83,13 +122,17 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     },
     savePlan() {
       setSent(kept);
-      save.mutate(write('save', kept), {
+      setDraft((current) => ({ ...current, sent: kept.preview?.items ?? [] }));
+      save.mutate(write('save', makeSaveInput(kept, cable, popCable, plan)), {
         // The first one creates the plan.
         isCreation: !plan,
-        // Every tube of the cable has its place by then, or stays in reserve: no choice is left, however late it turns out.
-        onStored() {
-          setDraft(restartPopDraft);
-          release();
+        onStored(answer) {
+          let left = kept;
+          setDraft((current) => {
+            left = removeSaved(current, kept, readSavedVersion(answer));
+            return left;
+          });
+          if (left.planVersion === undefined) release();
         },
         onSettled: () => setSent(undefined),
       });
@@ -104,16 +147,13 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
   };
 }
 
-/** What the save would have answered, once every tube of the cable has its place or stays in reserve. */
+/** What the save would have answered, once the plan holds it. */
 function readSaved(
   workspace: PopWorkspace,
   cable: PlanningCable,
-  { popSelection }: PopSaveInput,
+  { preview }: PopDraft,
 ): WorkspaceSaved | undefined {
-  const { plan, assignments } = workspace;
-  const placedIds = new Set(assignments.map(({ sourceTubeId }) => sourceTubeId));
-  const isSaved =
-    listOpenTubes(readPopCable(cable, workspace)).length === 0 &&
-    popSelection.activeTubeIds.every((id) => placedIds.has(id));
+  const { plan } = workspace;
+  const isSaved = preview && isStored(preview, readPopCable(cable, workspace));
   return plan && isSaved ? { version: plan.version } : undefined;
 }

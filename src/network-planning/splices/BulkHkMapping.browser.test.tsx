@@ -21,18 +21,18 @@ const noSplices: ReturnType<typeof makeSplice>[] = [];
 
 interface Props {
   readonly splices: typeof noSplices;
+  readonly reserved?: ReadonlySet<string>;
   readonly onChange: (mapping: MuffeMapping) => void;
 }
 
-function Planning({ splices, onChange }: Props) {
+function Planning({ splices, reserved = new Set(), onChange }: Props) {
   const [mapping, setMapping] = useState<MuffeMapping>({});
   return (
     <BulkHkMapping
-      {...{ projectId, muffeId, feeder, tubes, mapping }}
+      {...{ projectId, muffeId, feeder, tubes, reserved, mapping }}
       workspace={{ cables, assignments: splices }}
       trunks={[trunk]}
       light={noLight}
-      reserved={new Set()}
       onTicked={ignore}
       onTakeOut={ignore}
       onChange={(next) => {
@@ -43,11 +43,11 @@ function Planning({ splices, onChange }: Props) {
   );
 }
 
-async function openTrunk() {
+async function openTrunk(reserved?: Props['reserved']) {
   const changed = vi.fn<Props['onChange']>();
   const planning = (splices: typeof noSplices) => (
     <DraftStoreProvider>
-      <Planning splices={splices} onChange={changed} />
+      <Planning {...{ splices, reserved }} onChange={changed} />
     </DraftStoreProvider>
   );
   const show = showForTest(planning(noSplices));
@@ -99,9 +99,33 @@ test('a ticked HK-Bd that somebody else took can still be given up, and keeps th
   await expect.element(hk(6)).toBeChecked();
 });
 
-test('more HK-Bd than there are Bd waiting are refused at once', async () => {
+test('a Bd in reserve takes part only when asked for, and after those that are free', async () => {
+  const { changed } = await openTrunk(new Set([tubeId(feeder, 1)]));
+  for (const number of [5, 6]) await userEvent.click(hk(number));
+  await press('Ausgewählte zuordnen');
+  const choice = (number: number) => page.getByLabelText(`HK-Bd ${number} · Bd des KVz`);
+  await expect.element(choice(5)).toHaveTextContent(/^Bd 3Bd 4$/);
+  await press('HK-Bd auswählen');
+
+  await userEvent.click(hk(7));
+  const warning = page.getByRole('alert');
+  await expect.element(warning).toHaveTextContent('Nur 2 aktive Bd sind frei');
+  await expect.element(page.getByRole('button', { name: 'Ausgewählte zuordnen' })).toBeDisabled();
+  await press('Aus der Reserve zuordnen (1)');
+  await expect.element(warning).not.toBeInTheDocument();
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(choice(7)).toHaveDisplayValue('Bd 1 · Reserve');
+  await press('Zuordnungen übernehmen');
+  expect(changed.mock.lastCall?.[0]).toMatchObject({
+    [tubeId(feeder, 3)]: { group: '5', freed: [] },
+    [tubeId(feeder, 1)]: { group: '7', freed: [tubeId(feeder, 1)] },
+  });
+});
+
+test('more HK-Bd than there are Bd are refused at once', async () => {
   await openTrunk();
   for (const number of [1, 2, 3, 4]) await userEvent.click(hk(number));
   await expect.element(page.getByRole('alert')).toHaveTextContent('Nur 3 aktive Bd sind frei');
   await expect.element(page.getByRole('button', { name: 'Ausgewählte zuordnen' })).toBeDisabled();
+  await expect.element(page.getByRole('button', { name: /Reserve/ })).not.toBeInTheDocument();
 });

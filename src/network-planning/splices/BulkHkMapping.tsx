@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useMemo, useState } from 'react';
+import { startTransition, useEffect, useMemo } from 'react';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
@@ -42,6 +42,8 @@ export interface HkDraft extends PlanDraft {
   readonly cable: string;
   /** Ids of the ticked tubes, of all trunks. */
   readonly selected: ReadonlySet<string>;
+  /** Whether the feeder's tubes in reserve are to take part. */
+  readonly takesReserve: boolean;
   readonly proposal: Proposal | undefined;
 }
 
@@ -58,8 +60,10 @@ export function BulkHkMapping(props: Props) {
     ownerId: muffeId,
     cable: findUsualTrunk(trunks, workspace, mapping) || findUsualTrunk(arriving, workspace, mapping),
     selected: new Set(),
+    takesReserve: false,
     proposal: undefined,
   }));
+  const { takesReserve } = draft;
   const isTicked = hasTicks(draft, tubes);
   useMarkDraftDirty(key, isTicked);
   // The whole plan looks again: only when the tick is on the glass.
@@ -76,10 +80,10 @@ export function BulkHkMapping(props: Props) {
     () => listOpenBundles(feeder, { workspace, tubes, reserved, mapping }),
     [feeder, workspace, tubes, reserved, mapping],
   );
-  // What is in reserve comes last.
-  const bundles = useMemo(() => [...free, ...inReserve], [free, inReserve]);
-  const [takesReserve, setTakesReserve] = useState(false);
-  const step = draft.proposal ? 'proposal' : takesReserve ? 'reserve' : 'choice';
+  const bundles = takesReserve ? [...free, ...inReserve] : free;
+  // Who takes from it beside his ticks stays where he is.
+  const opensReserve = takesReserve && free.length === 0;
+  const step = draft.proposal ? 'proposal' : opensReserve ? 'reserve' : 'choice';
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
 
   // A cable either brings light or takes it on.
@@ -102,9 +106,9 @@ export function BulkHkMapping(props: Props) {
     setDraft((current) => ({
       ...current,
       selected: new Set([...current.selected].filter((id) => !proposal.has(id))),
+      takesReserve: false,
       proposal: undefined,
     }));
-    setTakesReserve(false);
   }
 
   return (
@@ -130,7 +134,7 @@ export function BulkHkMapping(props: Props) {
             type="button"
             // A cabinet has none to spare of those it uses.
             className={feeder.kvzId ? 'primary' : undefined}
-            onClick={() => setTakesReserve(true)}
+            onClick={() => setDraft((current) => ({ ...current, takesReserve: true }))}
           >
             {t('planningFlow.takeFromReserve', { count: inReserve.length })}
           </button>
@@ -154,6 +158,7 @@ export function BulkHkMapping(props: Props) {
               trunkTubes={trunkTubes}
               darkSources={light.darkSources}
               bundles={bundles}
+              spareCount={takesReserve ? 0 : inReserve.length}
               selected={draft.selected}
               onChange={setDraft}
             />

@@ -1,13 +1,16 @@
-import { X } from 'lucide-react';
-import { memo, type Ref, useCallback, useId, useMemo } from 'react';
+import { memo, type Ref, useCallback, useId, useMemo, useRef } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
+import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import type { Light } from '../../splice-plans/light/followLight.ts';
+import type { Endpoint } from '../../splice-plans/light/TubeUse.ts';
+import { nameKeeper } from '../../splice-plans/light/UnlitPoints.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
-import { namePlanningCable } from '../namePlanningCable.ts';
+import { LostTubes } from '../LostTubes.tsx';
 import type { HkDraft } from './BulkHkMapping.tsx';
 import { proposePairs, type TrunkTube } from './hkMapping.ts';
 
@@ -19,30 +22,47 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly cables: readonly PlanningCable[];
   readonly trunkTubes: readonly TrunkTube[];
-  /** Ids of those that arrive without light. */
-  readonly darkSources: ReadonlySet<string>;
+  /** Those that arrive without light. */
+  readonly darkSources: Light['darkSources'];
   /** The feeder's tubes that wait for one of them. */
   readonly bundles: readonly PlanningTube[];
+  /** How many more there are in reserve. */
+  readonly spareCount: number;
   readonly selected: ReadonlySet<string>;
   readonly onChange: (change: (draft: HkDraft) => HkDraft) => void;
 }
 
 /** The tubes of a trunk, to tick those that the feeder is to take. */
 export function HkChoice(props: Props) {
-  const { heading, muffeId, trunk, cables, trunkTubes, darkSources, bundles, selected, onChange } = props;
+  const {
+    heading,
+    muffeId,
+    trunk,
+    cables,
+    trunkTubes,
+    darkSources,
+    bundles,
+    spareCount,
+    selected,
+    onChange,
+  } = props;
   const { t, language } = useTexts();
   const countId = useId();
   // A tap must not name hundreds of tubes anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   const blocks = useMemo(() => {
     const nameBundle = nameBundles(cables, muffeId);
+    const nameDarkness = (keeper: Endpoint | undefined) =>
+      [t('planningFlow.arrivesDark'), keeper && t('planningFlow.keptAt', { place: nameKeeper(keeper) })]
+        .filter(Boolean)
+        .join(' · ');
     const cells = trunkTubes.map(({ tube, state, canBeTaken, leadsTo }) => ({
       id: tube.id,
       name: nameTube(tube.number, trunk),
       canBeTaken,
       state: [
         t(`bulkMuffe.states.${state}`),
-        darkSources.has(tube.id) && t('planningFlow.arrivesDark'),
+        darkSources.has(tube.id) && nameDarkness(darkSources.get(tube.id)),
         leadsTo && nameBundle(leadsTo),
       ]
         .filter(Boolean)
@@ -65,6 +85,8 @@ export function HkChoice(props: Props) {
   const chosen = trunkTubes.filter(({ tube }) => selected.has(tube.id));
   const lost = chosen.filter(({ canBeTaken }) => !canBeTaken);
   const isTooMany = chosen.length > bundles.length;
+  const actions = useRef<HTMLDivElement>(null);
+  useFocusWhenLost(actions, spareCount);
 
   function propose() {
     const proposal = proposePairs(
@@ -92,26 +114,20 @@ export function HkChoice(props: Props) {
           />
         ))}
       </div>
-      {lost.length > 0 && (
-        <ul className="rows">
-          {lost.map(({ tube }) => (
-            <li key={tube.id} className="record-row pair-row">
-              <span className="grow fault">
-                {t('planningFlow.rowTaken', {
-                  cable: namePlanningCable(trunk, muffeId, cables),
-                  group: tube.number,
-                })}
-              </span>
-              <button type="button" onClick={() => toggle(tube.id, false)}>
-                <X size={20} aria-hidden />
-                {t('planningFlow.discardRow')}
-              </button>
-            </li>
-          ))}
-        </ul>
-      )}
+      <LostTubes
+        cable={trunk}
+        hereId={muffeId}
+        cables={cables}
+        tubes={lost.map(({ tube }) => tube)}
+        onDiscard={(tubeId) => toggle(tubeId, false)}
+      />
       {isTooMany && <p role="alert">{t('bulkMuffe.tooMany', { count: bundles.length })}</p>}
-      <div className="actions">
+      {isTooMany && spareCount > 0 && (
+        <button type="button" onClick={() => onChange((draft) => ({ ...draft, takesReserve: true }))}>
+          {t('planningFlow.takeFromReserve', { count: spareCount })}
+        </button>
+      )}
+      <div className="actions" ref={actions} tabIndex={-1}>
         <button
           type="button"
           className="primary"

@@ -4,32 +4,30 @@ import { type Post, settleWrite } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
-import { planQueryOf } from '../../splice-plans/planKinds.ts';
+import { type PlanPlace, planQueryOf } from '../../splice-plans/planKinds.ts';
 import { allPlanTubesQuery } from '../../splice-plans/planTubes.ts';
 import { releaseReserve } from '../../splice-plans/reserveTubes.ts';
 
-interface Draft {
-  readonly projectId: string;
-  readonly planId: string;
+interface Draft extends PlanPlace {
   readonly version: Version;
 }
 
 const Answer = z.object({ version: Version });
 
 /**
- * Ends the reserve of these tubes in a closure's draft, one after the other, as a part of the write that `post` belongs
+ * Ends the reserve of these tubes in a draft, one after the other, as a part of the write that `post` belongs
  * to. `onStep` hears each version that follows.
  */
 export async function releaseReserves(
   cache: QueryClient,
   post: Post,
-  { projectId, planId, version }: Draft,
+  { version, ...plan }: Draft,
   tubes: readonly PlanningTube[],
   onStep: (version: Version) => void,
 ): Promise<void> {
   let current = version;
   for (const [connectionId, wanted] of groupBy(tubes, (tube) => tube.connectionId)) {
-    const place = { kind: 'Muffe', projectId, planId, connectionId } as const;
+    const place = { ...plan, connectionId };
     const wantedIds = new Set(wanted.map(({ id }) => id));
     const planned = await cache.fetchQuery({ ...allPlanTubesQuery(place, current), staleTime: 0 });
     for (const { id, reserveId } of planned) {

@@ -44,7 +44,7 @@ export function useMuffeSave(options: Options) {
     if (planId === null || version === null || freed.length === 0) return post(write);
     let current = version;
     try {
-      await releaseReserves(cache, post, { projectId, planId, version }, freed, (next) => {
+      await releaseReserves(cache, post, { kind: 'Muffe', projectId, planId, version }, freed, (next) => {
         current = next;
       });
       return await post({ ...write, body: { ...write.body, version: current } });
