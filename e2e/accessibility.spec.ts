@@ -111,7 +111,7 @@ test('nobody is kept out of the placement of a cable at a point of presence', {
   await page.getByRole('checkbox', { name: 'EVS 5' }).check();
   await check(page, 'splice units');
   await page.getByRole('button', { name: 'Zuordnung prüfen' }).click();
-  await page.getByRole('button', { name: 'Zuordnung Bd 1 ändern' }).click();
+  await page.getByRole('button', { name: 'Zuordnung HK-Bd 1 ändern' }).click();
   await page.getByLabel('Freie Position').waitFor();
   await check(page, 'placement');
 });

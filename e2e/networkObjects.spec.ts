@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
@@ -90,25 +90,53 @@ test('a position taken on site meets a colleague’s newer one, and the second �
   expect(schacht).toMatchObject({ latitude: 52.51, longitude: 13.41 });
 });
 
-test('an employee sees manholes and bundles, but creates none', { tag: '@objects' }, async ({
-  page,
-  server,
-}) => {
+test('a closure’s page says why its list calls for attention, and no longer once that is mended', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  await page.setViewportSize({ width: 1440, height: 900 });
+  await signIn(page, 'office');
+  const { project, path } = findSite(server);
+  const warnings = ['Kabelmarkierungen unvollständig', 'Die physische KVz-Abhängigkeit ist nicht belegt.'];
+  await page.goto(`${path}/muffen?attention=true`);
+  const row = page.getByRole('row').filter({ hasText: 'S1 · M1' });
+  await expect(row).toContainText(warnings.join(' · '));
+  await row.getByRole('link').click();
+  const head = page.getByTestId('muffe-header-card');
+  await expect(head.locator('.issue')).toHaveText(warnings);
+
+  const faulty = findDemoRecord(project.cables, 'cableDesignation', 'Altkabel 7');
+  await page.getByRole('link', { name: /Richtungen/ }).click();
+  await page.locator(`a[href$="/cables/${faulty.id}"]`).click();
+  const faultyEnd = faulty.ends.findIndex(({ markerIssue }) => markerIssue !== null);
+  const end = page.locator('form').filter({ hasText: 'Fehler der Markierung' }).nth(faultyEnd);
+  await end.getByLabel(/^Fehler der Markierung/).fill('');
+  await press(end, 'Speichern');
+  await expect.poll(() => faulty.ends[faultyEnd]?.markerIssue).toBeNull();
+  await page.goBack();
+  await page.goBack();
+  await expect(head.locator('.issue')).toHaveText(warnings.slice(1));
+});
+
+test('an employee creates neither manhole nor closure: the refusal stays beside what he typed', {
+  tag: '@objects',
+}, async ({ page, server }) => {
   await signIn(page, 'crew1');
   const { project, path } = findSite(server);
   const schacht = findDemoRecord(project.schachts, 'number', 'S1');
   const bundle = findDemoRecord(project.bundles, 'designation', 'MRV 14 Aue');
-  await page.goto(`${path}/schachts/new`);
+  await page.goto(`${path}/schachts`);
+  await page.getByRole('link', { name: 'Schacht anlegen' }).click();
   await page.getByLabel('Schachtnummer').fill('S91');
   await page.getByLabel('Adresse').fill('Am Markt 2');
   await press(page, 'Speichern');
   await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);
-  await page.goto(`${path}/schachts`);
-  await expect(page.getByRole('link', { name: /^S1 / })).toBeVisible();
-  await expect(page.getByRole('link', { name: 'Schacht anlegen' })).toHaveCount(0);
+  await expect(page.getByLabel('Schachtnummer')).toHaveValue('S91');
   await page.goto(`${path}/schachts/${schacht.id}`);
-  await expect(page.getByRole('heading', { name: 'Muffen', exact: true })).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Muffe hinzufügen' })).toHaveCount(0);
+  await press(page, 'Muffe hinzufügen');
+  await page.getByLabel('Muffenbezeichnung').fill('M91');
+  await page.locator('form').getByRole('button', { name: 'Muffe hinzufügen' }).click();
+  await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);
+  await expect(page.getByLabel('Muffenbezeichnung')).toHaveValue('M91');
 
   await page.goto(`${path}/bundles/${bundle.id}`);
   await expect(page.getByRole('link', { name: 'S1', exact: true })).toBeVisible();
@@ -132,7 +160,7 @@ test('an employee sees manholes and bundles, but creates none', { tag: '@objects
   }
 });
 
-function press(page: Page, name: string) {
+function press(page: Page | Locator, name: string) {
   return page.getByRole('button', { name, exact: true }).first().click();
 }
 

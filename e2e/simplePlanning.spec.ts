@@ -69,7 +69,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   await byHand.locator('summary').click();
   await byHand.getByLabel('EVS-Nummer').fill('5');
   await button(evs, 'EVS automatisch verteilen').click();
-  await expect(evs.getByText('Bd 1 → EVS 2 · Kassette 1 · A')).toBeVisible();
+  await expect(evs.getByText('HK-Bd 1 → EVS 2 · Kassette 1 · A')).toBeVisible();
 
   // Another part of the page saves before: what the server found for the older plan is asked for anew.
   await reserves.locator('summary').click();
@@ -77,7 +77,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   await saveReserves(reserves);
   await button(evs, 'EVS automatisch verteilen').click();
   await expect(
-    evs.getByText('Bd 2 → EVS 5 · Kassette 1 · A · 1–12 · Neuer EVS beim Speichern'),
+    evs.getByText('HK-Bd 2 → EVS 5 · Kassette 1 · A · 1–12 · Neuer EVS beim Speichern'),
   ).toBeVisible();
   await button(evs, 'Entwurf speichern').click();
   await expect(page.getByText('2 gespeicherte Zuordnungen')).toBeVisible();

@@ -107,6 +107,46 @@ test('a replacement that is cancelled leaves the old cable as it was', { tag: '@
   expect(project).toMatchObject({ cables, plans, muffen });
 });
 
+test('a draft says so when a colleague discards the change that it belongs to', { tag: '@objects' }, async ({
+  page,
+  server,
+}) => {
+  const { path, project } = findBranch(server);
+  const [staged] = project.technicalChanges.values();
+  const draft = found(project.plans.get(found(staged?.planIds[0])));
+  const discarded = (place: Page) =>
+    place.getByText('Die technische Änderung zu diesem Entwurf wurde verworfen');
+  const note = page.getByLabel('Beschreibung').last();
+  await signIn(page, 'office');
+  await page.goto(`${path}/network-planning/muffen/${draft.ownerId}/plan?plan=${draft.id}`);
+  await note.fill('Mantel prüfen');
+  const guided = await page.context().newPage();
+  const known = guided.waitForResponse((answer) => answer.url().endsWith(`/splice-plans/${draft.id}`));
+  await guided.goto(`${path}/splice-planning/muffen/${draft.ownerId}`);
+  await known;
+  const tools = guided.getByRole('link', { name: 'Sichere Änderung / Revision öffnen' });
+  await expect(tools).toHaveAttribute('href', new RegExp(draft.id));
+
+  const colleague = await TestClient.signedIn(server.address, 'office');
+  const body = { version: staged?.version, confirmed: true, reason: 'Bleibt, wie es ist' };
+  const answer = await colleague.send('POST', `${path}/technical-changes/${staged?.id}/cancel`, body);
+  expect(answer.status).toBe(200);
+
+  // What was typed can still be read, but nothing that would fail can be pressed.
+  await expect(discarded(page)).toBeVisible({ timeout: 20_000 });
+  await expect(note).toHaveValue('Mantel prüfen');
+  await expect(page.getByRole('button', { name: 'Plan prüfen' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
+
+  // The guided plan had shown it before.
+  await tools.click();
+  await expect(discarded(guided)).toBeVisible();
+  await guided.goBack();
+  await expect(discarded(guided)).toBeVisible();
+  await tools.click();
+  await expect(guided).toHaveURL(/advanced$/);
+});
+
 test('an employee neither sees nor changes how a cable is to run', { tag: '@objects' }, async ({
   page,
   server,

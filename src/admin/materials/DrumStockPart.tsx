@@ -111,9 +111,23 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
           busy={removal.isPending}
           onConfirm={removal.confirm}
           onCancel={() => removal.ask(undefined)}
-        />
+        >
+          <LaidFromDrum drum={removal.asked} />
+        </ConfirmDialog>
       )}
     </>
+  );
+}
+
+/** What goes out of the stock's figures with a drum. */
+function LaidFromDrum({ drum: { usedMeters, usages } }: { readonly drum: CableDrum }) {
+  const { t, locale } = useTexts();
+  if (usedMeters === 0 && usages.length === 0) return null;
+  return (
+    <p className="work-warning">
+      {t('materials.usedLabel')}: {formatReading(usedMeters, locale)} {t('meterUnit')} ·{' '}
+      {t('materials.usagesSummary', { count: usages.length })}
+    </p>
   );
 }
 

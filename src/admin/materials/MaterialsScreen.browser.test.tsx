@@ -118,6 +118,23 @@ it('keeps what was typed while the form is closed, the tab is another or the ser
   await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
 });
 
+it('says before a drum is removed what has been laid from it', async () => {
+  const ids = { projectId: officeUser.id, cableId: officeUser.id };
+  const cable = { ...ids, projectName: 'Auenviertel', cableName: 'VK 1', inFilteredProject: false };
+  const usages = [{ ...cable, markerA: 20, markerB: 170.5, meters: 150.5 }];
+  const drums = [drumOf('DR-1', { usedMeters: 150.5, usages }), drumOf('DR-2')];
+  const { show } = showStock(stockOf({ drums }));
+  show(screenFor(officeUser));
+  for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
+  const question = page.getByRole('dialog');
+  await button('Löschen').first().click();
+  await expect.element(question).toHaveTextContent('Verlegt: 150,5 m · Abschnitte von dieser Trommel (1)');
+  await question.getByRole('button', { name: 'Abbrechen' }).click();
+  await button('Löschen').last().click();
+  await expect.element(question).toHaveTextContent('Trommel DR-2 aus dem Bestand entfernen?');
+  await expect.element(question).not.toHaveTextContent('Verlegt');
+});
+
 it('leaves what only administrators may do to them', async () => {
   const drums = [drumOf('DR-1', { status: 'RETURNED' }), drumOf('DR-2')];
   const receipts = [receiptOf(crewUser)];

@@ -10,6 +10,8 @@ export function useErrorText(ownTexts = 'errors'): (error: unknown) => string {
   return (error) => {
     const code = error instanceof ApiError ? error.code : 'SERVER_ERROR';
     if (code === 'NOT_STORED') return t('stage322.saveError');
+    // Its own text is that of the link to the change.
+    if (code === 'TECHNICAL_CHANGE_EXISTS') return t('stage322.changeExists');
     return tFirst([`${ownTexts}.${code}`, `errors.${code}`]) ?? t('errors.SERVER_ERROR');
   };
 }

@@ -1,8 +1,7 @@
 import { DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
-import { isBlockingWarning } from '../../offline/work/workStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameBlockingWarning, nameMarkerWarnings } from './groupWarnings.ts';
+import { nameListedWarnings } from './groupWarnings.ts';
 import type { ObjectListProps } from './ObjectListProps.ts';
 import { RefusedWorkLink } from './RefusedWorkLink.tsx';
 
@@ -14,13 +13,11 @@ interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
 export function ObjectWarnings({ work, projectId, attention }: Props) {
   const { t } = useTexts();
   const refused = attention.get(work.object.id);
-  const blocking = new Set(work.warnings.filter(isBlockingWarning).map(nameBlockingWarning));
-  // First what blocks, then what is left.
-  const missing = blocking.size > 0 ? [] : nameMarkerWarnings(work);
+  const { blocking, missing } = nameListedWarnings(work);
   return (
     <>
       {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
-      {blocking.size > 0 && <small className="blocking">{[...blocking].join(' · ')}</small>}
+      {blocking.length > 0 && <small className="blocking">{blocking.join(' · ')}</small>}
       {missing.length > 0 && <small>{missing.join(' · ')}</small>}
       {work.local && !refused && <DeliveryBadge delivery="waiting">{t('compactWork.pending')}</DeliveryBadge>}
     </>

@@ -31,7 +31,13 @@ export function groupWarnings(work: WarnedWork): GroupedWarnings {
   };
 }
 
-export function nameBlockingWarning({ reason, label }: RemainingWorkItem): string {
+/** What a list says of an object, and its own page after it: what blocks it, and else what is left to read there. */
+export function nameListedWarnings(work: ObjectRemainingWork) {
+  const blocking = unique(work.warnings.filter(isBlockingWarning).map(nameBlockingWarning));
+  return { blocking, missing: blocking.length > 0 ? [] : nameMarkerWarnings(work) };
+}
+
+function nameBlockingWarning({ reason, label }: RemainingWorkItem): string {
   return translateFirst(reason ? [`errors.${reason}`, label] : [label]) ?? label;
 }
 
@@ -39,7 +45,7 @@ export function nameBlockingWarning({ reason, label }: RemainingWorkItem): strin
  * That readings or labels are missing, in one text: a cabinet's as its own page calls it. Before the work has begun they are
  * missing everywhere.
  */
-export function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
+function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
   if (objectState(object, snapshot) === 'NOT_STARTED') return [];
   const missing = warnings.filter(isMarkerWarning);
   const told = snapshot?.issues

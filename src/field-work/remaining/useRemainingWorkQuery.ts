@@ -10,14 +10,18 @@ import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 export function useRemainingWorkQuery(projectId: string) {
   const userId = readUserId(useQueryClient());
   const query = useQuery({
-    ...readQuery(
-      queryKeys.remainingWork(projectId, userId),
-      apiPath`/projects/${projectId}/work/remaining`,
-      WorkPackage,
-    ),
+    ...remainingWorkQuery(projectId, userId),
     staleTime: 15_000,
     refetchInterval: 30_000,
   });
   useFollowedWork(query.data?.objects, projectId);
   return query;
+}
+
+export function remainingWorkQuery(projectId: string, userId: string | undefined) {
+  return readQuery(
+    queryKeys.remainingWork(projectId, userId),
+    apiPath`/projects/${projectId}/work/remaining`,
+    WorkPackage,
+  );
 }

@@ -4,6 +4,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
@@ -23,10 +24,6 @@ export function KvzOverview({ kvz, user, query }: Props) {
   const { projectId, id, version } = kvz;
   const isAdmin = user.role === 'ADMIN';
   const tiles = useKvzTiles(kvz, isAdmin);
-  // In German two codes read the same.
-  const openIssues = new Set(
-    kvz.issues.filter(({ active }) => active).map(({ code }) => t(`issueCodes.${code}`)),
-  );
   return (
     <>
       <PlacedHeader
@@ -40,11 +37,7 @@ export function KvzOverview({ kvz, user, query }: Props) {
         progressLabel={t('workProgress')}
         query={query}
       >
-        {[...openIssues].map((issue) => (
-          <p key={issue} className="issue">
-            {issue}
-          </p>
-        ))}
+        <ListedWarnings projectId={projectId} objectId={id} issues={kvz.issues} />
       </PlacedHeader>
       <MenuGrid items={tiles} testId="kvz-menu-grid" />
       {isAdmin && <ImportWarningsPanel projectId={projectId} kvzNumber={kvz.number} />}

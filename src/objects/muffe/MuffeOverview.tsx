@@ -3,6 +3,7 @@ import type { MuffeDetail } from '../../core/contracts/muffe.ts';
 import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
+import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { nameMuffe } from './nameMuffe.ts';
@@ -44,7 +45,9 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
           isFetching: query.isFetching || works.isFetching,
           refetch: () => Promise.all([query.refetch(), works.refetch()]),
         }}
-      />
+      >
+        <ListedWarnings projectId={muffe.projectId} objectId={muffe.id} />
+      </PlacedHeader>
       <MenuGrid items={tiles} testId="muffe-menu-grid" />
       <ObjectEditTools projectId={muffe.projectId} kind="Muffe" id={muffe.id} canEdit={isAdmin} />
     </>

@@ -3,6 +3,8 @@ import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTarget } from './directions/nameTarget.ts';
 
 /** A direction in one line: its cable and where that leads. */
-export function nameDirection({ connection, target }: Pick<MuffeCableWork, 'connection' | 'target'>): string {
-  return `${nameObject({ label: connection.lineIdentifier })} · ${nameTarget(target)}`;
+export function nameDirection(work: Pick<MuffeCableWork, 'physicalCable' | 'connection' | 'target'>): string {
+  const { physicalCable, connection, target } = work;
+  const cable = nameObject({ label: physicalCable?.cableDesignation, address: connection.lineIdentifier });
+  return `${cable} · ${nameTarget(target)}`;
 }

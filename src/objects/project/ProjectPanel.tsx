@@ -52,7 +52,7 @@ export function ProjectPanel({ section, project, summary, user }: Props) {
     case 'work.title':
       return <WorkBoard projectId={projectId} user={user} />;
     case 'schachts':
-      return <SchachtList projectId={projectId} user={user} />;
+      return <SchachtList projectId={projectId} />;
     case 'bundles':
       return <BundleList projectId={projectId} user={user} />;
     case 'members':

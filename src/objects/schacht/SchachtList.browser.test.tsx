@@ -13,7 +13,7 @@ it('writes the search into the address at once, and asks the server when the han
   const asked: string[] = [];
   showWithServer(
     <>
-      <SchachtList projectId="p" user={{ role: 'ADMIN' }} />
+      <SchachtList projectId="p" />
       <Address />
     </>,
     (to) => {

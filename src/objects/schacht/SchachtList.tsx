@@ -2,7 +2,6 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { Link } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
-import type { User } from '../../core/contracts/accounts.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
@@ -12,13 +11,8 @@ import { nameSchacht } from './nameSchacht.ts';
 import { schachtListQuery } from './schachtQueries.ts';
 import { useListFilter } from './useListFilter.ts';
 
-interface Props {
-  readonly projectId: string;
-  readonly user: Pick<User, 'role'>;
-}
-
-/** The manholes of a project. */
-export function SchachtList({ projectId, user }: Props) {
+/** The manholes of a project. The service decides who may create one. */
+export function SchachtList({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const filter = useListFilter(apiPath`/projects/${projectId}/schachts`, 'number');
   const schachts = useQuery({
@@ -33,12 +27,10 @@ export function SchachtList({ projectId, user }: Props) {
           <h2>{t('schachts')}</h2>
           {schachts.data && <p className="soft">{t('network.total', { count: schachts.data.total })}</p>}
         </div>
-        {user.role === 'ADMIN' && (
-          <Link to={`/projects/${projectId}/schachts/new`} className="button primary">
-            <Plus size={20} aria-hidden />
-            {t('network.newSchacht')}
-          </Link>
-        )}
+        <Link to={`/projects/${projectId}/schachts/new`} className="button primary">
+          <Plus size={20} aria-hidden />
+          {t('network.newSchacht')}
+        </Link>
       </div>
       <ListFilterBar filter={filter} />
       <PagedList

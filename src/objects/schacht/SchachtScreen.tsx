@@ -21,7 +21,6 @@ export function SchachtScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', schachtId = '' } = useParams();
   const query = useQuery({ ...schachtQuery(projectId, schachtId), refetchInterval: 30_000 });
   const schacht = useShownRecord(query);
-  const isAdmin = user.role === 'ADMIN';
   if (!schacht) {
     return (
       <>
@@ -52,15 +51,17 @@ export function SchachtScreen({ user }: { readonly user: User }) {
           <p className="written">{schacht.note}</p>
         </section>
       )}
-      {isAdmin ? (
-        <FormToggle title={t('muffen')} label={t('network.newMuffe')}>
-          {(close) => <NewMuffeForm schacht={schacht} onCancel={close} />}
-        </FormToggle>
-      ) : (
-        <h2>{t('muffen')}</h2>
-      )}
+      <FormToggle title={t('muffen')} label={t('network.newMuffe')}>
+        {(close) => <NewMuffeForm schacht={schacht} onCancel={close} />}
+      </FormToggle>
       <RemainingWorkList projectId={projectId} kind="Muffe" schachtId={schachtId} />
-      <ObjectEditTools projectId={projectId} kind="Schacht" id={schacht.id} canEdit={isAdmin} withoutNote />
+      <ObjectEditTools
+        projectId={projectId}
+        kind="Schacht"
+        id={schacht.id}
+        canEdit={user.role === 'ADMIN'}
+        withoutNote
+      />
       <HistoryPanel projectId={projectId} schachtId={schacht.id} />
     </>
   );

@@ -58,6 +58,9 @@ it('can be neither previewed without the reserve, nor staged against a conflict'
   await review.click();
   await expect.element(alert.first()).toHaveTextContent(/führt nicht zum Zielschacht/);
   await expect
+    .element(alert.last())
+    .toHaveTextContent(/hat schon jemand eine technische Änderung vorbereitet/);
+  await expect
     .element(page.getByRole('link', { name: 'Technische Änderung öffnen' }))
     .toHaveAttribute('href', `/projects/${projectId}?tab=technicalChanges`);
   await expect.element(stage).toBeDisabled();
@@ -107,11 +110,14 @@ it('takes the cable anew once a colleague has moved its other end, and keeps wha
   });
 });
 
-it('says beforehand that a cable without a closure at either end can’t be replaced', async () => {
+it('says in the form, as long as neither chosen end is a closure, that one has to be', async () => {
   const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, type: 'KVZ' as const } }));
   showWithServer(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, ends }} />, () => listOf([]));
-  await expect.element(page.getByRole('button', { name: 'Physisches Kabel ersetzen' })).toBeDisabled();
-  await expect.element(page.getByText(/Mindestens ein Ende muss eine Muffe sein/)).toBeVisible();
+  await page.getByRole('button', { name: 'Physisches Kabel ersetzen' }).click();
+  const needed = page.getByText('Mindestens ein Ende muss eine Muffe sein');
+  await expect.element(needed).toBeVisible();
+  await page.getByLabelText('Bauwerkstyp').last().selectOptions('Muffe');
+  await expect.element(needed).not.toBeInTheDocument();
 });
 
 const stagedChange = {

@@ -1,5 +1,5 @@
 import { Replace, Waypoints } from 'lucide-react';
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
 import { TopologyMode } from '../../../core/contracts/technicalChanges.ts';
@@ -27,8 +27,6 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
   const input = useGuardedPart();
   const opener = useRef<HTMLButtonElement>(null);
   const isBusy = preview.isPending || stage.isPending;
-  const reasonId = useId();
-  const canReplace = cable.ends.some(({ endpoint }) => endpoint.type === 'MUFFE');
 
   // Once the question about unsaved input is off the screen, too.
   useEffect(() => {
@@ -50,8 +48,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
             key={mode}
             type="button"
             aria-expanded={opened?.mode === mode}
-            aria-describedby={mode === 'REPLACE' && !canReplace ? reasonId : undefined}
-            disabled={isBusy || (mode === 'REPLACE' && !canReplace)}
+            disabled={isBusy}
             onClick={({ currentTarget }) =>
               input.askBefore(() => {
                 opener.current = currentTarget;
@@ -64,11 +61,6 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
           </button>
         ))}
       </div>
-      {!canReplace && (
-        <p id={reasonId} className="soft">
-          {t('stage322.replaceCable')}: {t('errors.UNSUPPORTED_ENDPOINT_PAIR')}
-        </p>
-      )}
       {opened && (
         <DirtyFlagContext value={input.report}>
           <TopologyChange

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { ApiError } from '../../../core/api/ApiError.ts';
 import { useErrorText } from '../../../core/ui/useErrorText.ts';
+import { useTexts } from '../../../translations/useTexts.ts';
 import { changeAddress } from '../../project/changes/changeAddress.ts';
 
 interface Props {
@@ -8,14 +9,16 @@ interface Props {
   readonly error: unknown;
 }
 
-/** Why a change can't be prepared. Where another one stands in its way, the words lead there. */
+/** Why a change can't be prepared. Where another one stands in its way, a link leads there. */
 export function TopologyFailure({ projectId, error }: Props) {
+  const { t } = useTexts();
   const errorText = useErrorText();
   if (!error) return null;
   const leadsToChange = error instanceof ApiError && error.code === 'TECHNICAL_CHANGE_EXISTS';
   return (
     <p role="alert">
-      {leadsToChange ? <Link to={changeAddress(projectId)}>{errorText(error)}</Link> : errorText(error)}
+      {errorText(error)}{' '}
+      {leadsToChange && <Link to={changeAddress(projectId)}>{t('stage322.openChange')}</Link>}
     </p>
   );
 }

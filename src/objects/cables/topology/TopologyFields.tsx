@@ -73,6 +73,11 @@ export function TopologyFields({ cable, form, onLabel }: Props) {
         {endFields('A', values.a, (a) => change({ a }))}
         {endFields('B', values.b, (b) => change({ b }))}
       </div>
+      {values.a.type !== 'MUFFE' && values.b.type !== 'MUFFE' && (
+        <p role="status" className="work-warning">
+          {t('errors.UNSUPPORTED_ENDPOINT_PAIR')}
+        </p>
+      )}
       <div className="actions">
         <button type="button" onClick={() => change(swapSides(values))}>
           <ArrowLeftRight size={20} aria-hidden />

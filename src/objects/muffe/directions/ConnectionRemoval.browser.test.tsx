@@ -1,11 +1,14 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { makeCable } from '../../../editing/editingFixtures.ts';
 import { ConnectionRemoval } from './ConnectionRemoval.tsx';
 
 const work = {
   projectId: 'p',
+  muffeId: 'm',
   connectionId: 'c',
+  physicalCable: null,
   connection: { id: 'c', type: 'MUFFE_TO_KVZ', lineIdentifier: 'VK 1', version: 3 },
   target: { id: 'k', type: 'KVZ', label: 'KVz 1', address: 'Lindenallee 1' },
 } as const;
@@ -27,4 +30,25 @@ it.each([
   await page.getByRole('button').click();
   await expect.element(page.getByText(text).first()).toBeVisible();
   expect(page.getByRole('dialog').elements()).toHaveLength(dialogs);
+});
+
+it.each([
+  ['by its own name', {}, 'Verbindung HK-12A07 zu KVz 1'],
+  [
+    'among others without a name by its colour',
+    { cableDesignation: null, cableColor: 'BLUE' as const },
+    'Verbindung Physisches Kabel · Blau zu KVz 1',
+  ],
+])('asks about the cable %s where its line has none', async (_what, fields, text) => {
+  const unnamed = { lineIdentifier: crypto.randomUUID(), ...fields };
+  const physicalCable = makeCable(unnamed);
+  const twin = makeCable({ ...unnamed, id: crypto.randomUUID(), cableDesignation: null, cableColor: 'RED' });
+  const connection = { ...work.connection, lineIdentifier: physicalCable.lineIdentifier };
+  showWithServer(<ConnectionRemoval work={{ ...work, connection, physicalCable }} />, (to) =>
+    to.includes('/cables')
+      ? { items: [physicalCable, twin], total: 2, page: 1, pageSize: 25 }
+      : { blockedByApprovedPlan: false, hasCompletedWork: false },
+  );
+  await page.getByRole('button').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(text);
 });

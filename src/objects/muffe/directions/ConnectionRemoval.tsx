@@ -5,10 +5,12 @@ import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
 import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
+import { useCablesAt } from '../../../editing/cables/useCablesAt.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
@@ -16,7 +18,10 @@ import { connectionPath } from './directionPath.ts';
 import { nameTarget } from './nameTarget.ts';
 
 interface Props {
-  readonly work: Pick<MuffeCableWork, 'projectId' | 'connectionId' | 'connection' | 'target'>;
+  readonly work: Pick<
+    MuffeCableWork,
+    'projectId' | 'muffeId' | 'connectionId' | 'connection' | 'physicalCable' | 'target'
+  >;
 }
 
 /** Removes a connection from both of its ends, once the server has told what that would cost. */
@@ -36,7 +41,9 @@ export function ConnectionRemoval({ work }: Props) {
     },
   });
   const write = useServerWrite('network');
-  const { lineIdentifier, version } = work.connection;
+  const { physicalCable, connection } = work;
+  const { lineIdentifier, version } = connection;
+  const atMuffe = useCablesAt(work.projectId, { type: 'MUFFE', id: work.muffeId });
 
   function ask() {
     write.reset();
@@ -69,7 +76,9 @@ export function ConnectionRemoval({ work }: Props) {
           )}
           <p>
             {t('network.removeConnectionConfirm', {
-              line: nameObject({ label: lineIdentifier }),
+              line: physicalCable
+                ? nameCableBesideEnds(physicalCable, atMuffe)
+                : nameObject({ label: lineIdentifier }),
               target: nameTarget(work.target),
             })}
           </p>

@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { PROJECT_ID, testId, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
+import { ListedWarnings } from './ListedWarnings.tsx';
+import { RemainingWorkList } from './RemainingWorkList.tsx';
+
+const closure = testObject('M4', { kind: 'Muffe', planNeedsReview: true });
+const planReview = 'Freigegebenen Spleißplan prüfen';
+
+it.each([
+  ['as the list has just told it', '2026-03-02T08:00:00Z', 1],
+  ['no longer, once the device knows better', '2026-02-01T08:00:00Z', 0],
+])('an object’s head says why it needs attention %s', async (_, issuedAt, told) => {
+  const listed = testPackage([[closure, {}]], { issuedAt });
+  const atHand = testPackage([[{ ...closure, planNeedsReview: false }, {}]]);
+  const { show } = showWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, () => listed);
+  await expect.element(page.getByText(planReview).first()).toBeInTheDocument();
+  show(<Head atHand={atHand} />);
+  await expect.element(page.getByText('M4', { exact: true })).toBeVisible();
+  expect(page.getByText(planReview).elements()).toHaveLength(told);
+});
+
+it('tells a cabinet’s faults by its own record, and the rest by the device’s copy, without a request', async () => {
+  const cabinet = testObject('KVz', { planNeedsReview: true });
+  const issue = { id: testId('i'), code: 'CABLE_LABEL_MISSING', active: true } as const;
+  const mended = { id: testId('j'), code: 'PIPES_MISSING', active: true };
+  const asked: string[] = [];
+  showWithServer(
+    <OfflineDataContext value={dataOf(testPackage([[cabinet, { issues: [mended] }]]))}>
+      <ListedWarnings projectId={PROJECT_ID} objectId={cabinet.id} issues={[issue]} />
+    </OfflineDataContext>,
+    (to) => asked.push(to),
+  );
+  await expect.element(page.getByText(planReview)).toBeVisible();
+  expect([...document.querySelectorAll('.issue')].map(({ textContent }) => textContent)).toEqual([
+    'Kabellängenmarkierung fehlt',
+    planReview,
+  ]);
+  expect(asked).toEqual([]);
+});
+
+function Head({ atHand }: { readonly atHand: StoredPackage }) {
+  return (
+    <OfflineDataContext value={dataOf(atHand)}>
+      <h1>M4</h1>
+      <ListedWarnings projectId={PROJECT_ID} objectId={closure.id} />
+    </OfflineDataContext>
+  );
+}
+
+function dataOf(stored: StoredPackage) {
+  return { localOnly: false, ready: true, packages: [stored], operations: [] };
+}
