@@ -89,6 +89,9 @@ test('every dark cabinet is named before a plan is approved, however far the res
     await page.getByRole('button', { name: 'Bestätigte Zuordnung als Entwurf speichern' }).click();
     await confirmDistribution(page);
   }
+  // The draft of one closure knows that of the other.
+  await button('Plan prüfen').click();
+  expect(await readUnlit(page)).toEqual(['KVz 3 < S2 · M2']);
   await page.getByRole('link', { name: /gemeinsamen technischen Änderung/ }).click();
   await button('Änderungen prüfen').click();
   const [change] = project.technicalChanges.values();
