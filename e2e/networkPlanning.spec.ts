@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
+import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -64,20 +65,20 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await link('Weiter zur Muffe').click();
   await button('M1 · Erlenweg 1').click();
   await button(/^KVz 1/).click();
-  await pairTubes(page, /PoP Erle/, ['HK-Bd 1', 'HK-Bd 2']);
+  await pairTubesOf(page, /PoP Erle/, ['HK-Bd 1', 'HK-Bd 2']);
   await button('Vorhandene Kabel').click();
   // The second cabinet hangs on the next closure.
   await page.getByText('Weitere Angaben').click();
   await button('Mit anderer Muffe verbinden').click();
   await expect(button('M1 · Erlenweg 1')).toHaveCount(0);
   await button('M2 · Erlenweg 9').click();
-  await pairTubes(page, /PoP Erle/, ['HK-Bd 3']);
+  await pairTubesOf(page, /PoP Erle/, ['HK-Bd 3']);
   await reserveAndApprove(page);
 
   await link('Muffen').click();
   await button('M2 · Erlenweg 9').click();
   await button(/^KVz 2/).click();
-  await pairTubes(page, /M1/, ['HK-Bd 1']);
+  await pairTubesOf(page, /M1/, ['HK-Bd 1']);
   await reserveAndApprove(page);
 
   await link('PoP').click();
@@ -161,20 +162,15 @@ async function layCable(page: Page, from: string, to: string) {
   await expect(page.getByText('Kabel gespeichert')).toBeVisible();
 }
 
-async function pairTubes(page: Page, trunk: RegExp, tubes: readonly string[]) {
+async function pairTubesOf(page: Page, trunk: RegExp, tubes: readonly string[]) {
   await chooseOption(page, 'Hauptkabel', trunk);
-  for (const tube of tubes) await page.getByRole('checkbox', { name: tube }).check();
-  await page.getByRole('button', { name: 'Ausgewählte zuordnen' }).click();
-  await page.getByRole('button', { name: 'Zuordnungen übernehmen' }).click();
+  await pairTubes(page, ...tubes);
 }
 
 async function reserveAndApprove(page: Page) {
-  await page.getByRole('button', { name: 'Als Reserve markieren' }).click();
-  await page.getByRole('button', { name: 'Alle verbleibenden Gruppen auswählen' }).click();
-  await page.getByRole('button', { name: 'Auswahl übernehmen' }).click();
+  await reserveRest(page);
   await page.getByRole('button', { name: 'Plan speichern' }).click();
-  await page.getByRole('button', { name: 'Plan freigeben' }).click();
-  await expect(page.getByText('Plan freigegeben')).toBeVisible();
+  await approvePlan(page);
 }
 
 /** Chooses by a part of the name. */
