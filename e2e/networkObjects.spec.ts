@@ -112,7 +112,10 @@ test('a closure’s page says why its list calls for attention, and no longer on
   await end.getByLabel(/^Fehler der Markierung/).fill('');
   await press(end, 'Speichern');
   await expect.poll(() => faulty.ends[faultyEnd]?.markerIssue).toBeNull();
+  // Until the answer is there, the page asks before one leaves it.
+  await expect(end.getByRole('button', { name: 'Speichern' })).not.toHaveAttribute('aria-busy', 'true');
   await page.goBack();
+  await expect(page.getByRole('heading', { name: /^Kabelverbindungen/ })).toBeVisible();
   await page.goBack();
   await expect(head.locator('.issue')).toHaveText(warnings.slice(1));
 });

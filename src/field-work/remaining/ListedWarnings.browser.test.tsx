@@ -10,12 +10,15 @@ import { RemainingWorkList } from './RemainingWorkList.tsx';
 const closure = testObject('M4', { kind: 'Muffe', planNeedsReview: true });
 const planReview = 'Freigegebenen Spleißplan prüfen';
 
+const mendedClosure = { ...closure, planNeedsReview: false };
+
 it.each([
-  ['as the list has just told it', '2026-03-02T08:00:00Z', 1],
-  ['no longer, once the device knows better', '2026-02-01T08:00:00Z', 0],
-])('an object’s head says why it needs attention %s', async (_, issuedAt, told) => {
+  ['as the list has just told it', '2026-03-02T08:00:00Z', [mendedClosure], 1],
+  ['no longer, once the device knows better', '2026-02-01T08:00:00Z', [mendedClosure], 0],
+  ['while the device still lacks it', '2026-02-01T08:00:00Z', [], 1],
+])('an object’s head says why it needs attention %s', async (_, issuedAt, prepared, told) => {
   const listed = testPackage([[closure, {}]], { issuedAt });
-  const atHand = testPackage([[{ ...closure, planNeedsReview: false }, {}]]);
+  const atHand = testPackage(prepared.map((object) => [object, {}]));
   const { show } = showWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, () => listed);
   await expect.element(page.getByText(planReview).first()).toBeInTheDocument();
   show(<Head atHand={atHand} />);

@@ -1,6 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { readUserId } from '../../core/api/readUserId.ts';
-import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
@@ -9,17 +8,22 @@ import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { remainingWorkQuery } from './useRemainingWorkQuery.ts';
 
 /**
- * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where that
- * is newer. It asks the server for nothing.
+ * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where
+ * that is newer. The list is read anew only when a change has made it worthless.
  */
 export function useListedWork(projectId: string, objectId: string): ObjectRemainingWork | undefined {
   const userId = readUserId(useQueryClient());
-  const { data: listed } = useQuery({ ...remainingWorkQuery(projectId, userId), enabled: false });
+  const { data: listed } = useQuery({
+    ...remainingWorkQuery(projectId, userId),
+    enabled: ({ state }) => state.data !== undefined && state.isInvalidated,
+  });
   const stored = findStoredPackage(useOfflineData(), projectId);
-  const issuedAt = (source: WorkPackage) => Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0;
-  const [newest] = [listed, stored]
-    .filter((source) => source !== undefined)
-    .sort((a, b) => issuedAt(b) - issuedAt(a));
-  const object = newest?.objects.find(({ id }) => id === objectId);
-  return newest && object && describeRemainingWork(newest, object);
+  const known = [listed, stored].flatMap((source) => {
+    // A device that is still being prepared lacks many objects.
+    const object = source?.objects.find(({ id }) => id === objectId);
+    if (!source || !object) return [];
+    return [{ source, object, issuedAt: Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0 }];
+  });
+  const [newest] = known.sort((a, b) => b.issuedAt - a.issuedAt);
+  return newest && describeRemainingWork(newest.source, newest.object);
 }
