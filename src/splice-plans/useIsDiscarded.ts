@@ -1,8 +1,7 @@
-import { type UseQueryResult, useQuery } from '@tanstack/react-query';
-import { repeatAfterFailure } from '../core/api/readQuery.ts';
+import type { UseQueryResult } from '@tanstack/react-query';
 import type { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePlans.ts';
 import { isRefusal } from '../editing/useShownRecord.ts';
-import { technicalChangeQuery } from './technicalChangeQueries.ts';
+import { useTechnicalChange } from './useTechnicalChange.ts';
 
 /** Whether a draft that was there has gone with the technical change that it belonged to. */
 export function useIsDiscarded({
@@ -10,12 +9,5 @@ export function useIsDiscarded({
   error,
 }: Pick<UseQueryResult<MuffeSplicePlan | PopSplicePlan>, 'data' | 'error'>): boolean {
   const changeId = isRefusal(error) ? plan?.technicalChangeId : undefined;
-  const { data: change } = useQuery({
-    ...technicalChangeQuery(plan?.projectId ?? 'none', changeId ?? 'none'),
-    enabled: Boolean(changeId),
-    // What was read before that tells nothing of it.
-    staleTime: 0,
-    refetchInterval: repeatAfterFailure,
-  });
-  return Boolean(changeId) && change?.state === 'CANCELLED';
+  return useTechnicalChange(plan?.projectId, changeId)?.state === 'CANCELLED';
 }

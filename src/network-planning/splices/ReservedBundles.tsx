@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { createTubeWalk } from '../../splice-plans/light/followTube.ts';
+import { indexUse } from '../../splice-plans/light/TubeUse.ts';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { useCablePaths } from '../../splice-plans/light/useLight.ts';
 
@@ -18,7 +19,7 @@ export function ReservedBundles({ cable, activeGroups }: Props) {
   const cabinet = cable.ends.map(({ endpoint }) => endpoint).find(({ type }) => type === 'KVZ');
   if (!cabinet) return null;
   const use = { ownerId: cabinet.id, cables: [cable], tubes: [], reserved: new Set<string>(), splices: [] };
-  const followTube = createTubeWalk([use], paths);
+  const followTube = createTubeWalk([indexUse(use)], paths);
   const kept = activeGroups
     .toSorted((a, b) => a - b)
     .flatMap((number) => {

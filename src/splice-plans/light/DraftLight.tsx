@@ -1,9 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
-import { muffeWorkspaceQuery } from '../muffeWorkspaceQuery.ts';
+import type { MuffeSplicePlan, PopSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { ownerWorkspaceQuery } from '../ownerWorkspaceQuery.ts';
 import { type PlanPlace, planQueryOf } from '../planKinds.ts';
-import { popWorkspaceQuery } from '../popWorkspaceQuery.ts';
 import { PlanLight } from './PlanLight.tsx';
 
 interface Props {
@@ -13,37 +12,23 @@ interface Props {
 }
 
 /** Who gets no light by a draft, where no more of it is at hand than its place. */
-export function DraftLight(props: Props) {
-  const { data: plan } = useQuery(planQueryOf(props.place));
-  if (!plan) return null;
-  return 'popId' in plan ? (
-    <PopDraft {...props} ownerId={plan.popId} />
-  ) : (
-    <MuffeDraft {...props} ownerId={plan.muffeId} />
-  );
+export function DraftLight({ place, reserving }: Props) {
+  const { data: plan } = useQuery(planQueryOf(place));
+  return plan && <LoadedDraft plan={plan} reserving={reserving} />;
 }
 
-interface OwnedProps extends Props {
-  readonly ownerId: string;
+interface LoadedProps {
+  readonly plan: MuffeSplicePlan | PopSplicePlan;
+  readonly reserving: Props['reserving'] | undefined;
 }
 
-function MuffeDraft(props: OwnedProps) {
-  const query = muffeWorkspaceQuery(props.place.projectId, props.ownerId);
-  const { data } = useQuery({ ...query, refetchInterval: repeatAfterFailure });
-  return <LoadedDraft {...props} workspace={data} />;
-}
-
-function PopDraft(props: OwnedProps) {
-  const query = popWorkspaceQuery({ projectId: props.place.projectId, popId: props.ownerId });
-  const { data } = useQuery({ ...query, refetchInterval: repeatAfterFailure });
-  return <LoadedDraft {...props} workspace={data} />;
-}
-
-interface LoadedProps extends OwnedProps {
-  readonly workspace: MuffeWorkspace | PopWorkspace | undefined;
-}
-
-function LoadedDraft({ place: { projectId, planId }, ownerId, reserving, workspace }: LoadedProps) {
-  if (workspace?.plan?.id !== planId) return null;
+function LoadedDraft({ plan, reserving }: LoadedProps) {
+  const { id, projectId } = plan;
+  const { data: workspace } = useQuery({
+    ...ownerWorkspaceQuery(projectId, plan),
+    refetchInterval: repeatAfterFailure,
+  });
+  if (workspace?.plan?.id !== id) return null;
+  const ownerId = 'popId' in plan ? plan.popId : plan.muffeId;
   return <PlanLight projectId={projectId} ownerId={ownerId} workspace={workspace} reserving={reserving} />;
 }

@@ -21,3 +21,39 @@ export interface Endpoint extends Pick<CableEnd['endpoint'], 'id' | 'label'> {
 export function farEndOf({ ends }: PlanningCable, hereId: string): CableEnd['endpoint'] | undefined {
   return ends.find(({ endpoint }) => endpoint.id !== hereId)?.endpoint;
 }
+
+/** A tube of some cable of the project. */
+export interface TubePlace {
+  readonly cableId: string;
+  readonly number: number;
+}
+
+/** The same, to look up single tubes. */
+export interface IndexedUse extends TubeUse {
+  readonly cableById: ReadonlyMap<string, PlanningCable>;
+  readonly tubeById: ReadonlyMap<string, PlanningTube>;
+  readonly idByPlace: ReadonlyMap<string, string>;
+  /** The other tube of each splice; none where a splice unit takes it. */
+  readonly partners: ReadonlyMap<string, string | undefined>;
+}
+
+export function indexUse(use: TubeUse): IndexedUse {
+  const partners = new Map<string, string | undefined>();
+  for (const { sourceTubeId, targetTubeId } of use.splices) {
+    partners.set(sourceTubeId, targetTubeId);
+    if (targetTubeId) partners.set(targetTubeId, sourceTubeId);
+  }
+  return {
+    ...use,
+    cableById: new Map(use.cables.map((cable) => [cable.id, cable])),
+    tubeById: new Map(use.tubes.map((tube) => [tube.id, tube])),
+    idByPlace: new Map(
+      use.tubes.map(({ id, connectionId, number }) => [keyOfTube({ cableId: connectionId, number }), id]),
+    ),
+    partners,
+  };
+}
+
+export function keyOfTube({ cableId, number }: TubePlace): string {
+  return `${cableId}#${number}`;
+}

@@ -2,11 +2,11 @@ import type { CableEnd } from '../../core/contracts/cables.ts';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import type { CableReach } from '../../core/display/nameTube.ts';
-import { createTubeWalk, type TubePlace } from './followTube.ts';
+import { createTubeWalk } from './followTube.ts';
 import { type JudgedTubes, judgeTubes } from './judgeTubes.ts';
 import { doesLeadOn, measureDistances } from './measureDistances.ts';
 import type { CablePaths } from './readPaths.ts';
-import type { Endpoint, TubeUse } from './TubeUse.ts';
+import { type Endpoint, indexUse, type TubePlace, type TubeUse } from './TubeUse.ts';
 
 export interface Surroundings {
   /** All cables of the project; none until they are known. */
@@ -51,7 +51,9 @@ export function followLight(use: TubeUse, { network: known, paths, together = []
     ? allIds
     : new Set(cables.filter((cable) => doesLeadOn(cable, ownerId, distances)).map(({ id }) => id));
   const litFromHere = lacksPop ? allIds : listLitFrom(ownerId, cables, network, distances);
-  const judged = judgeTubes(use, createTubeWalk([use, ...together], paths), litFromHere);
+  const indexed = indexUse(use);
+  const followTube = createTubeWalk([indexed, ...together.map(indexUse)], paths);
+  const judged = judgeTubes(indexed, followTube, litFromHere);
   const { endOf, isDark, isLit, isTarget, findKeeper } = judged;
 
   const leadsOn = (tube: PlanningTube) => onward.has(tube.connectionId) || isTarget(tube);

@@ -1,13 +1,7 @@
-import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import type { CablePaths } from './readPaths.ts';
-import { type Endpoint, farEndOf, type TubeUse } from './TubeUse.ts';
-
-/** A tube of some cable of the project. */
-export interface TubePlace {
-  readonly cableId: string;
-  readonly number: number;
-}
+import { type Endpoint, farEndOf, type IndexedUse, keyOfTube, type TubePlace } from './TubeUse.ts';
 
 /** Where a tube leads to in one direction. */
 export type TubeEnd =
@@ -19,21 +13,12 @@ export type TubeEnd =
   /** No plan says yet how it goes on. */
   | { readonly type: 'OPEN'; readonly point: Endpoint | undefined; readonly tube: TubePlace };
 
-/** What the tubes at a closure or POP are joined to by a plan that isn't in force. */
-interface Place extends TubeUse {
-  readonly cableById: ReadonlyMap<string, PlanningCable>;
-  readonly tubeById: ReadonlyMap<string, PlanningTube>;
-  readonly idByPlace: ReadonlyMap<string, string>;
-  /** The other tube of each splice; none where a splice unit takes it. */
-  readonly partners: ReadonlyMap<string, string | undefined>;
-}
-
 /**
  * Follows tubes from splice to splice: at the given closures and POPs by what is planned there, everywhere else by the
  * plans in force.
  */
-export function createTubeWalk(uses: readonly TubeUse[], paths: ReadonlyMap<string, CablePaths>) {
-  const places = new Map(uses.map((use) => [use.ownerId, indexPlace(use)]));
+export function createTubeWalk(uses: readonly IndexedUse[], paths: ReadonlyMap<string, CablePaths>) {
+  const places = new Map(uses.map((use) => [use.ownerId, use]));
 
   /** Where a tube leads to that leaves a closure or POP. */
   return function followTube(
@@ -43,8 +28,8 @@ export function createTubeWalk(uses: readonly TubeUse[], paths: ReadonlyMap<stri
     const seen = new Set<string>();
     let tube: TubePlace = { cableId: connectionId, number };
     let here = places.get(fromId);
-    while (here && !seen.has(keyOf(tube))) {
-      seen.add(keyOf(tube));
+    while (here && !seen.has(keyOfTube(tube))) {
+      seen.add(keyOfTube(tube));
       const arrival = leave(here, tube, places, paths.get(tube.cableId));
       if ('type' in arrival) return arrival;
       ({ tube, here } = arrival);
@@ -57,15 +42,15 @@ export function createTubeWalk(uses: readonly TubeUse[], paths: ReadonlyMap<stri
 }
 
 interface Arrival {
-  readonly here: Place;
+  readonly here: IndexedUse;
   readonly tube: TubePlace;
 }
 
 /** To the end of the path, or to the next place that has a plan of its own. */
 function leave(
-  from: Place,
+  from: IndexedUse,
   start: TubePlace,
-  places: ReadonlyMap<string, Place>,
+  places: ReadonlyMap<string, IndexedUse>,
   paths: CablePaths | undefined,
 ): TubeEnd | Arrival {
   const cable = from.cableById.get(start.cableId);
@@ -96,34 +81,13 @@ function leave(
 }
 
 /** Across the splice, if there is one. */
-function goOn({ ownerId, cableById, idByPlace, ...place }: Place, tube: TubePlace): TubeEnd | TubePlace {
-  const tubeId = idByPlace.get(keyOf(tube)) ?? '';
+function goOn({ ownerId, cableById, idByPlace, ...place }: IndexedUse, tube: TubePlace): TubeEnd | TubePlace {
+  const tubeId = idByPlace.get(keyOfTube(tube)) ?? '';
   const point = cableById.get(tube.cableId)?.ends.find(({ endpoint }) => endpoint.id === ownerId)?.endpoint;
   if (point && place.reserved.has(tubeId)) return { type: 'KEPT', point };
   if (!place.partners.has(tubeId)) return { type: 'OPEN', point, tube };
   const partner = place.tubeById.get(place.partners.get(tubeId) ?? '');
   return partner ? { cableId: partner.connectionId, number: partner.number } : { type: 'LIT' };
-}
-
-function indexPlace(use: TubeUse): Place {
-  const partners = new Map<string, string | undefined>();
-  for (const { sourceTubeId, targetTubeId } of use.splices) {
-    partners.set(sourceTubeId, targetTubeId);
-    if (targetTubeId) partners.set(targetTubeId, sourceTubeId);
-  }
-  return {
-    ...use,
-    cableById: new Map(use.cables.map((cable) => [cable.id, cable])),
-    tubeById: new Map(use.tubes.map((tube) => [tube.id, tube])),
-    idByPlace: new Map(
-      use.tubes.map(({ id, connectionId, number }) => [keyOf({ cableId: connectionId, number }), id]),
-    ),
-    partners,
-  };
-}
-
-function keyOf({ cableId, number }: TubePlace): string {
-  return `${cableId}#${number}`;
 }
 
 type PointStep = Exclude<RouteStep, { type: 'CABLE' }>;

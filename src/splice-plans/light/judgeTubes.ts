@@ -1,6 +1,6 @@
 import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { createTubeWalk, TubeEnd } from './followTube.ts';
-import type { Endpoint, TubeUse } from './TubeUse.ts';
+import type { Endpoint, IndexedUse } from './TubeUse.ts';
 
 /** Which tubes at a closure or POP have light by its plan. */
 export interface JudgedTubes {
@@ -16,36 +16,31 @@ export interface JudgedTubes {
 }
 
 export function judgeTubes(
-  { ownerId, cables, tubes, reserved, splices }: TubeUse,
+  { ownerId, cables, tubes, reserved, splices, tubeById, partners }: IndexedUse,
   followTube: ReturnType<typeof createTubeWalk>,
   litFromHere: ReadonlySet<string>,
 ): JudgedTubes {
   const ends = new Map(tubes.map((tube) => [tube.id, followTube(tube, ownerId)]));
-  const tubeById = new Map(tubes.map((tube) => [tube.id, tube]));
-  const partners = new Map<string, PlanningTube | undefined>();
-  for (const { sourceTubeId, targetTubeId = '' } of splices) {
-    const [source, target] = [sourceTubeId, targetTubeId].map((id) => tubeById.get(id));
-    if (target) partners.set(sourceTubeId, target).set(target.id, source);
-  }
   const targets = new Set(splices.map(({ targetTubeId }) => targetTubeId));
   const here = cables.flatMap(({ ends: [a, b] }) => [a, b]).find((end) => end?.endpoint.id === ownerId);
+  const findPartner = ({ id }: PlanningTube) => tubeById.get(partners.get(id) ?? '');
 
   const bringsLight = ({ id, connectionId }: PlanningTube) => {
     const type = ends.get(id)?.type;
     return type === 'LIT' || (type === 'OPEN' && !litFromHere.has(connectionId));
   };
   const isLit = (tube: PlanningTube) => {
-    const partner = partners.get(tube.id);
+    const partner = findPartner(tube);
     return bringsLight(tube) || (partner !== undefined && bringsLight(partner));
   };
   return {
     endOf: ({ id }) => ends.get(id),
     isLit,
-    isDark: (tube) => reserved.has(tube.id) || (partners.has(tube.id) && !isLit(tube)),
+    isDark: (tube) => reserved.has(tube.id) || (findPartner(tube) !== undefined && !isLit(tube)),
     isTarget: ({ id }) => targets.has(id),
-    findKeeper({ id }) {
-      if (reserved.has(id)) return here?.endpoint;
-      const kept = [id, partners.get(id)?.id ?? ''].map((tubeId) => ends.get(tubeId));
+    findKeeper(tube) {
+      if (reserved.has(tube.id)) return here?.endpoint;
+      const kept = [tube, findPartner(tube)].map((either) => ends.get(either?.id ?? ''));
       return kept.find((end) => end?.type === 'KEPT')?.point;
     },
   };
