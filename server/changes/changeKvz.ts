@@ -11,6 +11,7 @@ import { found, nextVersion, Refusal } from '../Refusal.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
@@ -23,9 +24,8 @@ export function changeKvzPlace(
   { version, ...place }: KvzUpdateInput,
 ): void {
   const nextPlace = nextVersion(kvz.version, version);
-  if ([...project.kvz.values()].some((other) => other !== kvz && other.number === place.number)) {
-    throw new Refusal(409, 'CONFLICT');
-  }
+  const numbers = [...project.kvz.values()].map(({ number }) => number);
+  checkNameFree(numbers, place.number, kvz.number);
   kvz.version = nextPlace;
   logActivity(project, change, 'KVZ_UPDATED', 'Kvz', kvz.id, writeFields(kvz, change, place));
 }

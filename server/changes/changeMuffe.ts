@@ -13,6 +13,7 @@ import { findActivePlan } from '../records/findPlan.ts';
 import type { DirectionRecord, MuffeRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkDuctReaches } from './checkDuct.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
@@ -62,7 +63,10 @@ export function checkMuffeName(
   const neighbours = [...project.muffen.values()].filter(
     (muffe) => muffe !== owner && muffe.schachtId === schachtId,
   );
-  if (neighbours.some((muffe) => muffe.designation === designation)) throw new Refusal(409, 'CONFLICT');
+  checkNameFree(
+    neighbours.map((muffe) => muffe.designation),
+    designation,
+  );
 }
 
 export function tickMuffeItem(

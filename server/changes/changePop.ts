@@ -1,8 +1,9 @@
 import type { PopUpdateInput } from '../../src/core/contracts/pops.ts';
 import type { Change } from '../Change.ts';
-import { nextVersion, Refusal } from '../Refusal.ts';
+import { nextVersion } from '../Refusal.ts';
 import type { PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
@@ -13,10 +14,8 @@ export function changePop(
   { version, ...fields }: PopUpdateInput,
 ): void {
   const next = nextVersion(pop.version, version);
-  const others = [...project.pops.values()].filter((other) => other !== pop);
-  if (others.some(({ designation }) => designation === fields.designation)) {
-    throw new Refusal(409, 'CONFLICT');
-  }
+  const designations = [...project.pops.values()].map(({ designation }) => designation);
+  checkNameFree(designations, fields.designation, pop.designation);
   pop.version = next;
   writeFields(pop, change, fields);
 }

@@ -1,8 +1,9 @@
 import type { SchachtUpdateInput } from '../../src/core/contracts/schacht.ts';
 import type { Change } from '../Change.ts';
-import { nextVersion, Refusal } from '../Refusal.ts';
+import { nextVersion } from '../Refusal.ts';
 import type { SchachtRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { writeFields } from './writeFields.ts';
 
 export function changeSchacht(
@@ -12,8 +13,8 @@ export function changeSchacht(
   { version, ...fields }: SchachtUpdateInput,
 ): void {
   const next = nextVersion(schacht.version, version);
-  const others = [...project.schachts.values()].filter((other) => other !== schacht);
-  if (others.some(({ number }) => number === fields.number)) throw new Refusal(409, 'CONFLICT');
+  const numbers = [...project.schachts.values()].map(({ number }) => number);
+  checkNameFree(numbers, fields.number, schacht.number);
   schacht.version = next;
   writeFields(schacht, change, fields);
 }

@@ -1,9 +1,9 @@
 import { KvzChecklistCode } from '../../src/core/contracts/enumerations.ts';
 import type { KvzInput } from '../../src/core/contracts/kvz.ts';
 import type { Change } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { createChecklist } from './createChecklist.ts';
 import { logActivity } from './logActivity.ts';
 
@@ -12,9 +12,8 @@ export function createKvz(
   change: Change,
   input: KvzInput & { readonly plannedCassettes?: number; readonly note?: string | null },
 ): KvzRecord {
-  if ([...project.kvz.values()].some((kvz) => kvz.number === input.number)) {
-    throw new Refusal(409, 'CONFLICT');
-  }
+  const numbers = [...project.kvz.values()].map(({ number }) => number);
+  checkNameFree(numbers, input.number);
   const kvz: KvzRecord = {
     id: change.newId(),
     createdAt: change.at,

@@ -1,3 +1,4 @@
+import { isSameLine } from '../../src/core/contracts/isSameLine.ts';
 import type { ManualMuffeInput } from '../../src/core/contracts/networkPlanning.ts';
 import type { Change } from '../Change.ts';
 import { found } from '../Refusal.ts';
@@ -36,5 +37,6 @@ function findSchacht(
   { schachtId, schachtNumber }: Pick<ManualMuffeInput, 'schachtId' | 'schachtNumber'>,
 ): SchachtRecord | undefined {
   if (schachtId !== undefined) return found(schachts.get(schachtId));
-  return [...schachts.values()].find(({ number }) => number === schachtNumber);
+  if (schachtNumber === undefined) return undefined;
+  return [...schachts.values()].find(({ number }) => isSameLine(number, schachtNumber));
 }

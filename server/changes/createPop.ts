@@ -1,9 +1,9 @@
 import type { PopInput } from '../../src/core/contracts/pops.ts';
 import type { Change } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
 import type { EvsRecord, PopRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { checkEvsNumber } from './changeEvs.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 
 export function createPop(
@@ -11,9 +11,8 @@ export function createPop(
   change: Change,
   input: PopInput & Partial<Pick<PopRecord, 'physicalType' | 'latitude' | 'longitude'>>,
 ): PopRecord {
-  if ([...project.pops.values()].some((pop) => pop.designation === input.designation)) {
-    throw new Refusal(409, 'CONFLICT');
-  }
+  const designations = [...project.pops.values()].map(({ designation }) => designation);
+  checkNameFree(designations, input.designation);
   const pop: PopRecord = {
     id: change.newId(),
     createdAt: change.at,

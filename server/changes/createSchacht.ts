@@ -1,8 +1,8 @@
 import type { SchachtInput } from '../../src/core/contracts/schacht.ts';
 import type { Change } from '../Change.ts';
-import { Refusal } from '../Refusal.ts';
 import type { SchachtRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 
 /** A manhole nobody has numbered gets a number of its own, which no screen shows. */
@@ -11,9 +11,8 @@ export function createSchacht(
   change: Change,
   { number, ...input }: Omit<SchachtInput, 'number'> & { readonly number?: string },
 ): SchachtRecord {
-  if ([...project.schachts.values()].some((schacht) => schacht.number === number)) {
-    throw new Refusal(409, 'CONFLICT');
-  }
+  const numbers = [...project.schachts.values()].map((schacht) => schacht.number);
+  if (number !== undefined) checkNameFree(numbers, number);
   const schacht: SchachtRecord = {
     id: change.newId(),
     createdAt: change.at,

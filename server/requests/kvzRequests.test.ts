@@ -95,6 +95,25 @@ it('lets a crew count what is installed, and only the office change what is plan
   expect(await count('crew1', 6, 3, version + 1)).toBe(version + 2);
 });
 
+it('gives a number only once as it reads, and lets cabinets that share theirs from before be changed', async () => {
+  const [server] = servers;
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const older = findDemoRecord(project.kvz, 'number', 'KVz 6');
+  older.number = 'KVz\u00a07';
+  const office = await TestClient.signedIn(server.address, 'office');
+  const path = `/projects/${project.id}/kvz`;
+  const place = { address: 'Am Ring 3', latitude: null, longitude: null };
+  const create = (number: string) => office.send('POST', path, { ...place, number });
+  const change = (number: string) =>
+    office.send('PATCH', `${path}/${older.id}`, { ...place, number, version: older.version });
+
+  expect(await create('KVz\u20098')).toMatchObject({ status: 409, body: { code: 'CONFLICT' } });
+  expect(await change(older.number)).toMatchObject({ status: 200, body: { address: 'Am Ring 3' } });
+  expect(await change('KVz 8')).toMatchObject({ status: 409 });
+  older.number = 'KVz\u00a06';
+  expect(await create('KVz 6')).toMatchObject({ status: 409 });
+});
+
 function userIdOf({ store }: StartedServer, login: string): string {
   return findDemoRecord(store.records.users, 'login', login).id;
 }

@@ -7,6 +7,7 @@ import {
   ProposalReviewInput,
   SiteReviewInput,
 } from '../../src/core/contracts/documentPlanning.ts';
+import { containsText } from '../../src/core/display/containsText.ts';
 import { applyPreviewed, previewOnCopy } from '../changes/previewOnCopy.ts';
 import { requestSiteReview, reviewProposal } from '../changes/reviewProposal.ts';
 import { proposeSplices } from '../document-imports/proposeSplices.ts';
@@ -112,8 +113,8 @@ function newestPlansFirst(proposals: readonly ProposalRecord[]): ProposalRecord[
 /** By what the address asks for, each part on its own. */
 function proposalFilter(project: ProjectRecord, query: URLSearchParams) {
   const contains = (name: string, texts: readonly (string | null | undefined)[]) => {
-    const wanted = query.get(name)?.trim().toLocaleLowerCase() ?? '';
-    return wanted === '' || texts.some((text) => text?.toLocaleLowerCase().includes(wanted));
+    const wanted = query.get(name)?.trim() ?? '';
+    return wanted === '' || texts.some((text) => text && containsText([text], wanted));
   };
   const equals = (name: string, values: readonly unknown[]) => {
     const wanted = query.get(name);

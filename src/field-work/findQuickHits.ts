@@ -6,6 +6,7 @@ import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
+import { toSearchText } from '../core/display/toSearchText.ts';
 
 const point = z.object({ id: stringOrEmpty, label: z.string().nullish() });
 
@@ -41,7 +42,7 @@ export interface Searchable {
 
 /** The first objects, then cables, that carry the text in label, address, EVS number or cable ends. */
 export function findQuickHits(search: string, searchables: readonly Searchable[]): QuickHit[] {
-  const needle = search.trim().toLocaleLowerCase();
+  const needle = toSearchText(search).trim();
   const hits: QuickHit[] = [];
   for (const { hit, haystack } of searchables) {
     if (haystack.includes(needle)) hits.push(hit);
@@ -69,7 +70,7 @@ function describeObject(projectId: string, object: WorkObject): Searchable {
   return {
     hit: { id, kind, label, detail: address, to: objectPath(projectId, kind, id) },
     // A closure is also written with a slash between its manhole and itself.
-    haystack: [label, label.replace(' · ', ' / '), address, evs].join(' ').toLocaleLowerCase(),
+    haystack: toSearchText([label, label.replace(' · ', ' / '), address, evs].join(' ')),
   };
 }
 
@@ -90,6 +91,6 @@ function describeCable(
       detail: ends,
       to: `/projects/${projectId}/cables/${id}`,
     },
-    haystack: [label, lineIdentifier ?? '', ends].join(' ').toLocaleLowerCase(),
+    haystack: toSearchText([label, lineIdentifier ?? '', ends].join(' ')),
   };
 }

@@ -1,4 +1,5 @@
 import type { FetchQueryOptions, QueryClient } from '@tanstack/react-query';
+import { toPlainText } from '../contracts/toPlainText.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
@@ -94,8 +95,9 @@ export function holds(record: object, { version, ...sent }: ServerWrite['body'])
   return shared.length > 0 && shared.every(([name, value]) => tidy(stored.get(name)) === tidy(value));
 }
 
-/** The server trims texts, and an empty one may come back as none. */
+/** The server trims texts and keeps names plain, and an empty one may come back as none. */
 function tidy(value: unknown): string {
-  if (typeof value === 'string') return JSON.stringify(value.trim());
-  return JSON.stringify(value ?? '');
+  return JSON.stringify(value ?? '', (_name, part) =>
+    typeof part === 'string' ? toPlainText(part).trim() : part,
+  );
 }

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { listOrEmpty, numberOrZero, orNull, stringOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
-import { text } from './fields.ts';
+import { lineText, text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { EditedState, ImportPopSpliceStatus } from './importWorkbook.ts';
 
@@ -9,7 +9,7 @@ import { EditedState, ImportPopSpliceStatus } from './importWorkbook.ts';
 
 const id = z.string();
 const tube = z.int().min(1);
-const line = text(0, 1000);
+const line = lineText(0, 1000);
 const note = text(0, 4000);
 /** As the record has it, or as it was typed. */
 const measure = z.union([z.number(), z.string()]);

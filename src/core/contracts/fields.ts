@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { toOneLine } from './toOneLine.ts';
+import { toPlainLine } from './toPlainText.ts';
 
 /** A change counter: every write sends back the one it read, so that nobody overwrites what he hasn't seen. */
 export const Version = z.int().min(0);
@@ -30,9 +30,9 @@ export function trimmedText(shortest: number, longest: number) {
   return z.string().trim().refine(hasLength(shortest, longest));
 }
 
-/** A name, a number or an address. */
+/** A name, a number or an address: what reads the same is the same. */
 export function lineText(shortest: number, longest: number) {
-  return z.string().overwrite(toOneLine).trim().refine(hasLength(shortest, longest));
+  return z.string().overwrite(toPlainLine).refine(hasLength(shortest, longest));
 }
 
 function hasLength(shortest: number, longest: number) {

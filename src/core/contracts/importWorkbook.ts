@@ -4,6 +4,7 @@ import { PositionCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { ImportSession } from './projectImports.ts';
+import { toPlainText } from './toPlainText.ts';
 
 /** The workbook of an import as it can be mended: its rows, the conflicts in it, and what was changed. */
 
@@ -12,7 +13,8 @@ export const EditedState = z.strictObject({ expectedVersion: z.int(), expectedMo
 export type EditedState = z.infer<typeof EditedState>;
 
 const column = z.string().regex(/^[A-Z]$/);
-const cellText = text(0, 4000);
+/** As the cells of an uploaded workbook are read. */
+const cellText = text(0, 4000).overwrite(toPlainText);
 const reason = trimmedText(3, 500);
 
 export const CellEdit = z.strictObject({

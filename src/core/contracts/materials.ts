@@ -84,7 +84,7 @@ export const DrumInput = z.strictObject({
   drumNumber: lineText(1, 120),
   rezizCount: z.int().min(1),
   initialMeters: z.int().min(1).max(1_000_000),
-  supplier: text(0, 200).nullable(),
+  supplier: lineText(0, 200).nullable(),
   note: text(0, 1000).nullable(),
 });
 export type DrumInput = z.infer<typeof DrumInput>;

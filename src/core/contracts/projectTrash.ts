@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { listOf, text, uuid, Version } from './fields.ts';
 import { toOneLine } from './toOneLine.ts';
+import { toPlainLine } from './toPlainText.ts';
 
 /** What a project holds before it goes to the trash. */
 export const TrashPreview = z.object({
@@ -56,5 +57,8 @@ export function isNameTyped(typed: string, name: string): boolean {
 }
 
 function asTyped(text: string): string {
-  return toOneLine(text.normalize('NFC').replace(/\p{Cf}/gu, '')).replace(/\p{Zs}/gu, ' ');
+  return toOneLine(text)
+    .split(/\p{Zs}/u)
+    .map(toPlainLine)
+    .join(' ');
 }

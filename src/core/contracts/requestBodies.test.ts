@@ -53,8 +53,8 @@ describe('what a body becomes', () => {
     [
       'a project',
       ProjectInput,
-      { name: ' Nord\r\nSüd\t 1  b ' },
-      { name: 'Nord Süd 1  b', locality: '', description: null, status: 'ACTIVE' },
+      { name: ' Nord\r\nSu\u0308d\t 1\u00a0 b ' },
+      { name: 'Nord Süd 1 b', locality: '', description: null, status: 'ACTIVE' },
     ],
     [
       'a blank description',

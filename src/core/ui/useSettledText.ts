@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { toPlainText } from '../contracts/toPlainText.ts';
 
 const SETTLE_MS = 250;
 
@@ -10,7 +11,8 @@ export function useSettledText(
   const [typed, setTyped] = useState<string>();
   const settle = useEffectEvent(() => {
     setTyped(undefined);
-    if (typed !== undefined && typed !== value) onChange(typed);
+    const text = typed === undefined ? value : toPlainText(typed);
+    if (text !== value) onChange(text);
   });
   useEffect(() => {
     if (typed === undefined) return undefined;

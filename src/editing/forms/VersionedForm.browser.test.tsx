@@ -7,6 +7,7 @@ import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { lineText } from '../../core/contracts/fields.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -35,16 +36,16 @@ it('follows the record until somebody types, and sends the current version while
 
 it('isn’t refused the second save, also when the record can’t be read anew in between', async () => {
   const { sent } = openForm({ name: 'Nord', length: null, version: 4 });
-  await name.fill(' Nordost ');
+  await name.fill(' Nord\u00a0Ost ');
   await userEvent.keyboard('{Enter}');
   await expect.element(saved).toBeVisible();
   await expect.element(name).toHaveFocus();
-  await expect.element(name).toHaveValue('Nordost');
+  await expect.element(name).toHaveValue('Nord Ost');
   await length.fill('7');
   await expect.element(saved).not.toBeInTheDocument();
   await userEvent.keyboard('{Enter}');
   await expect.element(saved).toBeVisible();
-  expect(sent().at(-1)).toEqual({ name: 'Nordost', length: 7, reason: '', version: 5 });
+  expect(sent().at(-1)).toEqual({ name: 'Nord Ost', length: 7, reason: '', version: 5 });
 });
 
 it('never replaces a colleague’s change unseen; what its user has changed stays when the record is taken anew', async () => {
@@ -288,7 +289,7 @@ interface Cable {
 const path = apiPath`/cable`;
 const cableQuery = readQuery(queryKeys.project('cable'), path, z.looseObject({}));
 const CableInput = z.strictObject({
-  name: z.string().trim().min(1),
+  name: lineText(1, 200),
   length: z.number().nullable(),
   reason: z.string(),
   version: z.int(),

@@ -39,11 +39,16 @@ export function readFields(fields: object, { limits }: NumberFormat): Readonly<R
   );
 }
 
-/** The fields as they will come back from the server: without spaces around them, numbers written one way. */
-export function tidyFields<Fields extends object>(fields: Fields, format: NumberFormat): Fields {
-  const values = Object.entries(readFields(fields, format)).map(([name, value]) => [
-    name,
-    typeof value === 'string' ? value.trim() : value,
-  ]);
+/** The fields as they will come back from the server: texts as the body has them, numbers written one way. */
+export function tidyFields<Fields extends object>(
+  fields: Fields,
+  body: object,
+  format: NumberFormat,
+): Fields {
+  const sent = new Map(Object.entries(body));
+  const values = Object.entries(readFields(fields, format)).map(([name, value]) => {
+    const text = sent.get(name);
+    return [name, typeof value !== 'string' ? value : typeof text === 'string' ? text : value.trim()];
+  });
   return { ...fields, ...typeFields(Object.fromEntries(values), format) };
 }

@@ -117,7 +117,7 @@ type TextInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
  */
 export function useVersionedForm<
   Values extends object,
-  Body,
+  Body extends object,
   Numbers extends NumberFields<Values> = Record<never, never>,
 >(options: Options<Values, Numbers, Body>) {
   type Fields = TypedFields<Values, Numbers>;
@@ -165,7 +165,7 @@ export function useVersionedForm<
     const sent = { ...values, ...told };
     const checked = check(sent);
     if (!checked.isReadable || !checked.result.success || isRefused || write.isPending) return;
-    const saved = tidyFields(sent, format);
+    const saved = tidyFields(sent, checked.result.data, format);
     let sentDraft: MaybeDraft<Fields>;
     setDraft((current) => {
       sentDraft = markAsSent(current, saved);

@@ -2,6 +2,7 @@ import { ChevronDown, X } from 'lucide-react';
 import { useId, useMemo, useState } from 'react';
 import { ACTIVITY_CATEGORIES } from '../../core/contracts/history.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { toSearchText } from '../../core/display/toSearchText.ts';
 import { useSettledText } from '../../core/ui/useSettledText.ts';
 import { translateAll } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -111,8 +112,8 @@ interface NamedFieldProps extends FieldProps {
 function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProps) {
   const listId = useId();
   const [text, setText] = useSettledText(names.get(value) ?? shortenUuid(value).primary, (typed) => {
-    const wanted = typed.trim().toLowerCase();
-    const known = [...names].find(([, name]) => name.toLowerCase() === wanted);
+    const wanted = toSearchText(typed).trim();
+    const known = [...names].find(([, name]) => toSearchText(name).trim() === wanted);
     onChange(known?.[0] ?? typed.trim());
   });
   return (

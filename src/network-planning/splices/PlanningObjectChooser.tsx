@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
+import { containsText } from '../../core/display/containsText.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
@@ -48,6 +49,5 @@ function Points({ points, onChoose }: Pick<Props, 'onChoose'> & { readonly point
 }
 
 function findPoints(points: readonly NamedPoint[], search: string): readonly NamedPoint[] {
-  const wanted = search.trim().toLowerCase();
-  return points.filter(({ label }) => label.toLowerCase().includes(wanted));
+  return points.filter(({ label }) => containsText([label], search.trim()));
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type ApiPath, withQuery } from '../../core/api/apiPath.ts';
+import { toPlainText } from '../../core/contracts/toPlainText.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 
 const REST_MS = 300;
@@ -13,7 +14,13 @@ export function useListFilter(list: ApiPath, firstSort: string) {
   const [sort, setSort] = useSearchParamState('sort', firstSort);
   const [order, setOrder] = useSearchParamState('order', 'asc');
   const [status] = useSearchParamState('status');
-  const path = withQuery(list, { page, search, sort, order, status: status || undefined });
+  const path = withQuery(list, {
+    page,
+    search: toPlainText(search),
+    sort,
+    order,
+    status: status || undefined,
+  });
   return {
     ...{ page, setPage, search, setSearch, sort, setSort, order, setOrder },
     path: useRested(path, search),

@@ -1,4 +1,5 @@
 import type { ImportDiff } from '../../core/contracts/projectImports.ts';
+import { toSearchText } from '../../core/display/toSearchText.ts';
 
 export interface SeparateCopy {
   readonly isChosen: boolean;
@@ -13,5 +14,5 @@ export function isSeparateCopyValid(diff: ImportDiff, { isChosen, name }: Separa
 }
 
 function normalize(name: string): string {
-  return name.trim().toLowerCase();
+  return toSearchText(name).trim();
 }

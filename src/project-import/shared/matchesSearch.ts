@@ -1,11 +1,12 @@
+import { toSearchText } from '../../core/display/toSearchText.ts';
+
 /** Whether one of an entry's values contains what was typed. An empty search finds everything. */
 export function matchesSearch(
   search: string,
   ...values: readonly (string | number | boolean | null | undefined)[]
 ): boolean {
-  const wanted = search.trim().toLocaleLowerCase();
+  const wanted = toSearchText(search).trim();
   return (
-    wanted === '' ||
-    values.some((value) => value != null && String(value).toLocaleLowerCase().includes(wanted))
+    wanted === '' || values.some((value) => value != null && toSearchText(String(value)).includes(wanted))
   );
 }

@@ -1,5 +1,6 @@
 import type { MapObject } from '../../core/contracts/mapModel.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { toSearchText } from '../../core/display/toSearchText.ts';
 import { hasCoordinates } from './mapModelFromPackage.ts';
 import { nameMapObject } from './nameMapObject.ts';
 
@@ -11,7 +12,7 @@ export function findMapObjects(
   filter: MapFilter,
   search: string,
 ): readonly MapObject[] {
-  const sought = search.trim().toLocaleLowerCase();
+  const sought = toSearchText(search).trim();
   return objects.filter((object) => isAdmitted(object, filter) && describe(object).includes(sought));
 }
 
@@ -31,7 +32,7 @@ function describe(object: MapObject): string {
     cleanLabel(object.address, ''),
     ...object.comments.map(({ text }) => text),
   ];
-  const description = texts.join(' ').toLocaleLowerCase();
+  const description = toSearchText(texts.join(' '));
   descriptions.set(object, description);
   return description;
 }

@@ -1,3 +1,4 @@
+import { toSearchText } from '../../core/display/toSearchText.ts';
 import type { TopologyNode } from './TopologyModel.ts';
 
 const MOST_HITS = 8;
@@ -7,9 +8,9 @@ export function findNodes<Node extends Pick<TopologyNode, 'label' | 'address'>>(
   nodes: readonly Node[],
   text: string,
 ): readonly Node[] {
-  const wanted = text.trim().toLowerCase();
+  const wanted = toSearchText(text).trim();
   if (wanted === '') return [];
   return nodes
-    .filter(({ label, address }) => `${label}\n${address}`.toLowerCase().includes(wanted))
+    .filter(({ label, address }) => [label, address].some((part) => toSearchText(part).includes(wanted)))
     .slice(0, MOST_HITS);
 }

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { toPlainLine, toPlainText } from './toPlainText.ts';
+
+test.each([
+  ['KVz\u00a0301', 'a blank that does not break'],
+  ['KVz \u200b 301', 'a mark between two blanks'],
+  ['\ufeffKV\ufeffz\t301\u2009', 'a tab, and marks around it'],
+  ['K\u00adVz\r\n301', 'a place to break at, and a break'],
+  ['K\u0001Vz  301', 'a character for machines'],
+])('%j reads as any other: %s', (text) => {
+  expect(toPlainLine(text)).toBe('KVz 301');
+});
+
+test('letters have their accents, and hyphens are plain', () => {
+  expect(toPlainText('Gru\u200d\u0308nstraße\u00a07\u20119 Йод И\u0306од')).toBe('Grünstraße 7-9 Йод Йод');
+});
+
+test('a note keeps its lines', () => {
+  expect(toPlainText('Schlüssel\u00a0 beim\r\nHausmeister – 2.\u202fOG')).toBe(
+    'Schlüssel beim\nHausmeister – 2. OG',
+  );
+});
+
+test('what is usual is plain already', () => {
+  const usual = Array.from({ length: 0x2200 }, (_, code) => String.fromCharCode(code)).filter(
+    (letter) => letter !== '\r',
+  );
+  for (const letter of usual) {
+    const around = `a${letter}b`;
+    // The slow way leads there, too.
+    expect(toPlainText(around)).toBe(toPlainText(`${around}\u200b`));
+  }
+});
