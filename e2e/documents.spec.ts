@@ -129,7 +129,7 @@ test(
 );
 
 test(
-  'an employee sees pages, versions and history of a document, and the server refuses him the rest',
+  'an employee sees pages, versions and history of a document until it is archived, and the server refuses him the rest',
   inDocuments,
   async ({ page, server }) => {
     const { path, document } = findPlan(server);
@@ -165,6 +165,11 @@ test(
       const { status } = await crew.send(method, to, method === 'GET' ? undefined : {});
       expect(`${method} ${to}: ${status}`).toBe(`${method} ${to}: 403`);
     }
+
+    const office = await TestClient.signedIn(server.address, 'office');
+    await office.send('DELETE', own, { version: document.version });
+    await page.reload();
+    await expect(page.getByRole('alert')).toContainText('Dieses Dokument wurde archiviert');
   },
 );
 

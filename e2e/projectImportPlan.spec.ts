@@ -1,7 +1,32 @@
+import { endlessPdf } from '../server/documents/endlessPdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { ImportSession } from '../src/core/contracts/projectImports.ts';
 import { expect, signIn, test } from './road.ts';
+
+test('who has waited long enough for one plan leaves it, and has another one read', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const choose = page.locator('input[type=file]');
+  await signIn(page, 'office');
+  await page.getByRole('link', { name: 'Excel-Import' }).click();
+  await button('PDF (.pdf)').click();
+  const endless = { name: 'Endlos.pdf', mimeType: 'application/pdf', buffer: endlessPdf() };
+  await choose.setInputFiles(endless);
+  await button('PDF analysieren & prüfen').click();
+  await expect(choose).toBeDisabled();
+  await button('Abbrechen').click();
+  await expect(button('PDF analysieren & prüfen')).toBeEnabled();
+  await expect(page.getByText('Endlos.pdf')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+
+  await choose.setInputFiles('samples/Faserkonzept-Erlenhof.pdf');
+  await button('PDF analysieren & prüfen').click();
+  await expect(page.getByRole('heading', { name: 'Erkannte Abweichungen' })).toBeVisible();
+  const uploaded = [...server.store.records.imports.values()].map(({ source }) => source.fileName);
+  expect(uploaded).not.toContain('Endlos.pdf');
+});
 
 test('a plan is reviewed beside its own pages, over a colleague’s decision, and becomes a project', {
   tag: '@project-import',

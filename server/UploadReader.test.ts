@@ -13,15 +13,16 @@ writeFileSync(
   script,
   `import { closeSync } from 'node:fs';
   process.once('message', ({ file }) => {
-    process.send({ part: Date.now() });
+    process.send({ part: 1 });
     while (file === 'endless');
     // It would tell at length how it ran out of memory.
     if (file === 'huge') closeSync(2);
     const rows = [];
     while (file === 'huge') rows.push([rows.length]);
+    while (file === 'unfolding') rows.push(Buffer.alloc(1e6, 1));
     if (file === 'refused') process.send({ refusal: 'NO_PLAN' });
     if (file === 'broken') process.exit(3);
-    process.send({ part: Date.now() });
+    process.send({ part: 2 });
     process.send('DONE');
   });`,
 );
@@ -29,15 +30,36 @@ writeFileSync(
 // Time enough for a sound file on a busy machine.
 const milliseconds = 8000;
 
-it('reads one file after the other, whatever becomes of those before', async () => {
-  const reader = new UploadReader<{ readonly file: string }, number>(pathToFileURL(script), {
-    ...{ megabytes: 20, milliseconds },
+function makeReader() {
+  return new UploadReader<{ readonly file: string }, number>(pathToFileURL(script), {
+    ...{ megabytes: 100, milliseconds },
     ...{ tooLarge: 'TOO_LARGE', tooSlow: 'TOO_SLOW' },
   });
-  const files = ['sound', 'endless', 'huge', 'refused', 'broken', 'sound'];
-  const reads = await Promise.allSettled(files.map((file) => reader.read({ file }, (time) => time)));
-  const reasons = reads.map((read) => (read.status === 'rejected' ? (read.reason.code ?? 'Error') : 'read'));
-  expect(reasons).toEqual(['read', 'TOO_SLOW', 'TOO_LARGE', 'NO_PLAN', 'Error', 'read']);
-  const [first = [], last = []] = reads.flatMap((read) => (read.status === 'fulfilled' ? [read.value] : []));
-  expect(last[0]).toBeGreaterThanOrEqual((first[1] ?? 0) + milliseconds);
+}
+
+it('reads on beside a file that takes all its time, whatever becomes of the others', async () => {
+  const reader = makeReader();
+  const ended: string[] = [];
+  const read = async (file: string) => {
+    const result = await reader.read({ file }).catch(({ code = 'Error' }) => code);
+    ended.push(file);
+    return result;
+  };
+  const files = ['endless', 'huge', 'unfolding', 'refused', 'broken', 'sound'];
+  const results = await Promise.all(files.map(read));
+  expect(results).toEqual(['TOO_SLOW', 'TOO_LARGE', 'TOO_LARGE', 'NO_PLAN', 'Error', [1, 2]]);
+  expect(ended.at(-1)).toBe('endless');
+});
+
+it('makes room as soon as nobody waits for a file any more', async () => {
+  const reader = makeReader();
+  const leaving = new AbortController();
+  const started = Date.now();
+  const left = Array.from({ length: 5 }, () => reader.read({ file: 'endless' }, leaving.signal));
+  const next = reader.read({ file: 'sound' });
+  setTimeout(() => leaving.abort(), 300);
+  const outcomes = await Promise.allSettled(left);
+  expect(outcomes.map(({ status }) => status)).toEqual(left.map(() => 'rejected'));
+  expect(await next).toEqual([1, 2]);
+  expect(Date.now() - started).toBeLessThan(milliseconds);
 });

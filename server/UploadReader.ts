@@ -6,6 +6,7 @@ import { Refusal } from './Refusal.ts';
 export type ReaderAnswer<Part> = { readonly part: Part } | { readonly refusal: string } | 'DONE';
 
 interface Limits {
+  /** On the heap, and as much again beside it. */
   readonly megabytes: number;
   readonly milliseconds: number;
   /** The codes that refuse a file which needs more. */
@@ -13,53 +14,74 @@ interface Limits {
   readonly tooSlow: string;
 }
 
+const MOST_AT_ONCE = 3;
+
 /**
- * Reads uploaded files, one at a time, each by a script in a process of its own: a small file may unfold without end, and a
- * thread that runs out of memory can take the server along.
+ * Reads uploaded files, a few side by side, each by a script in a process of its own: a small file may unfold without end,
+ * and a thread that runs out of memory can take the server along.
  */
 export class UploadReader<Request extends object, Part> {
   readonly #script: URL;
   readonly #limits: Limits;
-  #lastRead: Promise<unknown> = Promise.resolve();
+  readonly #waiting: (() => void)[] = [];
+  #reading = 0;
 
   constructor(script: URL, limits: Limits) {
     this.#script = script;
     this.#limits = limits;
   }
 
-  /** Takes each part as it comes, so that a long file doesn't hold up the server at its end. */
-  read<Result>(request: Request, take: (part: Part) => Result): Promise<Result[]> {
-    const results = this.#lastRead.then(() => this.#start(request, take));
-    this.#lastRead = results.catch(() => undefined);
-    return results;
+  /** Gives the parts of a file in their order, and stops reading as soon as nobody waits for them any more. */
+  async read(request: Request, signal?: AbortSignal): Promise<Part[]> {
+    if (this.#reading === MOST_AT_ONCE) await new Promise<void>((resolve) => this.#waiting.push(resolve));
+    else this.#reading += 1;
+    try {
+      if (signal?.aborted) throw new NobodyWaits();
+      return await this.#start(request, signal);
+    } finally {
+      const next = this.#waiting.shift();
+      if (next) next();
+      else this.#reading -= 1;
+    }
   }
 
-  async #start<Result>(request: Request, take: (part: Part) => Result): Promise<Result[]> {
+  async #start(request: Request, signal: AbortSignal | undefined): Promise<Part[]> {
     const { megabytes, milliseconds, tooLarge, tooSlow } = this.#limits;
+    const watch = new URL(`./watchMemory.mjs?megabytes=${2 * megabytes}`, import.meta.url);
     const reader = fork(this.#script, {
       serialization: 'advanced',
-      execArgv: [`--max-old-space-size=${megabytes}`],
+      execArgv: [`--max-old-space-size=${megabytes}`, `--import=${watch}`],
       timeout: milliseconds,
       killSignal: 'SIGKILL',
     });
     const stop = () => reader.kill('SIGKILL');
     process.once('exit', stop);
+    signal?.addEventListener('abort', stop);
     try {
       const answers = on(reader, 'message', { close: ['close'] });
       // Where it has ended before, there are no answers.
       reader.send(request, () => undefined);
-      const results: Result[] = [];
+      const parts: Part[] = [];
       for await (const [message] of answers) {
         const answer: ReaderAnswer<Part> = message;
-        if (answer === 'DONE') return results;
+        if (answer === 'DONE') return parts;
         if ('refusal' in answer) throw new Refusal(422, answer.refusal);
-        results.push(take(answer.part));
+        parts.push(answer.part);
       }
     } finally {
       process.off('exit', stop);
+      signal?.removeEventListener('abort', stop);
       stop();
     }
+    if (signal?.aborted) throw new NobodyWaits();
     if (reader.signalCode === null) throw new Error(`The reader ended with ${reader.exitCode}.`);
     throw new Refusal(422, reader.signalCode === 'SIGKILL' ? tooSlow : tooLarge);
+  }
+}
+
+/** The answer to a request whose sender has gone. */
+class NobodyWaits extends Refusal {
+  constructor() {
+    super(499, 'REQUEST_CLOSED');
   }
 }

@@ -4,8 +4,9 @@ import { ImportEntryInput } from '../../src/core/contracts/importEntries.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import type { Change } from '../Change.ts';
 import { deriveTopology } from '../documents/deriveTopology.ts';
-import { groupObjects, identityKey, isSameObject } from '../documents/isSameObject.ts';
+import { isSameObject, ObjectIndex } from '../documents/isSameObject.ts';
 import { distanceBetween, isWithin } from '../documents/isWithin.ts';
+import { MOST_LABELS } from '../documents/lineChooser.ts';
 import { proposeEdges } from '../documents/proposeEdges.ts';
 import { isPieced, type ReadObject, readObjects, readRun } from '../documents/readObjects.ts';
 import { found } from '../Refusal.ts';
@@ -53,17 +54,19 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
 /** What is in the draft already. A run takes each region once, and each entry by its name once. */
 interface Former {
   readonly marks: { readonly region: RegionRecord; readonly entry: EntryRecord }[];
-  readonly byIdentity: ReadonlyMap<string, readonly EntryRecord[]>;
+  readonly byIdentity: ObjectIndex<EntryRecord>;
   readonly taken: Set<EntryRecord>;
 }
 
 function surveyFormer(project: ProjectRecord, { id }: DocumentRecord): Former {
   const entries = [...project.importEntries.values()].filter(({ documentId }) => documentId === id);
+  const byIdentity = new ObjectIndex<EntryRecord>();
+  for (const entry of entries) byIdentity.add(entry, foundObject(entry));
   return {
     marks: entries.flatMap((entry) =>
       entry.regionIds.map((regionId) => ({ region: found(project.regions.get(regionId)), entry })),
     ),
-    byIdentity: groupObjects(entries, foundObject),
+    byIdentity,
     taken: new Set(),
   };
 }
@@ -88,8 +91,8 @@ function placeFinding(
     return { read, ...mark };
   }
   const known = byIdentity
-    .get(identityKey(objectType, fields))
-    ?.find((entry) => !taken.has(entry) && isSameObject(objectType, foundObject(entry).fields, fields));
+    .findSimilar(read)
+    .find((entry) => !taken.has(entry) && isSameObject(objectType, foundObject(entry).fields, fields));
   const entry =
     known ?? createEntry(project, document, change, ImportEntryInput.parse({ objectType, fields }));
   taken.add(entry);
@@ -157,12 +160,14 @@ function listWarnings(
   { ocr }: AnalysisRecord,
   read: readonly ReadObject[],
 ): AnalysisRecord['warnings'] {
-  return pages.flatMap((lines, index) => {
+  const toldPages = new Set(read.map(({ pageNumber }) => pageNumber));
+  const ofPages = pages.flatMap((lines, index) => {
     const pageNumber = index + 1;
     if (lines.length === 0) return { pageNumber, code: ocr ? 'OCR_FAILED' : 'OCR_DISABLED' };
-    const isTold = read.some((one) => one.pageNumber === pageNumber);
-    return isTold ? [] : { pageNumber, code: 'NO_TECHNICAL_LABELS' };
+    return toldPages.has(pageNumber) ? [] : { pageNumber, code: 'NO_TECHNICAL_LABELS' };
   });
+  // There may have been more.
+  return read.length < MOST_LABELS ? ofPages : ['TEXT_TRUNCATED', ...ofPages];
 }
 
 /** What a reviewer has said of a proposed connection in an earlier run holds on, here and in the topology. */

@@ -19,15 +19,20 @@ const ownerFields = ['schachtKey', 'bundleKey', 'ownerKey', 'sourceCableKey'];
 
 /** What in the project may be the same as a proposed object. */
 export function matchesIn(project: ProjectRecord, refer: FindReferred): FindMatches {
-  const lists = new Map<ApplicationKind, ExistingObject[]>();
+  const describe = (fields: FieldValues) => ({
+    identity: identityOf(fields, refer),
+    address: plainName(fields.address),
+  });
+  const describeAll = (kind: ApplicationKind) =>
+    listExisting(project, kind).map((existing) => ({ existing, ...describe(existing.fields) }));
+  const lists = new Map<ApplicationKind, ReturnType<typeof describeAll>>();
   return (kind, fields) => {
-    const list = lists.get(kind) ?? listExisting(project, kind);
+    const list = lists.get(kind) ?? describeAll(kind);
     lists.set(kind, list);
-    const identity = identityOf(fields, refer);
-    const address = plainName(fields.address);
-    return list.flatMap((existing) => {
-      const isSame = identity !== undefined && identityOf(existing.fields, refer) === identity;
-      const isAtAddress = address !== '' && plainName(existing.fields.address) === address;
+    const { identity, address } = describe(fields);
+    return list.flatMap(({ existing, ...known }) => {
+      const isSame = identity !== undefined && known.identity === identity;
+      const isAtAddress = address !== '' && known.address === address;
       return isSame || isAtAddress ? [{ existing, isSame }] : [];
     });
   };

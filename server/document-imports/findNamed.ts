@@ -1,5 +1,6 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import { APPLICATION_KINDS, type ApplicationKind } from '../../src/core/contracts/importApplication.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import { plainName } from '../documents/isSameObject.ts';
 import type { ApplicationItemRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -31,11 +32,12 @@ export function namedIn(project: ProjectRecord, items: readonly ApplicationItemR
       describe(kind, existingKey(kind, id), fields, ownerLabel),
     ),
   );
+  const sources = [planned, existing].map((known) => groupBy(known, (one) => one.name));
   return (kinds, name, owner) => {
     const wanted = plainName(name);
     if (wanted === '') return undefined;
-    for (const known of [planned, existing]) {
-      const named = known.filter((one) => kinds.includes(one.kind) && one.name === wanted);
+    for (const byName of sources) {
+      const named = (byName.get(wanted) ?? []).filter((one) => kinds.includes(one.kind));
       const there = owner ? named.filter((one) => one.owner === plainName(owner)) : named;
       if (there.length > 0) return there.length === 1 ? there[0]?.key : undefined;
     }

@@ -1,5 +1,7 @@
 import { z } from 'zod';
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
+import type { FieldValues } from '../../src/core/contracts/editing.ts';
+import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import type { EntryComparison } from '../../src/core/contracts/importEntries.ts';
 import { found } from '../Refusal.ts';
 import type { EntryRecord } from '../records/documents.ts';
@@ -15,15 +17,38 @@ type Candidate = Comparison['candidates'][number];
 export function compareEntry(project: ProjectRecord, entry: EntryRecord): Comparison {
   const proposed = nameReferences(project, entry.fields);
   const candidates = listKnown(project, entry.objectType)
-    .filter(
-      ({ id, fields }) => id === entry.existingObjectId || isSameObject(entry.objectType, fields, proposed),
-    )
+    .filter((known) => isMeant(entry, known, proposed))
     .map((known) => describeCandidate(project, entry, known, proposed));
   return {
     manualReviewRequired: candidates.length > 0 && entry.existingObjectId === null,
     manualDeviation: candidates.some(deviatesFromCorrection),
     candidates,
   };
+}
+
+/** Tells of entries whether they differ from what somebody has corrected by hand. */
+export function deviationsIn(project: ProjectRecord): (entry: EntryRecord) => boolean {
+  const corrected = new Map<ImportEntryKind, KnownObject[]>();
+  const listCorrected = (kind: ImportEntryKind) => {
+    const listed =
+      corrected.get(kind) ?? listKnown(project, kind).filter(({ id }) => project.sourceCorrections.has(id));
+    corrected.set(kind, listed);
+    return listed;
+  };
+  return (entry) => {
+    const known = listCorrected(entry.objectType);
+    if (known.length === 0) return false;
+    const proposed = nameReferences(project, entry.fields);
+    return known.some((one) => isMeant(entry, one, proposed) && listDifferences(one, proposed).length > 0);
+  };
+}
+
+function isMeant(
+  { existingObjectId, objectType }: EntryRecord,
+  { id, fields }: KnownObject,
+  proposed: FieldValues,
+): boolean {
+  return id === existingObjectId || isSameObject(objectType, fields, proposed);
 }
 
 export function deviatesFromCorrection({ manualCorrection, differences }: Candidate): boolean {
@@ -33,9 +58,10 @@ export function deviatesFromCorrection({ manualCorrection, differences }: Candid
 function describeCandidate(
   project: ProjectRecord,
   { documentId, objectType: kind }: EntryRecord,
-  { id, fields }: KnownObject,
-  proposed: KnownObject['fields'],
+  known: KnownObject,
+  proposed: FieldValues,
 ): Candidate {
+  const { id } = known;
   const sources = [...project.regions.values()].filter(
     (region) => region.origin?.objectId === id && region.documentId !== documentId,
   );
@@ -48,10 +74,14 @@ function describeCandidate(
       const { id: regionId, pageNumber } = region;
       return { id: regionId, pageNumber, document: { id: document.id, title, documentVersion } };
     }),
-    differences: Object.entries(proposed)
-      .filter(([field, value]) => field in fields && !isSameValue(fields[field], value))
-      .map(([field, value]) => ({ field, current: fields[field] ?? null, proposed: value })),
+    differences: listDifferences(known, proposed),
   };
+}
+
+function listDifferences({ fields }: KnownObject, proposed: FieldValues): Candidate['differences'] {
+  return Object.entries(proposed)
+    .filter(([field, value]) => field in fields && !isSameValue(fields[field], value))
+    .map(([field, value]) => ({ field, current: fields[field] ?? null, proposed: value }));
 }
 
 function isSameValue(current: unknown, proposed: unknown): boolean {

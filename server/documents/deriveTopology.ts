@@ -3,7 +3,7 @@ import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { TOPOLOGY_REVIEW_FIELDS, type TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import { stableId } from '../views/stableId.ts';
-import { groupObjects, identityKey, isSameObject, plainName } from './isSameObject.ts';
+import { isSameObject, ObjectIndex, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
@@ -36,15 +36,17 @@ export function deriveTopology(analysisId: string, read: readonly ReadObject[]):
 
 function gather(read: readonly ReadObject[]): ToldObject[] {
   const told = new Map<ReadObject, ToldObject & { readonly lines: ReadObject[] }>();
-  const similar = groupObjects(read, (line) => line);
+  const firstLines = new ObjectIndex<ReadObject>();
   for (const line of read) {
     const { objectType: kind, fields } = line;
-    const first = similar
-      .get(identityKey(kind, fields))
-      ?.find((other) => told.has(other) && isSameObject(kind, other.fields, fields));
+    const first = firstLines.findSimilar(line).find((other) => isSameObject(kind, other.fields, fields));
     const known = first && told.get(first);
-    if (known) known.lines.push(line);
-    else told.set(line, { kind, key: keyOf(kind, fields), fields, lines: [line] });
+    if (known) {
+      known.lines.push(line);
+      continue;
+    }
+    firstLines.add(line, line);
+    told.set(line, { kind, key: keyOf(kind, fields), fields, lines: [line] });
   }
   return [...told.values()];
 }
@@ -79,11 +81,12 @@ function describeNode(object: ToldObject): Derived {
 /** The ends of a cable, and what they lie in. */
 function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly ToldObject[]>): Derived[] {
   const { cableDesignation } = cable.fields;
+  const isCableContradicted = isContradicted(cable);
   // A contradiction tells of more than two; the reviewer rejects the wrong ones.
-  const names = new Map(
-    cable.lines.flatMap(({ fields }) => readRun(fields)).map((name) => [plainName(name), name]),
-  );
-  return [...names.values()].flatMap((name): Derived[] => {
+  const told = cable.lines.flatMap((line) => readRun(line.fields).map((name) => ({ name, line })));
+  return [...groupBy(told, ({ name }) => plainName(name)).values()].flatMap((mentions): Derived[] => {
+    const { name = '' } = mentions.at(-1) ?? {};
+    const lines = [...new Set(mentions.map(({ line }) => line))];
     // Two objects of one name leave it open which one is meant.
     const named = owners.get(plainName(name)) ?? [];
     const owner = named.length === 1 ? named[0] : undefined;
@@ -100,9 +103,9 @@ function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly To
       ...(owner && { ownerKey: owner.key }),
       cableEndKey: key,
     };
-    const category = isContradicted(cable) ? 'CONFLICT' : owner ? 'EXACT' : 'REVIEW';
+    const category = isCableContradicted ? 'CONFLICT' : owner ? 'EXACT' : 'REVIEW';
     const reason = owner ? 'EXPLICIT_FULL_CABLE_LABEL' : 'PHYSICAL_OWNER_UNRESOLVED';
-    const shared = { category, reason, sources: sourcesOf(cable) } as const;
+    const shared = { category, reason, sources: sourcesOf({ lines }) } as const;
     return [
       { ...shared, key, kind: 'CableEnd', fields },
       { ...shared, ...describeConnection('CABLE_TERMINATION', key, fields) },
@@ -169,7 +172,7 @@ export function describeConnection(type: string, of: string, fields: FieldValues
   return { key: `${type}: ${of}`, type, status: 'NEW', fields, reviewFields } as const;
 }
 
-function sourcesOf({ lines }: ToldObject): TopologyItem['sources'] {
+function sourcesOf({ lines }: Pick<ToldObject, 'lines'>): TopologyItem['sources'] {
   return lines.map(({ line: { text: rawText, rectangle }, pageNumber }) => {
     return { rawText, reason: 'EXPLICIT_TEXT', pageNumber, rectangle };
   });

@@ -1,6 +1,8 @@
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
+import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
-import { hasProblem, listTerminations, settledFields } from './topologyProblems.ts';
+import { groupByOwner, hasProblem, listTerminations, settledFields } from './topologyProblems.ts';
 
 /** What the address asks for: a section of the topology, and in it what has to do with certain objects. */
 export function filterTopology(
@@ -10,19 +12,23 @@ export function filterTopology(
   const asked = (name: string) => query.get(name) || null;
   const [kind, status, problem] = [asked('kind'), asked('status'), asked('problem')];
   const names = objectFilters.flatMap((filter) => {
-    const wanted = asked(filter)?.trim().toLocaleLowerCase();
+    const wanted = toSearchText(asked(filter) ?? '').trim();
     return wanted ? [{ filter, wanted }] : [];
   });
-  const terminations = listTerminations(topology);
+  const endsByOwner = groupByOwner(listTerminations(topology));
+  const endsByCable = groupBy(
+    topology.filter(({ type }) => type === 'CABLE_TERMINATION'),
+    ({ fields }) => fields.sourceSegmentKey,
+  );
   return topology.filter(
     (item) =>
       isInSection(item, query.get('section') ?? 'edges') &&
       (kind === null || item.kind === kind) &&
       (status === null || item.category === status || item.status === status) &&
-      (problem === null || hasProblem(item, problem, terminations)) &&
+      (problem === null || hasProblem(item, problem, endsByOwner)) &&
       matchesSearch(query, item.key) &&
       names.every(({ filter, wanted }) =>
-        findMentioned(item, topology, filter).some((name) =>
+        findMentioned([item, ...(endsByCable.get(item.key) ?? [])], filter).some((name) =>
           filter === 'evs' ? name === wanted : name.includes(wanted),
         ),
       ),
@@ -37,18 +43,11 @@ function isInSection({ kind, type }: TopologyItem, section: string): boolean {
 
 const objectFilters = ['schacht', 'muffe', 'kvz', 'cable', 'evs'] as const;
 
-/** The objects of a kind that an item names, and with a cable those at its ends. */
-function findMentioned(
-  item: TopologyItem,
-  topology: readonly TopologyItem[],
-  filter: (typeof objectFilters)[number],
-): string[] {
-  const ends = topology.filter(
-    ({ type, fields }) => type === 'CABLE_TERMINATION' && fields.sourceSegmentKey === item.key,
-  );
-  return [item, ...ends]
+/** The objects of a kind that are named by an item or, with a cable, at its ends. */
+function findMentioned(items: readonly TopologyItem[], filter: (typeof objectFilters)[number]): string[] {
+  return items
     .flatMap((one) => namesIn(one, filter))
-    .flatMap((name) => (name ? String(name).toLocaleLowerCase() : []));
+    .flatMap((name) => (name ? toSearchText(String(name)) : []));
 }
 
 function namesIn(item: TopologyItem, filter: (typeof objectFilters)[number]): unknown[] {

@@ -1,6 +1,6 @@
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
-import { groupBy } from '../../src/core/display/groupBy.ts';
+import { toPlainText } from '../../src/core/contracts/toPlainText.ts';
 
 interface Identity {
   /** Without these, nobody can tell which object is meant. */
@@ -52,15 +52,34 @@ interface Described {
   readonly fields: FieldValues;
 }
 
-/** By `identityKey`: what may be the same object. Thousands needn't be compared with each other then. */
-export function groupObjects<Item>(
-  items: readonly Item[],
-  describe: (item: Item) => Described,
-): Map<string, Item[]> {
-  return groupBy(items, (item) => {
-    const { objectType, fields } = describe(item);
-    return identityKey(objectType, fields);
-  });
+/** Finds what may be the same object, so that thousands needn't be compared with each other. */
+export class ObjectIndex<Item> {
+  readonly #byName = new Map<string, Item[]>();
+  /** Every manhole can have its own "M1". */
+  readonly #byPlace = new Map<string, Item[]>();
+
+  add(item: Item, described: Described): void {
+    const [name, place] = keysOf(described);
+    for (const [index, key] of [[this.#byName, name] as const, [this.#byPlace, name + place] as const]) {
+      const known = index.get(key);
+      if (known) known.push(item);
+      else index.set(key, [item]);
+    }
+  }
+
+  findSimilar(described: Described): readonly Item[] {
+    const [name, place] = keysOf(described);
+    const byName = this.#byName.get(name) ?? [];
+    if (place === '') return byName;
+    const [there, anywhere] = [this.#byPlace.get(name + place) ?? [], this.#byPlace.get(name) ?? []];
+    return anywhere.length === 0 ? there : [...there, ...anywhere];
+  }
+}
+
+function keysOf({ objectType, fields }: Described): readonly [name: string, place: string] {
+  const [placeField = ''] = identities[objectType].narrowing ?? [];
+  const place = plainName(fields[placeField]);
+  return [identityKey(objectType, fields), place && ` ${place}`];
 }
 
 /** "KVz 301", "KVZ-301" and "301" are one name. */
@@ -84,7 +103,7 @@ const MOST_PLAIN_NAMES = 20_000;
 
 /** Digits that are apart stay so: "1-2" isn't "12". */
 function simplify(name: string): string {
-  const text = name
+  const text = toPlainText(name)
     .toLocaleLowerCase('de')
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();

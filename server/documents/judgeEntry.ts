@@ -1,8 +1,10 @@
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import type { ImportEntry, RecognitionCategory } from '../../src/core/contracts/importEntries.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { EntryRecord } from '../records/documents.ts';
-import { groupObjects, identityKey, isSameName, isSameObject, plainName } from './isSameObject.ts';
+import { identityKey, isSameName, isSameObject, ObjectIndex, plainName } from './isSameObject.ts';
 import { isAddress, isName, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects.ts';
 
 type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
@@ -10,17 +12,34 @@ type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDiffere
 
 /** The entries of a draft, ready to be looked up. */
 interface DraftSurvey {
-  readonly byIdentity: ReadonlyMap<string, readonly Judged[]>;
+  /** What says the very same is there once. */
+  readonly descriptions: ObjectIndex<Description>;
   readonly names: ReadonlySet<string>;
 }
 
+interface Description extends Judged {
+  readonly content: string;
+  readonly isRepeated: boolean;
+}
+
+/** Nobody describes one object in more ways. */
+const MOST_DESCRIPTIONS = 20;
+
 export function surveyDraft(draft: readonly Judged[]): DraftSurvey {
+  const descriptions = new ObjectIndex<Description>();
+  for (const [content, [first, ...others]] of groupBy(draft, contentOf)) {
+    if (first) descriptions.add({ ...first, content, isRepeated: others.length > 0 }, first);
+  }
   return {
-    byIdentity: groupObjects(draft, (entry) => entry),
+    descriptions,
     names: new Set(
       draft.map(({ objectType, fields }) => nameKey(objectType, fields.designation ?? fields.number)),
     ),
   };
+}
+
+function contentOf({ objectType, fields }: Judged): string {
+  return canonicalJson([objectType, fields]);
 }
 
 function nameKey(kind: ImportEntryKind, name: unknown): string {
@@ -30,8 +49,12 @@ function nameKey(kind: ImportEntryKind, name: unknown): string {
 /** How sure an entry is, seen beside all others of its draft. */
 export function judgeEntry(entry: Judged, draft: DraftSurvey): Judgement {
   const { objectType, fields } = entry;
-  const similar = draft.byIdentity.get(identityKey(objectType, fields)) ?? [];
-  const twins = similar.filter((other) => other !== entry && isSameObject(objectType, fields, other.fields));
+  const content = contentOf(entry);
+  const twins = draft.descriptions
+    .findSimilar(entry)
+    .slice(0, MOST_DESCRIPTIONS)
+    .filter((other) => other.content !== content || other.isRepeated)
+    .filter((other) => isSameObject(objectType, fields, other.fields));
   const conflicts = new Set(twins.flatMap((twin) => findConflict(objectType, fields, twin.fields) ?? []));
   const found: readonly (readonly [RecognitionCategory, readonly string[]])[] = [
     ['CONFLICT', [...conflicts]],

@@ -1,6 +1,6 @@
 import { type Rectangle, transformRectangle } from '../../src/core/contracts/pageGeometry.ts';
 import type { TextLine } from '../records/documents.ts';
-import { beginsLabel, goesOn, splitLabels } from './readObjects.ts';
+import { beginsLabel, canGoOn, goesOn, LONGEST_LABEL, splitLabels } from './readObjects.ts';
 
 /** Letters that a file places together. */
 export interface TextRun {
@@ -31,6 +31,8 @@ const DEEPEST_OVERLAP = 0.3;
 const SAME_BASE = 0.25;
 const SAME_MARGIN = 0.5;
 const LINE_FEED = { least: 0.8, most: 1.8 };
+/** Nobody could read more lines in the room of a letter or two. */
+const MOST_IN_CELL = 10;
 
 /**
  * The lines that stand on a page, whichever way they run. What is far apart on one height is several, and a label that is
@@ -50,7 +52,10 @@ export function layOutText(runs: readonly TextRun[], pageBox: readonly number[])
     if (last && follows(last, next)) lines[lines.length - 1] = join(last, next, spaceBetween(last, next));
     else lines.push(next);
   }
-  return joinBroken(lines).map(({ text, box }) => ({ text: text.trim(), rectangle: shareOf(box, pageBox) }));
+  return joinBroken(lines).map(({ text, box }) => ({
+    text: text.trim().slice(0, LONGEST_LABEL + 1),
+    rectangle: shareOf(box, pageBox),
+  }));
 }
 
 /** How wide each label of a run is, its letters have to tell. */
@@ -116,7 +121,8 @@ function isLevel(one: Stretch, other: Stretch): boolean {
 
 function follows(line: Stretch, next: Stretch): boolean {
   const gap = (next.from - line.to) / Math.min(line.size, next.size);
-  return isLevel(line, next) && gap > -DEEPEST_OVERLAP && gap < WIDEST_GAP && !beginsLabel(next.text);
+  const isNext = isLevel(line, next) && gap > -DEEPEST_OVERLAP && gap < WIDEST_GAP;
+  return isNext && line.text.length <= LONGEST_LABEL && !beginsLabel(next.text);
 }
 
 function spaceBetween(line: Stretch, next: Stretch): string {
@@ -126,28 +132,74 @@ function spaceBetween(line: Stretch, next: Stretch): string {
 
 function joinBroken(lines: readonly Stretch[]): Stretch[] {
   const fromTop = [...lines].sort((one, other) => other.base - one.base);
+  const findBelow = searchBelow(fromTop);
   const wholes = new Map(lines.map((line) => [line, line]));
-  for (const [index, line] of fromTop.entries()) {
-    let last = line;
-    for (let at = index + 1; at < fromTop.length; at += 1) {
-      const [whole, below] = [wholes.get(line), fromTop[at]];
-      if (!whole || !below || last.base - below.base > LINE_FEED.most * last.size) break;
-      if (!isBelow(last, below) || !wholes.has(below) || !goesOn(whole.text, below.text)) continue;
-      wholes.set(line, join(whole, below, '\n'));
-      wholes.delete(below);
-      last = below;
+  for (const line of fromTop) {
+    let last = canGoOn(line.text) ? line : undefined;
+    while (last) {
+      const whole = wholes.get(line);
+      last = whole && findBelow(last).find((below) => wholes.has(below) && goesOn(whole.text, below.text));
+      if (!whole || !last) break;
+      wholes.set(line, join(whole, last, '\n'));
+      wholes.delete(last);
     }
   }
   return [...wholes.values()];
 }
 
+/** Gives the lines that stand in one block below another, the upper ones first. */
+function searchBelow(fromTop: readonly Stretch[]): (line: Stretch) => Stretch[] {
+  // By the size of their cells: a line's own places lie in at most two rows and columns then.
+  const grids = new Map<number, ReadonlyMap<string, readonly number[]>>();
+  return (line) => {
+    const { size, base, way } = line;
+    const cell = 2 ** Math.ceil(Math.log2(size));
+    const grid = grids.get(cell) ?? makeGrid(fromTop, cell);
+    grids.set(cell, grid);
+    const rows = cellsBetween(base - LINE_FEED.most * size, base - LINE_FEED.least * size, cell);
+    const near = marginsOf(line).flatMap((margin, side) =>
+      cellsBetween(margin - SAME_MARGIN * size, margin + SAME_MARGIN * size, cell).flatMap((column) =>
+        rows.flatMap((row) => grid.get(`${way} ${side} ${row} ${column}`) ?? []),
+      ),
+    );
+    const places = [...new Set(near)].sort((one, other) => one - other);
+    return places.flatMap((at) => fromTop[at] ?? []).filter((below) => isBelow(line, below));
+  };
+}
+
+/** The places of lines in their list, by where each margin stands on the page. */
+function makeGrid(fromTop: readonly Stretch[], cell: number): ReadonlyMap<string, readonly number[]> {
+  const grid = new Map<string, number[]>();
+  for (const [at, line] of fromTop.entries()) {
+    const row = Math.floor(line.base / cell);
+    for (const [side, margin] of marginsOf(line).entries()) {
+      const key = `${line.way} ${side} ${row} ${Math.floor(margin / cell)}`;
+      const places = grid.get(key);
+      if (!places) grid.set(key, [at]);
+      else if (places.length < MOST_IN_CELL) places.push(at);
+    }
+  }
+  return grid;
+}
+
+function cellsBetween(from: number, to: number, cell: number): number[] {
+  return [...new Set([Math.floor(from / cell), Math.floor(to / cell)])];
+}
+
+/** The left one, the right one, and the middle. */
+function marginsOf({ from, to }: Stretch): number[] {
+  return [from, to, (from + to) / 2];
+}
+
 /** Whether two lines stand in one block, set to the left, to the right or in the middle. */
 function isBelow(line: Stretch, next: Stretch): boolean {
-  const [start, end] = [next.from - line.from, next.to - line.to];
+  const feed = (line.base - next.base) / line.size;
+  const margins = marginsOf(next);
   return (
     line.way === next.way &&
-    line.base - next.base > LINE_FEED.least * line.size &&
-    [start, end, (start + end) / 2].some((offset) => Math.abs(offset) < SAME_MARGIN * line.size)
+    feed > LINE_FEED.least &&
+    feed <= LINE_FEED.most &&
+    marginsOf(line).some((margin, side) => Math.abs((margins[side] ?? 0) - margin) < SAME_MARGIN * line.size)
   );
 }
 

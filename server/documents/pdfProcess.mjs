@@ -1,11 +1,18 @@
 // @ts-check
-// Plain JavaScript: it starts faster without the loader that lets the server run TypeScript.
+// Plain JavaScript: the loader that lets the server run TypeScript takes longer for the large library than for all the rest.
 import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
+// It would else load this later by itself.
+import 'pdfjs-dist/legacy/build/pdf.worker.mjs';
+import { register } from 'tsx/esm/api';
 
 /**
  * @typedef {import('./readPdf.ts').PdfRequest} PdfRequest
- * @typedef {import('../UploadReader.ts').ReaderAnswer<import('./readPdf.ts').PdfPageText>} PdfAnswer
+ * @typedef {import('../records/documents.ts').TextLine} TextLine
+ * @typedef {import('../UploadReader.ts').ReaderAnswer<TextLine[]>} PdfAnswer
  */
+
+register();
+const laying = Promise.all([import('./layOutText.ts'), import('./lineChooser.ts')]);
 
 process.once('message', async (/** @type {PdfRequest} */ request) => {
   try {
@@ -33,11 +40,13 @@ async function readPages({ bytes, mostPages }) {
     const file = await loading.promise;
     if (file.numPages === 0) return answer({ refusal: 'PDF_CORRUPT' });
     if (file.numPages > mostPages) return answer({ refusal: 'PDF_TOO_MANY_PAGES' });
+    const [{ layOutText }, { lineChooser }] = await laying;
+    const chooseLines = lineChooser();
     for (let number = 1; number <= file.numPages; number += 1) {
       const page = await file.getPage(number);
       const { items } = await page.getTextContent();
       const runs = items.flatMap((item) => ('str' in item ? toRun(item) : []));
-      answer({ part: { runs, pageBox: page.view } });
+      answer({ part: chooseLines(layOutText(runs, page.view)) });
     }
     answer('DONE');
   } finally {

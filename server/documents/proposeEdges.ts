@@ -10,6 +10,9 @@ interface Finding {
   readonly entry: EntryRecord;
 }
 
+/** Each cable that ends at a closure meets all that begin there. */
+const MOST_JUNCTIONS = 5000;
+
 /** The run of every cable, from object to object, and the cables that meet at a closure. */
 export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edges'] {
   const entries = nameEntries(findings);
@@ -40,17 +43,18 @@ export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edge
     return propose(cable, { relationType: 'GRAPHIC_CANDIDATE', ...ends, reason: 'EXPLICIT_LINE_ENDPOINTS' });
   });
   const byStart = groupBy(cables, ({ ends: [start] }) => start);
+  let room = MOST_JUNCTIONS;
   const junctions = cables.flatMap((coming) => {
     const [, end] = coming.ends;
-    const going = end?.objectType === 'Muffe' ? (byStart.get(end) ?? []) : [];
-    return going
-      .filter(({ entry }) => entry !== coming.entry)
-      .map(({ entry }) =>
-        propose(coming, {
-          ...{ relationType: 'GRAPHIC_JUNCTION', reason: 'SHARED_ENDPOINT' },
-          ...{ sourceEntryId: coming.entry.id, targetEntryId: entry.id },
-        }),
-      );
+    const meeting = (end?.objectType === 'Muffe' && room > 0 && byStart.get(end)) || [];
+    const going = meeting.filter(({ entry }) => entry !== coming.entry).slice(0, room);
+    room -= going.length;
+    return going.map(({ entry }) =>
+      propose(coming, {
+        ...{ relationType: 'GRAPHIC_JUNCTION', reason: 'SHARED_ENDPOINT' },
+        ...{ sourceEntryId: coming.entry.id, targetEntryId: entry.id },
+      }),
+    );
   });
   return [...runs, ...junctions];
 }

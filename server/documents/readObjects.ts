@@ -67,14 +67,22 @@ export function readObjects({ pages }: Pick<DocumentRecord, 'pages'>): ReadObjec
   );
 }
 
-const LONGEST_LABEL = 500;
+/** Whatever is longer is read as no label, so that nobody needs its end. */
+export const LONGEST_LABEL = 500;
 const KIND = '(?:PoP|EVS|Schacht|Muffe|KVz|Kabel)';
 const LABEL = new RegExp(`^${KIND} [^,]{1,100},`, 'iu');
 const KINDS = new RegExp(`(?<!\\p{L})${KIND}(?!\\p{L})`, 'giu');
 const BROKEN_END = new RegExp(`(?:[,–‐-]|,\\s\\d{5}|(?<!\\p{L})${KIND})$`, 'iu');
+/** Also of a kind that is broken off itself, as in "Ka-". */
+const BEGINNING = new RegExp(`^\\s*(?:${KIND}(?:\\s|$)|\\p{L}{1,6}[‐-]$)`, 'iu');
 /** As in "Straße des 17. Juni 12a" and "Uferweg 5-7, 12345 Musterstadt", but not in "Blatt 2". */
 const ADDRESS =
   /^(?!Blatt |Seite )\p{Lu}(?:[^\d,]|\d+\. )* \d{1,3} ?[a-zA-Z]?(?: ?[-–/+] ?\d{1,3} ?[a-zA-Z]?)*(?:, \d{5} \p{Lu}[^\d,]+)?$/u;
+
+/** Whether it says something of an object. */
+export function isLabel(text: string): boolean {
+  return readLine(text) !== undefined;
+}
 
 /** Whether it is a label of its own, however close it stands to another. */
 export function beginsLabel(text: string): boolean {
@@ -92,6 +100,11 @@ export function splitLabels(text: string): string[] {
     start = index;
   }
   return [...labels, text.slice(start)];
+}
+
+/** Whether a text is worth a look at the lines below it. Most of a page isn't. */
+export function canGoOn(text: string): boolean {
+  return text.length <= LONGEST_LABEL && BEGINNING.test(text);
 }
 
 /** Whether a label goes on in the line below it. */

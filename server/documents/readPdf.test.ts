@@ -71,16 +71,27 @@ it.each<[string, PdfPage['lines'], string[]]>([
   expect((await read(lines)).map(({ text }) => text)).toEqual(expected);
 });
 
-it('leaves the server free while it reads large sheets', async () => {
-  const labels = Array.from({ length: 4000 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
-  const lines = labels.map((text, at) => ({ text, x: 200 * (at % 4), y: at / 8, size: 1 }));
-  const bytes = writePdf([{ ...sheet, lines }]);
-  let turns = 0;
+it('leaves the server free while it reads sheets that are full of labels, and of anything else', async () => {
+  const labels = Array.from({ length: 2500 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
+  const names = labels.map((text, at) => ({ text, x: 200 * (at % 4), y: at / 8, size: 1 }));
+  // Most of a map is in one place, if one looks from far enough away; each could be what another goes on with.
+  const map = Array.from({ length: 30_000 }, (_, at) => ({
+    text: `KVz ${at % 7},`,
+    x: 700,
+    y: 500 + at / 1e4,
+  }));
+  const bytes = writePdf([{ ...sheet, lines: [...map, ...names] }]);
+  let longestTurn = 0;
+  let last = performance.now();
   const others = setInterval(() => {
-    turns += 1;
+    longestTurn = Math.max(longestTurn, performance.now() - last);
+    last = performance.now();
   }, 1);
   const both = await Promise.all([readPdf(bytes), readPdf(bytes)]);
   clearInterval(others);
-  expect(both.map(([page]) => page?.map(({ text }) => text))).toEqual([labels, labels]);
-  expect(turns).toBeGreaterThan(20);
+  for (const [page = []] of both) {
+    expect(page.map(({ text }) => text).filter((text) => text.includes('Hang'))).toEqual(labels);
+    expect(page.length).toBeLessThan(10_000);
+  }
+  expect(longestTurn).toBeLessThan(500);
 });

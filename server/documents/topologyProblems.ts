@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 
 /** What an item says, as a reviewer has left it. */
 export function settledFields({ fields, decision }: TopologyItem): FieldValues {
@@ -11,9 +12,9 @@ export function settledFields({ fields, decision }: TopologyItem): FieldValues {
 export function hasProblem(
   item: TopologyItem,
   problem: string,
-  terminations: readonly Termination[],
+  endsByOwner: ReadonlyMap<unknown, readonly Termination[]>,
 ): boolean {
-  const cablesAt = () => terminations.filter(({ ownerKey }) => ownerKey === item.key).length;
+  const cablesAt = () => endsByOwner.get(item.key)?.length ?? 0;
   switch (problem) {
     case 'CABLE_END_UNKNOWN':
       return item.type === 'CABLE_TERMINATION' && item.status !== 'REJECTED' && !settledFields(item).ownerKey;
@@ -44,10 +45,16 @@ export function listTerminations(topology: readonly TopologyItem[]): Termination
     .map((item) => Termination.parse(settledFields(item)));
 }
 
+/** By what the cables end in. */
+export function groupByOwner(terminations: readonly Termination[]): Map<string | undefined, Termination[]> {
+  return groupBy(terminations, ({ ownerKey }) => ownerKey);
+}
+
 export function countTopology(topology: readonly TopologyItem[]) {
   const count = (isMeant: (item: TopologyItem) => boolean) => topology.filter(isMeant).length;
   const terminations = listTerminations(topology);
-  const withProblem = (problem: string) => count((item) => hasProblem(item, problem, terminations));
+  const endsByOwner = groupByOwner(terminations);
+  const withProblem = (problem: string) => count((item) => hasProblem(item, problem, endsByOwner));
   const inCategory = (category: string) => count((item) => item.category === category);
   return {
     candidateCableSegments: count(({ kind }) => kind === 'CableSegment'),

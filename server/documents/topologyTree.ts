@@ -1,6 +1,7 @@
 import type { TopologyBranch, TopologyItem } from '../../src/core/contracts/recognition.ts';
-import { isSameName } from './isSameObject.ts';
-import { listTerminations } from './topologyProblems.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
+import { plainName } from './isSameObject.ts';
+import { groupByOwner, listTerminations } from './topologyProblems.ts';
 
 /**
  * The objects below one another: closures in their manholes, EVS in their POP, cables where they begin, cabinets at
@@ -11,32 +12,34 @@ export function makeTree(topology: readonly TopologyItem[]): TopologyBranch[] {
   const nodes = topology.flatMap(({ id, key, kind, fields }) =>
     kind && kind !== 'CableEnd' ? { id, key, kind, fields } : [],
   );
+  const nodesByName = groupBy(nodes, ({ kind, fields }) =>
+    nameKey(kind, fields.designation ?? fields.number),
+  );
   const terminations = listTerminations(topology);
+  const endsByOwner = groupByOwner(terminations);
+  const endsByCable = groupBy(terminations, ({ sourceSegmentKey }) => sourceSegmentKey);
   const parentOf = ({ key, kind, fields }: (typeof nodes)[number]): string | undefined => {
-    const named = (wanted: string, name: unknown) =>
-      nodes.find(
-        (node) => node.kind === wanted && isSameName(node.fields.designation ?? node.fields.number, name),
-      )?.key;
+    const named = (wanted: string, name: unknown) => nodesByName.get(nameKey(wanted, name))?.[0]?.key;
     switch (kind) {
       case 'Muffe':
         return named('Schacht', fields.schachtNumber);
       case 'Evs':
         return named('Pop', fields.popDesignation);
       case 'CableSegment':
-        return terminations.find(
-          ({ sourceSegmentKey, ownerKey, ownerType }) =>
-            sourceSegmentKey === key && ownerKey && ownerType !== 'KVZ',
-        )?.ownerKey;
+        return endsByCable.get(key)?.find(({ ownerKey, ownerType }) => ownerKey && ownerType !== 'KVZ')
+          ?.ownerKey;
       case 'Kvz':
-        return terminations.find(({ ownerKey }) => ownerKey === key)?.sourceSegmentKey;
+        return endsByOwner.get(key)?.[0]?.sourceSegmentKey;
       default:
         return undefined;
     }
   };
-  const parents = new Map(nodes.map((node) => [node, parentOf(node)]));
+  const children = groupBy(nodes, parentOf);
   const below = (parentKey: string | undefined): TopologyBranch[] =>
-    nodes
-      .filter((node) => parents.get(node) === parentKey)
-      .map((node) => ({ ...node, children: below(node.key) }));
+    (children.get(parentKey) ?? []).map((node) => ({ ...node, children: below(node.key) }));
   return below(undefined);
+}
+
+function nameKey(kind: unknown, name: unknown): string {
+  return `${kind} ${plainName(name)}`;
 }

@@ -21,6 +21,9 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
   return async (incoming, url) => {
     const method = incoming.method ?? 'GET';
     const answerHeaders: Record<string, string> = {};
+    const closing = new AbortController();
+    const close = () => closing.abort();
+    incoming.socket.once('close', close);
     try {
       const { definition, parameters } = findRequest(requests, method, url.pathname);
       const bytes = await readBytes(incoming, definition.maxBytes);
@@ -32,6 +35,7 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
         query: url.searchParams,
         headers: incoming.headers,
         bytes,
+        signal: closing.signal,
         answerHeaders,
         param: (name) => parameters[name] ?? fail(`${definition.path} has no part ":${name}"`),
         read: (contract) => contract.parse(JSON.parse(bytes.toString())),
@@ -41,6 +45,8 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
       return jsonAnswer(200, answer, answerHeaders);
     } catch (error) {
       return refusalAnswer(toRefusal(error));
+    } finally {
+      incoming.socket.off('close', close);
     }
   };
 }

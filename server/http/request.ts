@@ -20,6 +20,8 @@ export interface Call {
   readonly headers: IncomingHttpHeaders;
   /** The body as it came. */
   readonly bytes: Buffer;
+  /** Aborts when the connection closes before the answer: nobody waits for it any more. */
+  readonly signal: AbortSignal;
   /** Headers that go out with the answer. */
   readonly answerHeaders: Record<string, string>;
   /** A part of the path, by the name after its colon. */

@@ -8,8 +8,8 @@ const ownCodes: Readonly<Record<string, string>> = {
 };
 
 /** Refuses whatever isn't a plain plan whose text can be read. */
-export async function checkPdf(bytes: Buffer): Promise<void> {
-  const pages = await readPdf(bytes).catch((error: unknown) => {
+export async function checkPdf(bytes: Buffer, signal?: AbortSignal): Promise<void> {
+  const pages = await readPdf(bytes, signal).catch((error: unknown) => {
     if (!(error instanceof Refusal)) throw error;
     throw new Refusal(error.status, ownCodes[error.code] ?? error.code);
   });

@@ -5,6 +5,10 @@ export interface Table {
   readonly name: string;
   /** What the filled cells show, by the numbers of their rows and columns; "" for a formula whose result isn't stored. */
   readonly rows: ReadonlyMap<number, TableRow>;
+  /** Cells of one column that were made one. All of their rows show its text. */
+  readonly merges: readonly { readonly column: number; readonly first: number; readonly last: number }[];
+  /** The cells, as "row,column", where "1,125" is a number: as a text, it could also mean thousands. */
+  readonly exact: ReadonlySet<string>;
   readonly formulaCells: number;
 }
 
@@ -23,6 +27,6 @@ const reader = new UploadReader<TableRequest, Table>(new URL('./workbookProcess.
 });
 
 /** All sheets of a workbook; only those of these names with their cells. */
-export function readTables(request: TableRequest): Promise<readonly Table[]> {
-  return reader.read(request, (table) => table);
+export function readTables(request: TableRequest, signal?: AbortSignal): Promise<readonly Table[]> {
+  return reader.read(request, signal);
 }

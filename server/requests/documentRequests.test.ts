@@ -1,6 +1,8 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { ProjectDocument, UploadedDocument } from '../../src/core/contracts/documents.ts';
 import { planPages } from '../demo/addPlans.ts';
+import { endlessPdf } from '../documents/endlessPdf.ts';
 import { lockPdf } from '../documents/lockPdf.ts';
 import { placeLines, writePdf } from '../documents/writePdf.ts';
 import { found } from '../Refusal.ts';
@@ -85,7 +87,7 @@ it('puts the newest version that is left in the place of a withdrawn one', async
   expect(await read(first)).toMatchObject({ isCurrent: true, isPrimary: true });
   await withdraw(first);
   expect((await crew.get(pathOf('/primary'))).body.document).toBeNull();
-  expect((await crew.get(pathOf(`/${first}`))).status).toBe(403);
+  expect((await crew.get(pathOf(`/${first}`))).body.code).toBe('DOCUMENT_WITHDRAWN');
 });
 
 it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
@@ -98,6 +100,18 @@ it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
   const count = site.project.documents.size;
   expect((await upload(bytes, metadata, type)).body.code).toBe(code);
   expect(site.project.documents.size).toBe(count);
+});
+
+it('stops reading a file once nobody waits for the answer any more', async () => {
+  const endless = endlessPdf();
+  // As many as are read side by side.
+  const left = [1, 2, 3].map(() => upload(endless).catch(() => 'left'));
+  const next = wait(500).then(() => {
+    site.server.http.closeAllConnections();
+    return upload(plan);
+  });
+  expect(await Promise.all(left)).toEqual(['left', 'left', 'left']);
+  expect((await next).status).toBe(200);
 });
 
 it('gives a file in ranges', async () => {

@@ -8,7 +8,7 @@ import { VersionInput } from '../../src/core/contracts/fields.ts';
 import { addDocument, makePrimary, updateDocument, withdrawDocument } from '../changes/changeDocument.ts';
 import { readPdf } from '../documents/readPdf.ts';
 import { answerRange } from '../http/answerRange.ts';
-import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.ts';
+import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { DocumentRecord } from '../records/documents.ts';
 import { documentView } from '../views/documentView.ts';
@@ -33,7 +33,7 @@ export const documentRequests = [
     if (headers['content-type'] !== 'application/pdf') throw new Refusal(415, 'PDF_TYPE_INVALID');
     if (bytes.length > longestFile) throw new Refusal(413, 'PDF_TOO_LARGE');
     const input = readMetadata(headers['x-document-metadata']);
-    const pages = await readPdf(bytes);
+    const pages = await readPdf(bytes, call.signal);
     const document = addDocument(project, change(), input, { bytes, pages });
     store.files.write(project.id, document.id, bytes);
     const twin = [...project.documents.values()].find(
@@ -94,7 +94,7 @@ export const documentRequests = [
 /** The document that the path names. One that was withdrawn is closed to employees. */
 export function documentOf({ project, param, user }: ProjectCall, name = 'documentId'): DocumentRecord {
   const document = found(project.documents.get(param(name)));
-  if (document.withdrawnAt !== null) requireAdmin(user);
+  if (document.withdrawnAt !== null && user.role !== 'ADMIN') throw new Refusal(403, 'DOCUMENT_WITHDRAWN');
   return document;
 }
 

@@ -45,7 +45,7 @@ export const importRequests = [
       if (headers['content-type'] !== workbookType) throw new Refusal(415, 'EXCEL_MIME_INVALID');
       if (bytes.length > longestWorkbook) throw new Refusal(413, 'FILE_TOO_LARGE');
       const file = describeFile(call);
-      const contents = await readWorkbook(bytes);
+      const contents = await readWorkbook(bytes, call.signal);
       const source = { kind: 'EXCEL', ...file, ...contents } as const;
       return answerImport(call, addImport(store.records, user.companyId, call.change(), source));
     },
@@ -59,7 +59,7 @@ export const importRequests = [
       if (headers['content-type'] !== 'application/pdf') throw new Refusal(415, 'PDF_MIME_INVALID');
       if (bytes.length > longestPdf) throw new Refusal(413, 'PDF_FILE_TOO_LARGE');
       const file = describeFile(call);
-      await checkPdf(bytes);
+      await checkPdf(bytes, call.signal);
       const contents = recognisePdf(file.sha256);
       if (contents === undefined) throw new Refusal(422, 'PDF_NOT_FASERKONZEPT');
       const draft = addImport(store.records, user.companyId, call.change(), { ...file, ...contents });

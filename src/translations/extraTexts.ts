@@ -69,6 +69,8 @@ export const germanExtras = {
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: {
+    DOCUMENT_WITHDRAWN:
+      'Dieses Dokument wurde archiviert und gilt nicht mehr. Die aktuellen Pläne stehen in der Dokumentliste des Projekts.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
     UPLOAD_TOO_LARGE:
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
@@ -128,6 +130,10 @@ export const germanExtras = {
   },
   projectImport: {
     closed: 'Dieser Import ist beendet. Hier lässt sich nichts mehr ändern.',
+    conflicts: {
+      settledMeanwhile:
+        'Dieser Konflikt ist inzwischen gelöst. Was Sie dazu geschrieben haben, bleibt hier, bis Sie es verwerfen.',
+    },
     engineering: {
       actions: {
         confirmMeant: 'Ja, so ist es gemeint',
@@ -160,8 +166,10 @@ export const germanExtras = {
         ADDRESS_MISSING: 'Adresse fehlt',
         CABLE_NOT_AT_PLACE: 'Kabel endet nicht an diesem Ort',
         COLUMNS_UNKNOWN: 'Spalten mit anderen Namen',
+        COLUMNS_UNREAD: 'Spalten, die die Vorlage nicht hat',
         COLUMN_MISSING: 'Spalte fehlt in der Datei',
         COLUMN_REPEATED: 'Spalte mehrmals vorhanden',
+        DATE_FOR_NAME: 'Datum statt einer Bezeichnung',
         ERROR_ROWS: 'Zeilen nur mit Fehlermeldungen',
         ERROR_VALUE: 'Fehlermeldung statt einer Angabe',
         FORMULAS_WITHOUT_RESULT: 'Formeln ohne Ergebnis',
@@ -169,6 +177,7 @@ export const germanExtras = {
         KVZ_WITHOUT_CABLE: 'KVz ohne Zuleitung',
         MICRODUCT_MISMATCH: 'Angaben zum Mikrorohr widersprechen sich',
         NUMBER_AMBIGUOUS: 'Zahl nicht eindeutig',
+        NUMBER_SHARED: 'Eine Zahl für mehrere Zeilen',
         NUMBER_UNREADABLE: 'Zahl nicht lesbar',
         POP_REFERENCE_NOT_FOUND: 'Verweis auf unbekannten PoP',
         PROJECT_REPEATED: 'Mehrere Zeilen für das Projekt',
@@ -281,6 +290,8 @@ export const russianExtras = {
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: {
+    DOCUMENT_WITHDRAWN:
+      'Этот документ отправлен в архив и больше не действует. Актуальные планы — в списке документов проекта.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
     UPLOAD_TOO_LARGE:
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
@@ -339,6 +350,9 @@ export const russianExtras = {
   },
   projectImport: {
     closed: 'Этот импорт завершён. Изменить здесь уже ничего нельзя.',
+    conflicts: {
+      settledMeanwhile: 'Этот конфликт уже решён. Введённый текст останется здесь, пока вы его не удалите.',
+    },
     engineering: {
       actions: {
         confirmMeant: 'Да, так и задумано',
@@ -369,8 +383,10 @@ export const russianExtras = {
         ADDRESS_MISSING: 'Не указан адрес',
         CABLE_NOT_AT_PLACE: 'Кабель не заканчивается в этом месте',
         COLUMNS_UNKNOWN: 'Столбцы с другими названиями',
+        COLUMNS_UNREAD: 'Столбцы, которых нет в шаблоне',
         COLUMN_MISSING: 'Столбца нет в файле',
         COLUMN_REPEATED: 'Столбец повторяется',
+        DATE_FOR_NAME: 'Дата вместо обозначения',
         ERROR_ROWS: 'Строки только с сообщениями об ошибках',
         ERROR_VALUE: 'Сообщение об ошибке вместо значения',
         FORMULAS_WITHOUT_RESULT: 'Формулы без результата',
@@ -378,6 +394,7 @@ export const russianExtras = {
         KVZ_WITHOUT_CABLE: 'KVz без питающего кабеля',
         MICRODUCT_MISMATCH: 'Данные о микротрубке расходятся',
         NUMBER_AMBIGUOUS: 'Неоднозначное число',
+        NUMBER_SHARED: 'Одно число на несколько строк',
         NUMBER_UNREADABLE: 'Нечитаемое число',
         POP_REFERENCE_NOT_FOUND: 'Ссылка на неизвестный PoP',
         PROJECT_REPEATED: 'Несколько строк о проекте',

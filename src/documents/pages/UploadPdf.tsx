@@ -9,6 +9,7 @@ import {
   type ProjectDocument,
   UploadedDocument,
 } from '../../core/contracts/documents.ts';
+import { toPlainLine } from '../../core/contracts/toPlainText.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
@@ -55,7 +56,10 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     pathOfCreated: (answer) => `/projects/${projectId}/documents/${UploadedDocument.parse(answer).id}`,
   });
 
-  function choose(chosen: File | undefined) {
+  function choose(input: HTMLInputElement) {
+    // The dialog may have been open since before the upload: what is shown stays what is sent.
+    if (form.isSaving) return showFile(input, file);
+    const chosen = input.files?.[0];
     setFile(chosen);
     // Another file than the one that was sent is input like any other.
     form.change({ chosenFile: chosen ? `${chosen.name}/${chosen.size}/${chosen.lastModified}` : '' });
@@ -79,7 +83,8 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
           type="file"
           accept="application/pdf,.pdf"
           required
-          onChange={({ target }) => choose(target.files?.[0])}
+          disabled={form.isSaving}
+          onChange={({ target }) => choose(target)}
         />
       </label>
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
@@ -92,6 +97,12 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
       {previous && <p className="work-warning">{t('documents.versionWarning')}</p>}
     </RepeatableForm>
   );
+}
+
+function showFile(input: HTMLInputElement, file: File | undefined): void {
+  const shown = new DataTransfer();
+  if (file) shown.items.add(file);
+  input.files = shown.files;
 }
 
 interface Upload extends DocumentUploadForm {
@@ -109,7 +120,7 @@ type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'origi
 
 function nameUpload(projectId: string, { title, documentVersion, file, previous }: Upload) {
   const name = {
-    ...{ title: title.trim(), documentVersion: documentVersion.trim() },
+    ...{ title: toPlainLine(title), documentVersion: toPlainLine(documentVersion) },
     ...{ originalName: file?.name ?? '', byteSize: file?.size ?? 0 },
   };
   return serverWrite<UploadName>(

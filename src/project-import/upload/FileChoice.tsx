@@ -2,6 +2,7 @@ import { Download, FileSpreadsheet, FileText, Upload } from 'lucide-react';
 import { type DragEvent, useRef, useState } from 'react';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
+import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadExcelTemplate } from '../wizard/importClient.ts';
@@ -15,6 +16,7 @@ type Props = Pick<
   | 'selectedFile'
   | 'onSelectFile'
   | 'onUpload'
+  | 'onCancelUpload'
   | 'uploading'
   | 'online'
   | 'errorMessage'
@@ -86,16 +88,23 @@ export function FileChoice(props: Props) {
       </DropZone>
       {selectedFile && problem && <p role="alert">{t(`projectImport.upload.${problem}`)}</p>}
       {errorMessage && <p role="alert">{errorMessage}</p>}
-      <RunButton
-        // What was read of it is the work now.
-        className={problem || props.partialAnalysis ? undefined : 'primary'}
-        disabled={!online || uploading || problem !== undefined}
-        aria-busy={uploading}
-        onClick={props.onUpload}
-      >
-        <Upload size={20} aria-hidden />
-        {t(uploading ? way.uploading : way.upload)}
-      </RunButton>
+      <div className="import-send">
+        <RunButton
+          // What was read of it is the work now.
+          className={problem || props.partialAnalysis ? undefined : 'primary'}
+          disabled={!online || uploading || problem !== undefined}
+          aria-busy={uploading}
+          onClick={props.onUpload}
+        >
+          <Upload size={20} aria-hidden />
+          {t(uploading ? way.uploading : way.upload)}
+        </RunButton>
+        {uploading && (
+          <button type="button" ref={leaveFocusBehind} onClick={props.onCancelUpload}>
+            {t('cancel')}
+          </button>
+        )}
+      </div>
       <small>{t(way.hint)}</small>
       {format === 'excel' && <TemplateButton isDisabled={!online || uploading} />}
     </section>
@@ -163,7 +172,8 @@ function FileButton({ accept, isPrimary, isDisabled, onChoose, children }: FileB
           const file = currentTarget.files?.[0];
           // So that the same file, mended, can be chosen again.
           currentTarget.value = '';
-          if (file) onChoose(file);
+          // The dialog may have been open since before the upload.
+          if (file && !isDisabled) onChoose(file);
         }}
       />
       <RunButton

@@ -10,6 +10,7 @@ const idle: UploadStepProps = {
   selectedFile: undefined,
   onSelectFile: () => {},
   onUpload: () => {},
+  onCancelUpload: () => {},
   uploading: false,
   online: true,
   errorMessage: undefined,

@@ -13,6 +13,7 @@ export interface UploadStepProps {
   readonly selectedFile: File | undefined;
   readonly onSelectFile: (file: File | undefined) => void;
   readonly onUpload: () => void;
+  readonly onCancelUpload: () => void;
   readonly uploading: boolean;
   readonly online: boolean;
   readonly errorMessage: string | undefined;

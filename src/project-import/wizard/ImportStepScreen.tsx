@@ -123,6 +123,7 @@ function Upload({ wizard, errorMessage }: UploadProps) {
       selectedFile={selectedFile}
       onSelectFile={wizard.chooseFile}
       onUpload={wizard.upload}
+      onCancelUpload={wizard.cancelUpload}
       uploading={isUploading}
       online={wizard.isOnline}
       errorMessage={errorMessage}

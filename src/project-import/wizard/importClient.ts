@@ -48,19 +48,22 @@ type UploadedFile = {
   readonly changedAt: number;
 };
 
-/** Both answer with a partial analysis when the service could read only a part of the file. */
-export function uploadExcelPreview(file: File): ImportRequest<ImportAnswer> {
-  return upload(file, 'excel');
+/**
+ * Both answer with a partial analysis when the service could read only a part of the file. Aborted, they end at once, and the
+ * service stops reading.
+ */
+export function uploadExcelPreview(file: File, signal?: AbortSignal): ImportRequest<ImportAnswer> {
+  return upload(file, 'excel', signal);
 }
 
-export function uploadPdfPreview(file: File): ImportRequest<ImportAnswer> {
-  return upload(file, 'pdf');
+export function uploadPdfPreview(file: File, signal?: AbortSignal): ImportRequest<ImportAnswer> {
+  return upload(file, 'pdf', signal);
 }
 
 /** Of a line on which a large plan takes minutes, which is no reason to give it up. */
 const SLOWEST_BYTES_PER_MS = 100;
 
-function upload(file: File, format: ImportFormat): ImportRequest<ImportAnswer> {
+function upload(file: File, format: ImportFormat, signal?: AbortSignal): ImportRequest<ImportAnswer> {
   const path = joinPaths(imports, apiPath`/${format}/preview`);
   const { name: fileName, size: byteCount, lastModified: changedAt } = file;
   const described = { fileName, byteCount, changedAt };
@@ -68,8 +71,19 @@ function upload(file: File, format: ImportFormat): ImportRequest<ImportAnswer> {
   return {
     write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { patienceMs }),
     contract: ImportAnswer,
-    settle: (cache, write) => settleWrite(cache, write, () => sendFile(write, file, format)),
+    settle: (cache, write) =>
+      Promise.race([
+        rejectOnAbort(signal),
+        settleWrite(cache, write, () => sendFile(write, file, format, signal)),
+      ]),
   };
+}
+
+function rejectOnAbort(signal: AbortSignal | undefined): Promise<never> {
+  return new Promise((_, reject) => {
+    if (signal?.aborted) reject(signal.reason);
+    signal?.addEventListener('abort', () => reject(signal.reason));
+  });
 }
 
 function searchUploaded({ name }: File): PrepareSearch {
@@ -81,7 +95,12 @@ function searchUploaded({ name }: File): PrepareSearch {
   });
 }
 
-async function sendFile({ path, patienceMs }: ServerWrite, file: File, format: ImportFormat) {
+async function sendFile(
+  { path, patienceMs }: ServerWrite,
+  file: File,
+  format: ImportFormat,
+  signal?: AbortSignal,
+) {
   return serverClient.apiFetch(path, {
     method: 'POST',
     body: await readBytes(file),
@@ -90,6 +109,7 @@ async function sendFile({ path, patienceMs }: ServerWrite, file: File, format: I
       'X-Import-Filename': encodeURIComponent(file.name.toWellFormed()),
     },
     patienceMs,
+    signal,
   });
 }
 

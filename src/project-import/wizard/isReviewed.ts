@@ -12,6 +12,7 @@ import {
   type ReviewItem,
   type ReviewSummary,
 } from '../../core/contracts/projectImports.ts';
+import { toPlainLine } from '../../core/contracts/toPlainText.ts';
 
 /** Whether an import as it is now holds a decision whose answer got lost. Each decision counts its revision up. */
 
@@ -86,8 +87,8 @@ function isReviewedInProject({ previewModel, sourceMetadata }: ImportSession, re
 type PopFields = Pick<Extract<PopReview, { decision: 'EDIT' }>, 'designation' | 'address' | 'physicalType'>;
 
 function holdsFields(pop: PopFields | undefined, { designation, address, physicalType }: PopFields): boolean {
-  const hasAddress = address === undefined || (pop?.address ?? '') === address.trim();
-  return pop?.designation === designation.trim() && pop.physicalType === physicalType && hasAddress;
+  const hasAddress = address === undefined || (pop?.address ?? '') === toPlainLine(address);
+  return pop?.designation === toPlainLine(designation) && pop.physicalType === physicalType && hasAddress;
 }
 
 export function isReadingReviewed(

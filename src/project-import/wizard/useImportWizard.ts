@@ -1,4 +1,4 @@
-import { useContext, useEffect, useReducer } from 'react';
+import { useContext, useEffect, useReducer, useRef } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import {
@@ -50,6 +50,7 @@ export function useImportWizard() {
   const analysis = content && !isFullSession(content) ? content : undefined;
   const isBusy = open.running !== undefined;
   const { run, write } = useImportWrites({ sessionId, visit, isOnline, dispatch });
+  const uploading = useRef<AbortController>(undefined);
 
   const isToBeRead = sessionId !== undefined && content === undefined && isOnline;
   useEffect(() => {
@@ -124,14 +125,20 @@ export function useImportWizard() {
       const { selectedFile, format, isUploading } = state;
       if (!selectedFile || isUploading) return;
       const send = format === 'pdf' ? uploadPdfPreview : uploadExcelPreview;
-      void write('upload', () => send(selectedFile), {
+      uploading.current = new AbortController();
+      const { signal } = uploading.current;
+      void write('upload', () => send(selectedFile, signal), {
         onDone: (answer) => dispatch({ type: 'uploaded', visit, answer, file: selectedFile }),
         onFailed(error) {
+          if (signal.aborted) return;
           if (error instanceof UnreadableFileError) dispatch({ type: 'fileChosen', file: undefined });
           showFailure(error);
         },
       });
     },
+
+    /** The file stays chosen. */
+    cancelUpload: () => uploading.current?.abort(),
 
     reviewConnection(decision: ConnectionReview, onDone?: () => void) {
       if (!analysis) return;
