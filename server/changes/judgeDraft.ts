@@ -1,6 +1,6 @@
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
-import { compareEntry } from '../documents/compareEntry.ts';
+import { deviationsIn } from '../documents/compareEntry.ts';
 import { judgeEntry, surveyDraft } from '../documents/judgeEntry.ts';
 import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -16,12 +16,13 @@ export function judgeDraft(
       ({ documentId, status }) => documentId === id && status !== 'REJECTED',
     ),
   );
+  const deviates = deviationsIn(project);
   for (const entry of entries) {
     const judgement = judgeEntry(entry, draft);
     const previousFields = findDeviations(entry);
     const isPieced = entry.regionIds.some((id) => project.regions.get(id)?.note === 'SAME_ENCLOSING_BLOCK');
     const doubts = [
-      ...(compareEntry(project, entry).manualDeviation ? ['MANUAL_CORRECTION_DEVIATION'] : []),
+      ...(deviates(entry) ? ['MANUAL_CORRECTION_DEVIATION'] : []),
       ...(isPieced ? ['SAME_ENCLOSING_BLOCK'] : []),
     ];
     const isDoubted = judgement.category === 'EXACT' && doubts.length > 0;

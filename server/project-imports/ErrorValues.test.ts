@@ -26,9 +26,7 @@ test.each(sheetNames)('an error in any cell of %s is one finding, and nothing is
     for (const column of columns) {
       const model = read(changeCell(soundConcept, sheet, row + 2, column, '#N/A'));
       const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
-      const isRead = sheet !== 'Connections' || column !== 'Note';
-      const findings = isRead ? [`${severity} ERROR_VALUE ${sheet}!${row + 2} ${column}`] : [];
-      expect(findingsOf(model)).toEqual(findings);
+      expect(findingsOf(model)).toEqual([`${severity} ERROR_VALUE ${sheet}!${row + 2} ${column}`]);
       expect(JSON.stringify({ ...model, issues: [] })).not.toContain('#N/A');
     }
   }

@@ -49,11 +49,11 @@ test('a missing column names the rows that need it, and one that nobody needs is
   expect(without('KVz', 'City')).toEqual([]);
 });
 
-test('warns of columns that may be another one of the template', () => {
+test('tells of columns that are not read, and warns of those that may be another one of the template', () => {
   const missingColumns = [{ sheet: 'Cables', column: 'CableColor' }] as const;
   const unknownColumns = [{ sheet: 'Cables', header: 'Farbe' }] as const;
   const repeatedColumns = [{ sheet: 'KVz', column: 'Address', rows: [2, 4] }] as const;
-  expect(newFindings(soundConcept, { unknownColumns })).toEqual([]);
+  expect(newFindings(soundConcept, { unknownColumns })).toEqual(['COLUMNS_UNREAD Cables']);
   expect(newFindings(soundConcept, { missingColumns, unknownColumns, repeatedColumns })).toEqual([
     'COLUMN_REPEATED KVz 2,4 Address',
     'COLUMNS_UNKNOWN Cables',

@@ -9,10 +9,19 @@ import {
   sheetColumns,
   sheetNames,
 } from '../records/sheets.ts';
-import { ErrorValues } from './ErrorValues.ts';
+import { ErrorValues, isError } from './ErrorValues.ts';
 import { MissingParts } from './MissingParts.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
+
+/** A row that others may name. */
+export interface RecordRow<Sheet extends RecordSheet> {
+  readonly row: Row<Sheet>;
+  /** Of its record. */
+  readonly key: string;
+  /** Others can mean no other row. One that lacks an id of its own, or was copied, is named by nobody. */
+  readonly hasOwnId: boolean;
+}
 
 /** A row whose cells are asked for by their column's name. */
 export interface Row<Sheet extends SheetName> {
@@ -99,7 +108,7 @@ export class Reading {
   }
 
   /** The rows that others may name, each with its record's key. An id that is missing or repeated is reported. */
-  records<Sheet extends RecordSheet>(sheet: Sheet): { readonly row: Row<Sheet>; readonly key: string }[] {
+  records<Sheet extends RecordSheet>(sheet: Sheet): RecordRow<Sheet>[] {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     const rows = this.rows(sheet).filter((row) => !this.#errors.isSurplus(row));
@@ -107,7 +116,7 @@ export class Reading {
       const key = byRow.get(row.number) ?? '';
       const fault = faults.get(row.number);
       if (fault) this.report({ severity: 'ERROR', code: fault, row, column, objectKey: key });
-      return { row, key };
+      return { row, key, hasOwnId: fault === undefined };
     });
   }
 
@@ -184,7 +193,7 @@ export class Reading {
     for (const [at, cells] of rows.entries()) {
       if (cells === this.#sheets[sheet][at]) continue;
       const row = readRow(sheet, cells);
-      const broken = columns.filter((column) => this.#errors.has(row, column) && !isUnread(sheet, column));
+      const broken = columns.filter((column) => this.#errors.has(row, column));
       if (this.#errors.isSurplus(row)) {
         this.#add({ severity: 'ERROR', code: 'ERROR_ROWS', row, column: broken[0], cause: 'rows' });
         continue;
@@ -192,7 +201,8 @@ export class Reading {
       const objectKey = this.#ownerOf(sheet, cells);
       for (const column of broken) {
         const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
-        this.#add({ severity, code: 'ERROR_VALUE', row, column, objectKey });
+        const code = isError(row.text(column)) ? 'ERROR_VALUE' : 'DATE_FOR_NAME';
+        this.#add({ severity, code, row, column, objectKey });
       }
     }
   }
@@ -206,7 +216,7 @@ export class Reading {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     for (const { row, cells } of this.#sheets[sheet]) {
       for (const column of columns) {
-        if (cells[letterOf(sheet, column)] !== '' || isUnread(sheet, column)) continue;
+        if (cells[letterOf(sheet, column)] !== '') continue;
         const finding = { severity: 'WARNING', code: 'FORMULAS_WITHOUT_RESULT', cause: column } as const;
         this.#add({ ...finding, row: readRow(sheet, { row, cells }), column });
       }
@@ -272,9 +282,4 @@ export class Reading {
       },
     };
   }
-}
-
-/** Nothing in a project can hold the note of a connection. */
-function isUnread(sheet: SheetName, column: string): boolean {
-  return sheet === 'Connections' && column === 'Note';
 }

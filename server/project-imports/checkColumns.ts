@@ -2,7 +2,7 @@ import type { WorkbookContents } from '../records/projectImports.ts';
 import { type ColumnOf, type SheetName, sheetColumns, sheetNames } from '../records/sheets.ts';
 import type { Reading } from './Reading.ts';
 
-/** Warns of columns that may not have been read as their author meant them. */
+/** Tells of columns that weren't read, or may not have been read as their author meant them. */
 export function checkColumns(reading: Reading, workbook: WorkbookContents): void {
   for (const sheet of sheetNames) {
     checkNames(reading, sheet, workbook);
@@ -18,9 +18,11 @@ function checkNames(
 ): void {
   const missing = missingColumns.flatMap((place) => (place.sheet === sheet ? place.column : []));
   const unknown = unknownColumns.flatMap((place) => (place.sheet === sheet ? place.header : []));
-  if (missing.length === 0 || unknown.length === 0) return;
+  if (unknown.length === 0) return;
   const values = { sheet, missing: missing.join(', '), unknown: unknown.join(', ') };
-  reading.report({ severity: 'WARNING', code: 'COLUMNS_UNKNOWN', lackingSheet: sheet, values });
+  const finding = { lackingSheet: sheet, values } as const;
+  if (missing.length > 0) reading.report({ severity: 'WARNING', code: 'COLUMNS_UNKNOWN', ...finding });
+  else reading.report({ severity: 'INFO', code: 'COLUMNS_UNREAD', ...finding });
 }
 
 function checkRepeated<Sheet extends SheetName>(

@@ -1,4 +1,5 @@
 import type { ImportDiff } from '../../src/core/contracts/projectImports.ts';
+import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import type { ImportRecord } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
 
@@ -8,7 +9,7 @@ export function compareProjects(
   { companyId, applied }: Pick<ImportRecord, 'companyId' | 'applied'>,
   { name, locality }: { readonly name: string; readonly locality: string },
 ): ImportDiff {
-  const isSame = (a: string, b: string) => a.trim().toLocaleLowerCase() === b.trim().toLocaleLowerCase();
+  const isSame = (a: string, b: string) => toSearchText(a).trim() === toSearchText(b).trim();
   const matches = [...projects.values()].filter(
     (project) =>
       project.companyId === companyId &&

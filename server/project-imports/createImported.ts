@@ -8,6 +8,7 @@ import type { ImportApproval } from '../records/projectImports.ts';
 import { addNetwork } from './addNetwork.ts';
 import { addPlans } from './addPlans.ts';
 import { countPlans } from './countPlans.ts';
+import { noteOf } from './noteOf.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
 /** Makes the project of an import, outside the store: what is refused in the middle leaves nothing there. */
@@ -19,9 +20,12 @@ export function createImported(
   language: IssueLanguage,
 ): ProjectRecord {
   const { name, locality, description } = model.project;
+  const { documentVersion: version, customer, designer } = model.sourceMeta;
   const project = createProject({ projects: new Map() }, change, companyId, {
     name: projectName ?? name,
-    ...{ locality, description, status: 'ACTIVE' },
+    locality,
+    description: noteOf(language, description, { version, customer, designer }),
+    status: 'ACTIVE',
   });
   const network = addNetwork(project, change, model, language);
   addPlans(project, change, model, network, targetPlanStatus);

@@ -2,6 +2,9 @@ import type { IssueLanguage } from './writeIssue.ts';
 
 /** What a concept tells of an object and its record has no field for. */
 const labels = {
+  version: { de: 'Konzeptversion', ru: 'Версия концепции' },
+  customer: { de: 'Auftraggeber', ru: 'Заказчик' },
+  designer: { de: 'Planung', ru: 'Проектировщик' },
   panel: { de: 'Panel', ru: 'Панель' },
   housingType: { de: 'Gehäuse', ru: 'Корпус' },
   cabinetType: { de: 'Schranktyp', ru: 'Тип шкафа' },
@@ -23,10 +26,15 @@ export function noteOf(
   const told = names
     .filter((name) => isKnown(facts[name]))
     .map((name) => `${labels[name][language]}: ${facts[name]}`);
-  return [note ?? [], told.join(' · ') || []].flat().join('\n') || null;
+  return joinNotes([note, told.join(' · ')]);
 }
 
 /** What is said of a tube, which may be meant for a house. */
 export function noteOfHouse(house: string | null, note: string | null): string | null {
-  return [house ? `HA: ${house}` : [], note ?? []].flat().join('\n') || null;
+  return joinNotes([house && `HA: ${house}`, note]);
+}
+
+/** What is told in several places, a line for each. */
+export function joinNotes(notes: readonly (string | null | undefined)[]): string | null {
+  return notes.filter(Boolean).join('\n') || null;
 }

@@ -1,6 +1,7 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
-import type { Reading, Row } from './Reading.ts';
+import { joinNotes } from './noteOf.ts';
+import type { Reading, RecordRow } from './Reading.ts';
 import { checkUnique, readMeasure, readNote, readOptional, readText } from './readCells.ts';
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
@@ -27,7 +28,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
   const withoutTubes = new Set<string>();
 
   const cables = records.map(({ row, key }): ImportCable => {
-    const { endA, endB, type } = connectionOf(key);
+    const { endA, endB, type, row: connection } = connectionOf(key);
     const rezizCount = readRezizCount(reading, row, key);
     if (rezizCount === null) withoutTubes.add(key);
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
@@ -61,7 +62,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
       kvzReserveWiredGroups: [],
       kvzReserveUnwiredGroups: [],
       loopUpstreamCableKey: null,
-      note: readNote(reading, row, key),
+      note: joinNotes([row, connection].map((told) => told && readNote(reading, told, key))),
       lineage: reading.lineage(row, key),
     };
   });
@@ -86,10 +87,10 @@ export function feedOf(cables: readonly ImportCable[], kvzKey: string): ImportCa
 function connectCables(
   reading: Reading,
   pop: PopReading,
-  records: readonly { readonly row: Row<'Cables'>; readonly key: string }[],
+  records: readonly RecordRow<'Cables'>[],
 ): { readonly connections: ReadonlyMap<string, Connection>; readonly isWhole: boolean } {
   const { byCable, hasStray } = readConnections(reading, pop);
-  const lonely = records.filter(({ key }) => !byCable.has(key));
+  const lonely = records.filter(({ key, hasOwnId }) => hasOwnId && !byCable.has(key));
   for (const { row, key } of hasStray ? [] : lonely) {
     reading.report({
       severity: 'ERROR',
@@ -108,7 +109,7 @@ function connectCables(
 }
 
 /** The cable's fibres, all in tubes of twelve; null when the cell doesn't tell them, which is reported. */
-function readRezizCount(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
+function readRezizCount(reading: Reading, row: RecordRow<'Cables'>['row'], objectKey: string): number | null {
   const text = row.text('RezizCount');
   const tubes = /^\d{1,5}$/.test(text) ? Number(text) / FIBERS_PER_TUBE : 0;
   if (Number.isInteger(tubes) && tubes >= 1 && tubes <= MOST_TUBES) return tubes * FIBERS_PER_TUBE;

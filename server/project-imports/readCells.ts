@@ -1,5 +1,7 @@
 import { type ColumnOf, type SheetName, sheetColumns } from '../records/sheets.ts';
 import type { Reading, Row } from './Reading.ts';
+import { toSameId } from './recordKeys.ts';
+import { readShared } from './sharedAmount.ts';
 import { findMeanings, type MeasureUnit, toMeasure } from './toMeasure.ts';
 import type { IssueCode } from './writeIssue.ts';
 
@@ -65,6 +67,7 @@ export function readCount<Sheet extends SheetName>(
   if (text === '') return null;
   const count = /^\d{1,6}$/.test(text) ? Number(text) : -1;
   if (count >= smallest) return count;
+  if (reportShared(reading, cell)) return null;
   reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest } });
   return null;
 }
@@ -78,10 +81,20 @@ export function readMeasure<Sheet extends SheetName>(
   const text = cell.row.text(cell.column);
   const measure = toMeasure(text, unit);
   if (text === '' || (measure !== null && measure < 1_000_000)) return measure;
+  if (reportShared(reading, cell)) return null;
   const meanings = findMeanings(text, unit);
   if (meanings) reading.report({ severity: 'ERROR', code: 'NUMBER_AMBIGUOUS', ...cell, values: meanings });
   else reading.report({ severity: 'ERROR', code: 'NUMBER_UNREADABLE', ...cell, values: { smallest: 0 } });
   return null;
+}
+
+/** Reports an amount that several rows share. */
+function reportShared<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): boolean {
+  const shared = readShared(cell.row.text(cell.column));
+  if (shared === null) return false;
+  const values = { value: shared.amount, cells: shared.cells };
+  reading.report({ severity: 'ERROR', code: 'NUMBER_SHARED', ...cell, values });
+  return true;
 }
 
 /** A whole number from 1 on that has to be there. */
@@ -118,9 +131,9 @@ export function checkUnique<Sheet extends SheetName>(
     const [idColumn = column]: readonly ColumnOf<Sheet>[] = sheetColumns[row.sheet];
     const id = row.text(idColumn);
     const name = row.text(column);
-    const place = JSON.stringify([within(row), name]);
+    const place = JSON.stringify([within(row), toSameId(name)]);
     // Of a row that was copied, its id is reported.
-    const isCopy = id !== '' && idByPlace.get(place) === id;
+    const isCopy = id !== '' && toSameId(idByPlace.get(place) ?? '') === toSameId(id);
     if (name !== '' && idByPlace.has(place) && !isCopy) {
       reading.report({ severity: 'ERROR', code: 'VALUE_REPEATED', row, column, objectKey: key });
     }

@@ -93,6 +93,13 @@ describe('one wrong cell gives one error', () => {
     ['Cables', 5, 'Designation', 'HK 1', 'VALUE_REPEATED Cables!5 Designation'],
     ['Cables', 2, 'RezizCount', 50, 'REZIZ_COUNT_UNREADABLE Cables!2 RezizCount'],
     ['Cables', 2, 'DesignLengthMeters', '1.420', 'NUMBER_AMBIGUOUS Cables!2 DesignLengthMeters'],
+    ['Cables', 2, 'DesignLengthMeters', '1,420', 'NUMBER_AMBIGUOUS Cables!2 DesignLengthMeters'],
+    ['Cables', 2, 'DesignLengthMeters', '413 (J2:J3)', 'NUMBER_SHARED Cables!2 DesignLengthMeters'],
+    ['KVz', 2, 'HaCount', '7 (I2:I3)', 'NUMBER_SHARED KVz!2 HaCount'],
+    ['KVz', 2, 'Number', '01.02.2026', 'DATE_FOR_NAME KVz!2 Number'],
+    ['KVz', 2, 'KvzId', '01.02.2026', 'DATE_FOR_NAME KVz!2 KvzId'],
+    ['Connections', 5, 'ToId', '01:02', 'DATE_FOR_NAME Connections!5 ToId'],
+    ['KVz', 3, 'Number', 'KVZ 201', 'VALUE_REPEATED KVz!3 Number'],
     ['Cables', 2, 'CableColor', 'lila', 'UNKNOWN_CABLE_COLOR Cables!2 CableColor'],
     ['Cables', 2, 'MicroductColor', 'neon', 'UNKNOWN_MICRODUCT_COLOR Cables!2 MicroductColor'],
     ['Connections', 5, 'CableId', 'K-9', 'REFERENCE_NOT_FOUND Connections!5 CableId'],
@@ -117,6 +124,20 @@ describe('one wrong cell gives one error', () => {
     expect(errorsOf(changeCell(soundConcept, sheet, row, column, value))).toEqual([error]);
   });
 });
+
+test.each(['Schacht', 'KVz', 'Muffe', 'Cables', 'EVS'] as const)(
+  'a copied row of %s is called a copy, and nothing else',
+  (sheet) => {
+    for (const [id = '', ...line] of soundConcept[sheet]) {
+      for (const copied of [id, String(id).toLowerCase()]) {
+        const concept = { ...soundConcept, [sheet]: [...soundConcept[sheet], [copied, ...line]] };
+        const [column] = sheetColumns[sheet];
+        const row = soundConcept[sheet].length + 2;
+        expect(errorsOf(concept)).toEqual([`VALUE_REPEATED ${sheet}!${row} ${column}`]);
+      }
+    }
+  },
+);
 
 test('five mistakes are told in the order of its sheets', () => {
   expect(errorsOf(conceptWithMistakes)).toEqual([

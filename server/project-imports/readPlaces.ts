@@ -63,9 +63,9 @@ export function readSchachts(reading: Reading, muffes: readonly ImportMuffe[]): 
 export function readKvzs(reading: Reading, { cables, isWhole }: CableReading): ImportKvz[] {
   const records = reading.records('KVz');
   checkUnique(reading, records, 'Number');
-  return records.map(({ row, key }) => {
+  return records.map(({ row, key, hasOwnId }) => {
     const feed = feedOf(cables, key);
-    if (feed === undefined && isWhole && cables.every(({ endA }) => endA.key !== key)) {
+    if (feed === undefined && hasOwnId && isWhole && cables.every(({ endA }) => endA.key !== key)) {
       const place = { row, column: 'KvzId', lackingSheet: 'Connections', objectKey: key } as const;
       reading.report({ severity: 'ERROR', code: 'KVZ_WITHOUT_CABLE', ...place });
     }

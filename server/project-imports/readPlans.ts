@@ -9,15 +9,17 @@ import type {
   UnresolvedPopAssignment,
 } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
+import { joinKind } from '../../src/core/display/joinKind.ts';
 import { addKvzGroups } from './addKvzGroups.ts';
 import { labelPlaces } from './labelPlaces.ts';
 import { listSpliceRows } from './listSpliceRows.ts';
-import { noteOfHouse } from './noteOf.ts';
+import { joinNotes, noteOfHouse } from './noteOf.ts';
 import type { Reading } from './Reading.ts';
 import { type EvsLine, readEvsSpliceMap } from './readEvsSpliceMap.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
 import { readSpliceMap, type SpliceLine } from './readSpliceMap.ts';
+import { keyOf } from './recordKeys.ts';
 import { TubeRoutes } from './TubeRoutes.ts';
 
 type PlanReading = Pick<ImportModel, 'cables' | 'muffePlans' | 'popPlans' | 'spliceMapRows'>;
@@ -32,6 +34,7 @@ export function readPlans(reading: Reading, pop: PopReading, network: NetworkRea
   const linesByPop = groupBy(evsLines, (line) => line.pop.key);
   const cablesByStart = groupBy(network.cables, ({ endA }) => endA.key);
   const cablesByEnd = groupBy(network.cables, ({ endB }) => endB.key);
+  const kvzNames = new Map(network.kvzs.map(({ key, number }) => [key, joinKind('KVz', number)]));
 
   return {
     cables: addKvzGroups(network.cables, spliceLines, routes),
@@ -54,7 +57,7 @@ export function readPlans(reading: Reading, pop: PopReading, network: NetworkRea
           })),
         ],
         assignments: lines.flatMap((line) => describeSplice(reading, line, routes, labelOf)),
-        reserves: lines.flatMap((line) => describeReserves(reading, line, routes)),
+        reserves: lines.flatMap((line) => describeReserves(reading, line, routes, kvzNames)),
       };
     }),
     popPlans: pop.pops.map(({ key }): ImportPopPlan => {
@@ -108,9 +111,15 @@ function describeSplice(
   ];
 }
 
-function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes): ImportReserve[] {
+function describeReserves(
+  reading: Reading,
+  line: SpliceLine,
+  routes: TubeRoutes,
+  kvzNames: ReadonlyMap<string, string>,
+): ImportReserve[] {
   if (line.kind !== 'RESERVE') return [];
   const { row, source, target, referenceEvsNumber } = line;
+  const kvzKey = keyOf('KVz', row.text('TargetKvzId'));
   const tubes = [source, target].filter((tube) => tube !== null);
   return tubes.map((tube, index) => {
     const isWired = tube === source && routes.evsLineOf(tube)?.kind === 'SPLICE';
@@ -125,7 +134,11 @@ function describeReserves(reading: Reading, line: SpliceLine, routes: TubeRoutes
       referenceEvsNumber,
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
-      note: noteOfHouse(row.text('HouseDrop'), line.note),
+      note: joinNotes([
+        // A cable that ends at its cabinet tells it by itself.
+        tube.cable.endB.key === kvzKey ? null : kvzNames.get(kvzKey),
+        noteOfHouse(row.text('HouseDrop'), line.note),
+      ]),
       lineage: reading.lineage(row, key),
     };
   });

@@ -10,12 +10,17 @@ interface ProjectInfo {
   readonly designer: string | null;
 }
 
+/** The project's own holds 4000 characters, and these three facts as well. */
+const LONGEST_DESCRIPTION = 3300;
+
 /** Where the first row is empty, its names are missing there. */
 const emptyRow: Row<'ProjectInfo'> = { sheet: 'ProjectInfo', number: 2, text: () => '' };
 
 export function readProjectInfo(reading: Reading): ProjectInfo {
   const [row = emptyRow, ...others] = reading.rows('ProjectInfo');
   const cell = { row, objectKey: 'project' };
+  const readFact = (column: 'ConceptVersion' | 'Customer' | 'Designer') =>
+    readOptional(reading, { column, ...cell }, { longest: 200 });
   for (const other of others) {
     const column = sheetColumns.ProjectInfo.find((name) => other.text(name) !== '');
     const finding = { severity: 'ERROR', code: 'PROJECT_REPEATED', values: { first: row.number } } as const;
@@ -25,11 +30,15 @@ export function readProjectInfo(reading: Reading): ProjectInfo {
     project: {
       name: readText(reading, { column: 'ProjectName', ...cell }, { longest: 200 }),
       locality: readText(reading, { column: 'Locality', ...cell }, { longest: 200 }),
-      description: readOptional(reading, { column: 'Description', ...cell }, { longest: 4000 }),
+      description: readOptional(
+        reading,
+        { column: 'Description', ...cell },
+        { longest: LONGEST_DESCRIPTION },
+      ),
       lineage: reading.lineage(row, 'project'),
     },
-    documentVersion: row.text('ConceptVersion') || null,
-    customer: row.text('Customer') || null,
-    designer: row.text('Designer') || null,
+    documentVersion: readFact('ConceptVersion'),
+    customer: readFact('Customer'),
+    designer: readFact('Designer'),
   };
 }

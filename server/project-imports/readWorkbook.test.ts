@@ -93,7 +93,7 @@ test('sheets and columns are found by their names, and what is missing is told',
         ['Liste der KVz', '', 'Number'],
         [],
         headers,
-        ['Lindenweg 1', 'Mü', 'KVz-1', '201', 'Altweg 1', 'Musterstadt'],
+        ['Lindenweg 1', 'Mü', 'KVz-1', '201', 'Altweg 1', 'Musterstadt', '', 'nur bar'],
         [],
         headers,
         ['Lindenweg 2', '', 'KVz-2', '202', 'Lindenweg 2'],
@@ -112,8 +112,59 @@ test('sheets and columns are found by their names, and what is missing is told',
   expect(contents.sheetNames).toEqual(['Notizen', 'KVz', 'KVz (2)', 'Cables']);
   expect(contents.missingSheets).toEqual(sheetNames.filter((name) => name !== 'KVz'));
   expect(contents.missingColumns.map(({ column }) => column)).toEqual(kvzHeaders.slice(4));
-  expect(contents.unknownColumns).toEqual([{ sheet: 'KVz', header: 'Prüfer' }]);
+  expect(contents.unknownColumns).toEqual([
+    { sheet: 'KVz', header: 'Prüfer' },
+    // It has no name.
+    { sheet: 'KVz', header: 'H' },
+  ]);
   expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address', rows: [4] }]);
+});
+
+test('what reads the same is the same', async () => {
+  const { sheets } = await readWorkbook(
+    makeWorkbook({
+      KVz: writeLines([
+        ['KvzId', 'Number', 'Address', 'City', 'Note'],
+        ['KVz-1', 'KVz\u00a0301', 'Gru\u0308nweg  7', '\u200b', 'Schlüssel\u00a0links\n2.\u00a0OG'],
+      ]),
+      Cables: writeLines([
+        ['CableId', 'Designation'],
+        ['K-1', 'VK 1'],
+      ]),
+      Connections: writeLines([
+        ['CableId', 'FromType', 'FromId', 'ToType', 'ToId'],
+        ['k-1', 'KVz', 'К-1', 'kvz', 'kvz\u20111'],
+      ]),
+    }),
+  );
+  expect(sheets.KVz[0]?.cells).toEqual({
+    A: 'KVz-1',
+    B: 'KVz 301',
+    C: 'Grünweg 7',
+    K: 'Schlüssel links\n2. OG',
+  });
+  // The Russian "К-1" reads like a cable's id, but it names a cabinet here.
+  expect(sheets.Connections[0]?.cells).toMatchObject({ A: 'K-1', C: 'К-1', E: 'KVz-1' });
+});
+
+test('an amount that stands once for several rows is not that of each', async () => {
+  const lines = writeLines([
+    ['CableId', 'Designation', 'RezizCount', 'DesignLengthMeters'],
+    ['K-1', 'VK 1', '24', '413'],
+    ['K-2', 'VK 2'],
+    ['K-3', 'VK 3', '12', '95'],
+  ]);
+  const merges = '<mergeCell ref="C2:C3"/><mergeCell ref="D2:D3"/><mergeCell ref="A4:B4"/>';
+  const exact = '<row r="5"><c r="A5" t="str"><v>K-4</v></c><c r="D5"><v>101.125</v></c></row>';
+  const { sheets } = await readWorkbook(
+    makeWorkbook({ Cables: `${lines}${exact}</sheetData><mergeCells>${merges}</mergeCells><sheetData>` }),
+  );
+  expect(sheets.Cables.map(({ cells }) => [cells.C, cells.J])).toEqual([
+    ['24', '413 (D2:D3)'],
+    ['24', '413 (D2:D3)'],
+    ['12', '95'],
+    [undefined, '101,1250'],
+  ]);
 });
 
 test('headers can take two rows', async () => {

@@ -1,4 +1,4 @@
-import { toOneLine } from '../../src/core/contracts/toOneLine.ts';
+import { toPlainLine, toPlainText } from '../../src/core/contracts/toPlainText.ts';
 import { Refusal } from '../Refusal.ts';
 import type { WorkbookContents } from '../records/projectImports.ts';
 import {
@@ -10,17 +10,26 @@ import {
   sheetNames,
 } from '../records/sheets.ts';
 import { readTables, type Table, type TableRow } from './readTables.ts';
+import { shareAmong } from './sharedAmount.ts';
 import { toPlainName } from './toPlainName.mjs';
+import { unifyIds } from './unifyIds.ts';
 
 /** All others name, number or choose something. */
 const longTexts: readonly AnyColumn[] = ['Description', 'Note'];
+
+/** What adds up. Other numbers name something, or describe what several rows can have in common. */
+const amounts: readonly AnyColumn[] = [
+  ...(['HaCount', 'WeCount', 'PlannedCassettes'] as const),
+  ...(['HeaderFibers', 'HeaderBundles', 'DesignLengthMeters'] as const),
+];
+const measures: readonly AnyColumn[] = ['DesignLengthMeters', 'MicroductDiameterMm'];
 
 /**
  * The cells of an uploaded workbook. Sheets and columns of the template are found by their names, wherever they are; a
  * workbook without any of its sheets is refused.
  */
-export async function readWorkbook(bytes: Uint8Array): Promise<WorkbookContents> {
-  const tables = await readTables({ bytes, sheetNames });
+export async function readWorkbook(bytes: Uint8Array, signal?: AbortSignal): Promise<WorkbookContents> {
+  const tables = (await readTables({ bytes, sheetNames }, signal)).map(toPlainTable);
   if (tables.length === 0) throw new Refusal(422, 'INVALID_EXCEL_FORMAT');
   const found = sheetNames.flatMap((sheet) => findSheet(sheet, tables) ?? []);
   if (found.length === 0) throw new Refusal(422, 'EXCEL_NOT_FASERKONZEPT');
@@ -30,7 +39,7 @@ export async function readWorkbook(bytes: Uint8Array): Promise<WorkbookContents>
     [...places].map(([column, at]) => ({ sheet, column, at, rows: findDifferences(rows, at) })),
   );
   return {
-    sheets: eachSheet((sheet) => readRows(bySheet.get(sheet))),
+    sheets: unifyIds(eachSheet((sheet) => readRows(bySheet.get(sheet)))),
     sheetNames: tables.map((table) => byTable.get(table)?.sheet ?? table.name),
     formulaCells: tables.reduce((count, { formulaCells }) => count + formulaCells, 0),
     missingSheets: sheetNames.filter((sheet) => !bySheet.has(sheet)),
@@ -40,6 +49,18 @@ export async function readWorkbook(bytes: Uint8Array): Promise<WorkbookContents>
       rows.length > 0 ? { sheet, column, rows } : [],
     ),
   };
+}
+
+/** What reads the same is the same from here on. A cell that shows nothing is empty. */
+function toPlainTable(table: Table): Table {
+  const toPlainRow = (texts: TableRow): TableRow =>
+    new Map(
+      [...texts].flatMap(([column, text]) => {
+        const plain = toPlainText(text).trim();
+        return plain !== '' || text === '' ? [[column, plain]] : [];
+      }),
+    );
+  return { ...table, rows: new Map([...table.rows].map(([row, texts]) => [row, toPlainRow(texts)])) };
 }
 
 interface FoundSheet {
@@ -70,9 +91,10 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
     const records = rows.slice(at + 1).filter(([, other]) => !isHeader(other));
     const known = new Set([...places.values()].flat());
     const filled = new Set(records.flatMap(([, record]) => [...record.keys()]));
-    const unknown = [...row].flatMap(([place, header]) =>
-      !known.has(place) && filled.has(place) ? header : [],
-    );
+    const unknown = [...filled]
+      .filter((place) => !known.has(place))
+      .sort((a, b) => a - b)
+      .map((place) => toPlainLine(row.get(place) ?? '') || toLetters(place));
     return { sheet, table, places, unknown, rows: records };
   }
   return undefined;
@@ -101,15 +123,38 @@ function findDifferences(rows: FoundSheet['rows'], [first = 0, ...others]: reado
 
 function readRows(found: FoundSheet | undefined): SheetRow[] {
   if (found === undefined) return [];
+  const { table, rows } = found;
   const columns = [...found.places];
-  return found.rows.flatMap(([row, texts]) => {
+  const read = (row: number, column: AnyColumn, place: number, text: string) => {
+    if (longTexts.includes(column)) return text;
+    const merge = amounts.includes(column) && findMerge(found, row, place);
+    if (merge) return shareAmong(toPlainLine(text), merge);
+    // One digit more, and it can't be taken for thousands.
+    return measures.includes(column) && table.exact.has(`${row},${place}`) ? `${text}0` : toPlainLine(text);
+  };
+  return rows.flatMap(([row, texts]) => {
     const cells = columns.flatMap(([column, [place = 0]], at) => {
       const text = texts.get(place);
-      if (text === undefined) return [];
-      return [[String.fromCharCode(65 + at), longTexts.includes(column) ? text : toOneLine(text)] as const];
+      return text === undefined
+        ? []
+        : [[String.fromCharCode(65 + at), read(row, column, place, text)] as const];
     });
     // Formulas are often filled in further down than there are records.
     const isRecord = cells.some(([letter, text]) => text !== '' || letter === 'A');
     return isRecord ? { row, cells: Object.fromEntries(cells) } : [];
   });
+}
+
+/** "J5:J6", if this cell is one with those of other records. */
+function findMerge({ table, rows }: FoundSheet, row: number, place: number): string | undefined {
+  const isWithin = ({ first, last }: Table['merges'][number], at: number) => at >= first && at <= last;
+  const merge = table.merges.find((merge) => merge.column === place && isWithin(merge, row));
+  if (merge === undefined || rows.filter(([other]) => isWithin(merge, other)).length < 2) return undefined;
+  return `${toLetters(place)}${merge.first}:${toLetters(place)}${merge.last}`;
+}
+
+/** What a spreadsheet calls a column: "A", "Z", "AA". */
+function toLetters(column: number): string {
+  const rest = Math.floor((column - 1) / 26);
+  return (rest > 0 ? toLetters(rest) : '') + String.fromCharCode(65 + ((column - 1) % 26));
 }

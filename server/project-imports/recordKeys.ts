@@ -16,6 +16,14 @@ export function keyOf(sheet: RecordSheet, id: string): string {
   return `${kinds[sheet]}:${id}`;
 }
 
+/** Letters that look the same on a German and on a Russian keyboard. */
+const twins = new Map([...'АВЕКМНОРСТУХ'].map((letter, at) => [letter, 'ABEKMHOPCTYX'.charAt(at)]));
+
+/** Two ids that people can't tell apart have this in common. */
+export function toSameId(id: string): string {
+  return id.toUpperCase().replace(/\p{Script=Cyrillic}/gu, (letter) => twins.get(letter) ?? letter);
+}
+
 export interface RecordKeys {
   readonly byRow: ReadonlyMap<number, string>;
   readonly known: ReadonlySet<string>;
@@ -27,14 +35,16 @@ export interface RecordKeys {
 export function findKeys(sheet: RecordSheet, rows: readonly SheetRow[]): RecordKeys {
   const byRow = new Map<number, string>();
   const known = new Set<string>();
+  const taken = new Set<string>();
   const faults = new Map<number, 'VALUE_MISSING' | 'VALUE_REPEATED'>();
   for (const { row, cells } of rows) {
     const id = cells.A?.trim() ?? '';
-    const isTaken = known.has(keyOf(sheet, id));
+    const isTaken = taken.has(toSameId(id));
     if (id === '' || isTaken) faults.set(row, isTaken ? 'VALUE_REPEATED' : 'VALUE_MISSING');
     const key = keyOf(sheet, faults.has(row) ? `${id}#${row}` : id);
     byRow.set(row, key);
     known.add(key);
+    if (id !== '') taken.add(toSameId(id));
   }
   return { byRow, known, faults };
 }

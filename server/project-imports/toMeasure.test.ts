@@ -6,7 +6,8 @@ test.each([
   ['95,5', 95.5],
   ['95.5', 95.5],
   ['0.125', 0.125],
-  ['1,420', 1.42],
+  ['0,420', 0.42],
+  ['101,1250', 101.125],
   ['1420.125', 1420.125],
   ['1 420', 1420],
   ['1\u00a0420,5', 1420.5],
@@ -21,13 +22,16 @@ test.each([
   ['42O', null],
   ['1.42.5', null],
   ['1.420', null],
+  ['1,420', null],
+  ['1,420 m', null],
   ['', null],
 ])('"%s" is %s', (text, measure) => {
   expect(toMeasure(text, 'm')).toBe(measure);
 });
 
-test('a point before three digits can mean two numbers', () => {
+test('a point or a comma before three digits can mean two numbers', () => {
   expect(findMeanings('1.420 m', 'm')).toEqual({ whole: '1420', decimal: '1,42' });
+  expect(findMeanings('1,420')).toEqual({ whole: '1420', decimal: '1,42' });
   expect(findMeanings('12.125')).toEqual({ whole: '12125', decimal: '12,125' });
   expect(findMeanings('95.5')).toBeNull();
 });

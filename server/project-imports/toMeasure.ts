@@ -14,15 +14,12 @@ export function toMeasure(text: string, unit?: MeasureUnit): number | null {
   return Number(`${whole.replace(/\D/g, '')}.${fraction}`);
 }
 
-/**
- * What "1.420" can mean: the point sets thousands apart for people, and decimals for programs. Before decimals, people
- * write a comma.
- */
+/** What "1.420" or "1,420" can mean: either mark sets thousands apart in one language, and decimals in another. */
 export function findMeanings(
   text: string,
   unit?: MeasureUnit,
 ): { readonly whole: string; readonly decimal: string } | null {
-  const [, start, end] = /^([1-9]\d{0,2})\.(\d{3})$/.exec(withoutUnit(text, unit)) ?? [];
+  const [, start, end] = /^([1-9]\d{0,2})[.,](\d{3})$/.exec(withoutUnit(text, unit)) ?? [];
   if (start === undefined || end === undefined) return null;
   return { whole: `${start}${end}`, decimal: `${start},${end.replace(/0+$/, '') || '0'}` };
 }

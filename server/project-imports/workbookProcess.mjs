@@ -82,6 +82,10 @@ function readTables({ bytes, sheetNames }) {
   return sheets.map(({ name, id }) => {
     /** @type {Map<number, Map<number, string>>} */
     const rows = new Map();
+    /** @type {Table['merges'][number][]} */
+    const merges = [];
+    /** @type {Set<string>} */
+    const exact = new Set();
     let formulaCells = 0;
     const add = (/** @type {number} */ row, /** @type {number} */ column, /** @type {string} */ text) => {
       characters += text.length + addressLength;
@@ -101,14 +105,16 @@ function readTables({ bytes, sheetNames }) {
         const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
         if (hasFormula) formulaCells += 1;
         if (text !== '' || isUnknown) add(row, column, text);
+        if (type === 'n' && /,\d{3}$/.test(text)) exact.add(`${row},${column}`);
       },
       merge(column, first, last) {
         const text = rows.get(first)?.get(column);
         if (text === undefined) return;
         for (const row of rows.keys()) if (row > first && row <= last) add(row, column, text);
+        if (last > first) merges.push({ column, first, last });
       },
     });
-    return { name, rows, formulaCells };
+    return { name, rows, merges, exact, formulaCells };
   });
 }
 

@@ -33,6 +33,14 @@ const texts = {
     de: '„{value}“ kann {whole} oder {decimal} heißen. Bitte tragen Sie ein, was gemeint ist.',
     ru: '«{value}» может означать {whole} или {decimal}. Укажите, что имеется в виду.',
   },
+  NUMBER_SHARED: {
+    de: '„{value}“ steht in einer verbundenen Zelle ({cells}) und kann für jede ihrer Zeilen gelten oder für alle zusammen. Bitte tragen Sie ein, was für diese Zeile gilt.',
+    ru: '«{value}» стоит в объединённой ячейке ({cells}): это может относиться к каждой её строке или ко всем вместе. Укажите значение для этой строки.',
+  },
+  DATE_FOR_NAME: {
+    de: '„{value}“ hat die Tabellenkalkulation wohl aus einer Bezeichnung gemacht, zum Beispiel aus „1-2“. Bitte tragen Sie ein, was hier stehen soll.',
+    ru: 'Табличная программа, видимо, превратила обозначение, например «1-2», в «{value}». Укажите, что здесь должно быть.',
+  },
   ERROR_VALUE: {
     de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll.',
     ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть.',
@@ -112,6 +120,10 @@ const texts = {
   COLUMNS_UNKNOWN: {
     de: 'Im Blatt {sheet} werden diese Spalten nicht gelesen: {unknown}. Dafür fehlen: {missing}. Bitte prüfen Sie, ob nur die Namen anders sind.',
     ru: 'На листе {sheet} не читаются столбцы: {unknown}. При этом не хватает: {missing}. Проверьте, не отличаются ли только названия.',
+  },
+  COLUMNS_UNREAD: {
+    de: 'Im Blatt {sheet} stehen Spalten, die die Vorlage nicht hat: {unknown}. Sie kommen nicht ins Projekt.',
+    ru: 'На листе {sheet} есть столбцы, которых нет в шаблоне: {unknown}. В проект они не попадут.',
   },
   COLUMN_REPEATED: {
     de: 'Diese Spalte gibt es mehrmals, und hier mit verschiedenen Werten. Gelesen wird die linke. Bitte prüfen Sie, ob sie die richtige ist.',

@@ -15,7 +15,7 @@ test('the parts of a sheet come in the order without which Excel refuses the fil
 });
 
 test('numbers are written as numbers, but what can mean two of them stays a text', async () => {
-  const lengths = { 2: '310,125', 3: '95.5', 4: '1.420', 5: '1 420' };
+  const lengths = { 2: '310,1250', 3: '95.5', 4: '1,420', 5: '1 420' };
   const concept = Object.entries(lengths).reduce(
     (changed, [row, length]) => changeCell(changed, 'Cables', Number(row), 'DesignLengthMeters', length),
     soundConcept,

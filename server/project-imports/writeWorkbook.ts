@@ -78,7 +78,8 @@ function toCell(sheet: SheetName, column: AnyColumn, value: string | number): Ce
 function toNumber(value: string | number): string | number | undefined {
   if (value === '') return undefined;
   const text = String(value).replace(',', '.');
-  const isClear = toMeasure(String(value)) !== null && String(Number(text)) === text;
+  const isClear =
+    toMeasure(String(value)) !== null && String(Number(text)) === text.replace(/(\.\d{3})0$/, '$1');
   return isClear ? Number(text) : value;
 }
 

@@ -79,8 +79,8 @@ const texts = {
     ru: '{place}: {use} никуда не ведёт. Сваривают приходящий сюда кабель с тем, который отсюда уходит.',
   },
   SPLICE_INCOMPLETE: {
-    de: '{place}: {use} ist unvollständig. Bitte geben Sie Kabel und Bündel an.',
-    ru: '{place}: {use} указано не полностью. Укажите кабель и модуль.',
+    de: '{place}: {use} ist unvollständig. Es fehlt: {missing}.',
+    ru: '{place}: {use} указано не полностью. Не хватает: {missing}.',
   },
   EVS_LACKING: {
     de: 'EVS {evs} gibt es noch nicht. Bitte fügen Sie ihn zuerst hinzu.',
@@ -141,8 +141,16 @@ const texts = {
     ru: 'В кабеле {cable} уже {count} волокон. Укажите большее число, кратное 12.',
   },
   TUBES_RENUMBERED: {
-    de: '{cable}: Bündel ab 1 neu nummeriert',
-    ru: '{cable}: модули пронумерованы заново с 1',
+    de: '{cable}: Nummern der Bündel berichtigt',
+    ru: '{cable}: исправлены номера модулей',
+  },
+  TUBES_UNCLEAR: {
+    de: '{place}: Es ist nicht eindeutig, was mit {tubes} gemeint ist. Frei: {free}. Bitte öffnen Sie die Zeile und tragen Sie die richtige Nummer ein.',
+    ru: '{place}: неясно, что имеется в виду под {tubes}. Свободно: {free}. Откройте строку и впишите верный номер.',
+  },
+  TUBE_DOUBTFUL: {
+    de: '{place}: Frei ist nur {free}. Wäre es mit {tubes} gemeint, bliebe ein Spleiß ohne Licht. Bitte prüfen Sie die Nummern in den Zeilen.',
+    ru: '{place}: свободен только {free}. Если под {tubes} имеется в виду он, одна сварка останется без света. Проверьте номера в строках.',
   },
   TOO_MANY_TUBES: {
     de: 'Verwendet werden {count} Bündel, {cable} hat nur {tubes}. Bitte erhöhen Sie die Faserzahl.',

@@ -48,7 +48,7 @@ const workbooks: readonly {
       ['EVSSpliceMap', 2, 'E', '1–12'],
     ],
     project: `
-      Lindenhof | Musterstadt
+      Lindenhof | Musterstadt | Konzeptversion: 01.03.2026 · Auftraggeber: Stadtwerke Musterstadt · Planung: Planungsbüro Nord
       PoP-01 | POP | Bahnhofstraße 1, Musterstadt
       EVS 1 | PoP-01 | Panel: 1
       EVS 2 | PoP-01 | Panel: 1
@@ -115,7 +115,7 @@ const workbooks: readonly {
       ['EVSSpliceMap', 6, 'A', 'E-1'],
     ],
     project: `
-      Birkenweg | Musterstadt
+      Birkenweg | Musterstadt | Konzeptversion: 1.0 · Auftraggeber: Stadtwerke Musterstadt · Planung: Planungsbüro Süd
       MFG-07 | MFG | Kirchplatz 2, Musterstadt
       EVS 1 | MFG-07 | Panel: 1
       KVz 701 | Birkenweg 4, Musterstadt | 2 | Gehäuse: Gr. 1 · HA: 11 · WE: 19
@@ -125,6 +125,63 @@ const workbooks: readonly {
       MFG-07 | VK 701/1 → EVS 1 1A
       MFG-07 | VK 701/2 → EVS 1 1B
       MFG-07 | VK 702/1 → EVS 1 2A`,
+  },
+  {
+    // Its texts come from letters and other spreadsheets, and its last cabinet is a row of sums.
+    name: 'pastedTogether.xlsx',
+    issues: [
+      'NUMBER_SHARED KVz!2 HaCount',
+      'NUMBER_SHARED KVz!3 HaCount',
+      'DATE_FOR_NAME KVz!4 Number',
+      'KVZ_WITHOUT_CABLE KVz!5 KvzId',
+      'ADDRESS_MISSING KVz!5 Address',
+      'VALUE_MISSING KVz!5 Number',
+      'VALUE_MISSING KVz!5 PlannedCassettes',
+      'NUMBER_AMBIGUOUS Cables!2 DesignLengthMeters',
+      'NUMBER_SHARED Cables!3 DesignLengthMeters',
+      'NUMBER_SHARED Cables!4 DesignLengthMeters',
+      'FORMULAS_WITHOUT_RESULT KVz!5 PlannedCassettes',
+      'FORMULAS_WITHOUT_RESULT KVz!5 HaCount',
+      'FORMULAS_WITHOUT_RESULT KVz!5 WeCount',
+      'COLUMNS_UNKNOWN KVz!undefined undefined',
+    ],
+    corrections: [
+      ['KVz', 2, 'I', '4'],
+      ['KVz', 3, 'I', '3'],
+      ['KVz', 4, 'B', '1-2'],
+      ['KVz', 5, 'A', ''],
+      ['KVz', 5, 'F', ''],
+      ['KVz', 5, 'I', ''],
+      ['KVz', 5, 'J', ''],
+      ['Cables', 2, 'J', '1420'],
+      ['Cables', 3, 'J', '200'],
+      ['Cables', 4, 'J', '213'],
+    ],
+    project: `
+      Eschenhof | Musterstadt | Zweiter | Bauabschnitt | Konzeptversion: 3.2 · Auftraggeber: Stadtwerke Musterstadt · Planung: Planungsbüro Süd
+      PoP 08 | POP | Marktplatz 3, Musterstadt
+      EVS 1 | PoP 08 | Panel: 4
+      S-801 | Eschenweg 2, Musterstadt
+      M1 | S-801
+      KVz 801 | Eschenweg 8, Musterstadt | 1 | HA: 4 · WE: 12
+      KVz 802 | Grüner Weg 4, Musterstadt | 1 | HA: 3 · WE: 9
+      1-2 | Eschenweg 30, Musterstadt | 1 | HA: 5 · WE: 8
+      HK 1 | PoP 08 → M1 | 72 | BLACK | Querung nur nachts | Mikrorohr: 7x14 grün · Planlänge: 1420 m
+      VK 801 | M1 → KVz 801 | 12 | BLACK | Mikrorohr: 12x7 gelb · Planlänge: 200 m
+      VK 802 | M1 → KVz 802 | 12 | BLACK | Zweites Rohr frei | Durch Garten 6 | Mikrorohr: 12x7 weiß · Planlänge: 213 m
+      VK 803 | M1 → 1-2 | 12 | BLACK | Mikrorohr: 12x7 rosa · Planlänge: 101 m
+      M1 | HK 1/1 → VK 801/1
+      M1 | HK 1/2 → VK 802/1
+      M1 | HK 1/3 → VK 803/1
+      M1 | HK 1/4 Reserve | KVz 801
+      M1 | HK 1/5 Reserve | KVz · 1-2 | Für den Anbau
+      M1 | HK 1/6 Reserve
+      PoP 08 | HK 1/1 → EVS 1 1A
+      PoP 08 | HK 1/2 → EVS 1 1B
+      PoP 08 | HK 1/3 → EVS 1 2A
+      PoP 08 | HK 1/4 Reserve
+      PoP 08 | HK 1/5 Reserve
+      PoP 08 | HK 1/6 Reserve`,
   },
 ];
 
@@ -233,6 +290,6 @@ function describeProject(project: ProjectRecord): string[] {
     line
       .filter((part) => part !== null && part !== undefined)
       .join(' | ')
-      .replace('\n', ' | '),
+      .replaceAll('\n', ' | '),
   );
 }

@@ -14,6 +14,8 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_UNKNOWN',
   'NUMBER_UNREADABLE',
   'NUMBER_AMBIGUOUS',
+  'NUMBER_SHARED',
+  'DATE_FOR_NAME',
   'ERROR_VALUE',
   'REFERENCE_NOT_FOUND',
   'POP_REFERENCE_NOT_FOUND',

@@ -8,38 +8,9 @@ import { nameTubesOf } from '../Tube.ts';
 import { correctSheets, withoutEmptyRows } from '../workbook/correctSheets.ts';
 import { sheetOfEnd } from '../workbook/referencedSheet.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { factWords } from './nameColumn.ts';
 
 type Words = Readonly<Record<IssueLanguage, string>>;
-
-/** What the cells of a column hold. */
-const columnWords: Partial<Record<AnyColumn, Words>> = {
-  PopNumber: { de: 'Nummer', ru: 'номер' },
-  Number: { de: 'Nummer', ru: 'номер' },
-  EvsNumber: { de: 'Nummer', ru: 'номер' },
-  PanelNumber: { de: 'Panel', ru: 'панель' },
-  Designation: { de: 'Bezeichnung', ru: 'обозначение' },
-  PhysicalType: { de: 'Typ', ru: 'тип' },
-  HousingType: { de: 'Typ', ru: 'тип' },
-  MuffeType: { de: 'Typ', ru: 'тип' },
-  CableType: { de: 'Typ', ru: 'тип' },
-  Address: { de: 'Adresse', ru: 'адрес' },
-  City: { de: 'Ort', ru: 'населённый пункт' },
-  HeaderFibers: { de: 'Fasern', ru: 'волокна' },
-  HeaderBundles: { de: 'Bündel', ru: 'модули' },
-  RezizCount: { de: 'Fasern', ru: 'волокна' },
-  CableColor: { de: 'Kabelfarbe', ru: 'цвет кабеля' },
-  MicroductSpec: { de: 'Rohr', ru: 'труба' },
-  MicroductCount: { de: 'Anzahl der Mikrorohre', ru: 'число микротрубок' },
-  MicroductDiameterMm: { de: 'Durchmesser in mm', ru: 'диаметр в мм' },
-  MicroductColor: { de: 'Mikrorohr-Farbe', ru: 'цвет микротрубки' },
-  DesignLengthMeters: { de: 'Länge in m', ru: 'длина в м' },
-  Note: { de: 'Anmerkung', ru: 'примечание' },
-};
-
-/** "Länge in m" for the column of that name; empty for one that holds no fact by itself. */
-export function nameColumn(column: unknown, language: IssueLanguage): string {
-  return new Map<unknown, Words>(Object.entries(columnWords)).get(column)?.[language] ?? '';
-}
 
 const words = {
   reserve: { de: 'Reserve', ru: 'резерв' },
@@ -144,7 +115,7 @@ export function describeRows(
     const facts = columns.flatMap((column, index): Fact[] => {
       const value = source.cells[String.fromCharCode(65 + index)]?.trim() ?? '';
       if (column === 'ReviewStatus') return [toStatus(value)];
-      const known = columnWords[column];
+      const known = factWords[column];
       return known ? [{ word: known[language], value }] : [];
     });
     return { title: sheet === 'ProjectInfo' ? sheet : nameOf(sheet, source.cells.A?.trim() ?? ''), facts };

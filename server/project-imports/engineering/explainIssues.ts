@@ -8,7 +8,9 @@ import { keyOf } from '../recordKeys.ts';
 import { type Survey, surveyOf, toCount } from '../Survey.ts';
 import { isSplicePlace, nameTubesOf, type SplicePlace } from '../Tube.ts';
 import { type IssueCode, type IssueLanguage, withoutPlace } from '../writeIssue.ts';
-import { describeRows, nameColumn } from './describeRows.ts';
+import { askForEnds } from './changeRoute.ts';
+import { describeRows } from './describeRows.ts';
+import { nameColumn } from './nameColumn.ts';
 import { writeShortly } from './writeShortly.ts';
 
 /** So many can be read before one goes to mend them. */
@@ -32,11 +34,28 @@ export function explainIssues(draft: FullImport, language: IssueLanguage): (issu
   return (issue) => {
     const [place] = placesOf(issue);
     const sentence =
-      place && isSplicePlace(place) ? explainSplice(survey, issue, place, describeUse) : undefined;
+      place && isSplicePlace(place)
+        ? explainSplice(survey, issue, place, describeUse, language)
+        : explainRoute(survey, issue);
     if (sentence) return writeSentence(language, sentence);
-    const subject = [place && describe(place)?.title, nameColumn(issue.details?.field, language)];
-    return [subject.filter(Boolean).join(', '), withoutPlace(issue.message)].filter(Boolean).join(': ');
+    const { field } = issue.details ?? {};
+    const column = place && typeof field === 'string' && nameColumn(place.sheet, field, language);
+    const title = place && describe(place)?.title;
+    // What lacks its id goes by its name, what lacks its name by its id.
+    const names = [title, survey.subject(issue.objectKey)?.label, place && survey.textAt(place, 'A')];
+    const name = names.find((known) => known && known !== '—') ?? title;
+    const subject = [name, column].filter(Boolean).join(', ');
+    return [subject, withoutPlace(issue.message)].filter(Boolean).join(': ');
   };
+}
+
+/** Asks for the end that a cable lacks. */
+function explainRoute(survey: Survey, { code, objectKey = '' }: ImportIssue): Sentence | undefined {
+  const cable = code === 'INVALID_CABLE_ENDPOINTS' ? survey.cableOf(objectKey) : undefined;
+  if (cable === undefined) return undefined;
+  const ends = { fromId: survey.idOf(cable.endA.key), toId: survey.idOf(cable.endB.key) };
+  const isWhole = ends.fromId !== '' && ends.toId !== '';
+  return isWhole ? undefined : askForEnds(cable.cableDesignation, ends);
 }
 
 /** In the words of those who splice, where there are any for it. */
@@ -46,6 +65,7 @@ function explainSplice(
   at: SplicePlace,
   /** What is spliced onto what. */
   describeUse: (place: RowPlace) => readonly string[],
+  language: IssueLanguage,
 ): Sentence | undefined {
   const place = nameOwner(survey, at);
   const cable = survey.cableOf(issue.objectKey ?? '');
@@ -97,8 +117,10 @@ function explainSplice(
       return cable && { code: 'CABLE_ELSEWHERE', values: { cable: cable.cableDesignation, place } };
     case 'SPLICE_LEADS_NOWHERE':
       return { code: 'SPLICE_AIMLESS', values: { use: nameUse(at), place } };
-    case 'VALUE_MISSING':
-      return { code: 'SPLICE_INCOMPLETE', values: { use: nameUse(at), place } };
+    case 'VALUE_MISSING': {
+      const missing = nameColumn(at.sheet, column, language);
+      return { code: 'SPLICE_INCOMPLETE', values: { use: nameUse(at), place, missing } };
+    }
     case 'REFERENCE_NOT_FOUND': {
       if (column !== 'EvsNumber') return undefined;
       return { code: 'EVS_LACKING', values: { evs: survey.row('EVSSpliceMap', at.row).text(column) } };

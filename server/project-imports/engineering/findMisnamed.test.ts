@@ -4,6 +4,7 @@ import { modelOf } from '../modelOf.ts';
 import { changeCell } from '../samples/Concept.ts';
 import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
+import { suggestValues } from '../workbook/suggestValues.ts';
 import { findGroups } from './findGroups.ts';
 import { runAction } from './runAction.ts';
 
@@ -40,4 +41,14 @@ test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, me
   if (meant === undefined) return;
   runAction(draft, change, { kind: 'CONFIRM_REVIEW_GROUP', groupId }, 'de');
   expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+});
+
+test('a record that nobody names is not meant where another one reads the same', () => {
+  const cabinet = ['KVz 11', 'KVz 211', 'Lindenweg 30', 'Musterstadt', 'Gr. 1', '', '', '', 1, 1, ''];
+  const concept = { ...soundConcept, KVz: [...soundConcept.KVz, cabinet] };
+  const draft = toImport(changeCell(concept, 'Connections', 5, 'ToId', 'KVz 1'));
+  expect(findGroups(draft, 'de').map(({ type }) => type)).not.toContain('RECORD_MISNAMED');
+  const { sheets } = draft.source;
+  const suggestions = suggestValues(modelOf(draft, 'de').issues, sheets, 'Connections', sheets.Connections);
+  expect(suggestions).toEqual([{ row: 5, column: 'E', value: 'KVz-1' }]);
 });

@@ -5,6 +5,7 @@ import { keyOf, type RecordSheet } from '../recordKeys.ts';
 import { findLostId } from '../workbook/findLostId.ts';
 import { findMeant } from '../workbook/findMeant.ts';
 import type { NamedIds } from '../workbook/listNamedIds.ts';
+import { toPlainId } from '../workbook/toPlainId.ts';
 
 /** A record whose own row has its id wrong: no other row names it so. */
 export interface Misnamed extends RowPlace {
@@ -22,41 +23,36 @@ const alwaysNamed: readonly RecordSheet[] = ['Cables', 'KVz', 'Muffe'];
 
 /** Finds what rows mean that name a record by an id which its sheet lacks. */
 export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
-  const unnamedIn = new Map<RecordSheet, readonly Unnamed[]>();
+  const recordsIn = new Map<RecordSheet, readonly WrittenRecord[]>();
   return (issue) => {
     const lost = findLostId(sheets, issue);
     if (lost === undefined) return undefined;
     const { sheet, id } = lost;
-    const unnamed = unnamedIn.get(sheet) ?? listUnnamed(sheets[sheet], named[sheet]);
-    unnamedIn.set(sheet, unnamed);
+    const records = recordsIn.get(sheet) ?? listRecords(sheets[sheet], named[sheet]);
+    recordsIn.set(sheet, records);
     const plain = toPlainId(id);
-    const alike = unnamed.filter((record) => record.plain === plain);
+    const alike = records.filter((record) => record.plain === plain);
     const canSlip = alike.length === 0 && alwaysNamed.includes(sheet);
-    const isSlip = ({ written }: Unnamed) => findMeant(id, { kind: 'WORD', known: [written] }) !== undefined;
-    const [meant, ...others] = canSlip ? unnamed.filter(isSlip) : alike;
-    if (meant === undefined || others.length > 0) return undefined;
+    const isSlip = ({ written, isNamed }: WrittenRecord) =>
+      !isNamed && findMeant(id, { kind: 'WORD', known: [written] }) !== undefined;
+    const [meant, ...others] = canSlip ? records.filter(isSlip) : alike;
+    // Whom others know by the right id is named wrong where it is named.
+    if (meant === undefined || others.length > 0 || meant.isNamed) return undefined;
     const { row, written } = meant;
     return { sheet, row, key: keyOf(sheet, written), written, id };
   };
 }
 
-interface Unnamed {
+interface WrittenRecord {
   readonly row: number;
   readonly written: string;
   readonly plain: string;
+  readonly isNamed: boolean;
 }
 
-function listUnnamed(rows: readonly SheetRow[], named: ReadonlySet<string>): Unnamed[] {
+function listRecords(rows: readonly SheetRow[], named: ReadonlySet<string>): WrittenRecord[] {
   return rows.flatMap(({ row, cells: { A = '' } }) => {
     const written = A.trim();
-    return written === '' || named.has(written) ? [] : { row, written, plain: toPlainId(written) };
+    return written === '' ? [] : { row, written, plain: toPlainId(written), isNamed: named.has(written) };
   });
-}
-
-/** "K-2", "k 02" and "K2" read the same. */
-function toPlainId(id: string): string {
-  return id
-    .toLowerCase()
-    .replace(/[^\p{L}\d]/gu, '')
-    .replace(/(?<!\d)0+(?=\d)/g, '');
 }

@@ -95,9 +95,13 @@ export class Workbench {
 
   /** Cells that hold the same already aren't touched, nor those without a text; `null` empties one. */
   set<Sheet extends SheetName>(row: Row<Sheet>, texts: Texts<Sheet>): void {
+    const cells = this.#byNumber[row.sheet].get(row.number)?.cells ?? {};
     for (const [column, value] of this.#listTexts(texts)) {
-      if (row.text(column) === value) continue;
-      this.#cells.push({ sheet: row.sheet, row: row.number, column: letterOf(row.sheet, column), value });
+      const letter = letterOf(row.sheet, column);
+      // What is to be emptied may hold a formula without a stored result.
+      const isFormula = texts[column] === null && cells[letter] === '';
+      if (row.text(column) === value && !isFormula) continue;
+      this.#cells.push({ sheet: row.sheet, row: row.number, column: letter, value });
     }
   }
 

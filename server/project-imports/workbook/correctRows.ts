@@ -3,10 +3,11 @@ import { found, Refusal } from '../../Refusal.ts';
 import { columnAt, eachSheet, type SheetName, sheetNames } from '../../records/sheets.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import { listEditedRows } from '../engineering/describeEdits.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { type Correction, tryEdits } from './correctImport.ts';
-import { correctSheets, nextRowNumber, openSheets } from './correctSheets.ts';
+import { applyEdits, correctSheets, nextRowNumber, type OpenSheets, openSheets } from './correctSheets.ts';
 import { uploadedRows } from './uploadedRows.ts';
 
 type Edited = Pick<Correction, 'summary' | 'edits'>;
@@ -26,9 +27,24 @@ export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): E
     const isOriginal = value === originals[sheet].get(row)?.cells[column];
     const isStray = value === 'CONFIRMED' && !isReview && !isOriginal;
     if (known === undefined || columnAt(sheet, column) === undefined || isStray) throw notEditable();
-    return value === (known[column] ?? '') ? [] : { sheet, row, column, value };
+    // A cell that holds an empty text has a formula without a stored result, and can be emptied like any other.
+    return (value || undefined) === known[column] ? [] : { sheet, row, column, value };
   });
-  return { summary: summarize(cells), edits: { ...nothing, cells } };
+  return {
+    summary: summarize(cells),
+    edits: { ...nothing, cells: [...cells, ...dropFormulas(rows, cells)] },
+  };
+}
+
+/** Formulas without a stored result don't keep a row that has lost its last text. */
+function dropFormulas(rows: OpenSheets, cells: WorkbookEdits['cells']): WorkbookEdits['cells'] {
+  const texts = cells.filter(({ sheet, row, column }) => rows[sheet].get(row)?.cells[column]);
+  applyEdits(rows, { ...nothing, cells });
+  return listEditedRows({ ...nothing, cells: texts }).flatMap(({ sheet, row }) => {
+    const left = Object.entries(rows[sheet].get(row)?.cells ?? {});
+    const isEmpty = left.every(([, text]) => text === '');
+    return isEmpty ? left.map(([column]) => ({ sheet, row, column, value: '' })) : [];
+  });
 }
 
 function summarize(cells: WorkbookEdits['cells']): Sentence {

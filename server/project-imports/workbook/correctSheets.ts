@@ -1,6 +1,7 @@
 import type { ImportChange } from '../../records/projectImports.ts';
 import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
+import { unifyIds } from '../unifyIds.ts';
 
 /** The rows of a workbook while corrections are made to them, by their numbers. */
 export type OpenSheets = Readonly<Record<SheetName, Map<number, SheetRow>>>;
@@ -11,7 +12,7 @@ export function correctSheets(sheets: Sheets, changes: readonly ImportChange[]):
   if (edits.length === 0) return sheets;
   const rows = openSheets(sheets);
   for (const edit of edits) applyEdits(rows, edit);
-  return eachSheet((sheet) => [...rows[sheet].values()].sort((a, b) => a.row - b.row));
+  return unifyIds(eachSheet((sheet) => [...rows[sheet].values()].sort((a, b) => a.row - b.row)));
 }
 
 export function openSheets(sheets: Sheets): OpenSheets {

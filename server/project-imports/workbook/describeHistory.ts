@@ -53,7 +53,7 @@ function listCells(
   const describe = (sheet: SheetName, row: number, column: string, oldValue: string, newValue: string) => {
     return { sheet, row, field: columnAt(sheet, column), oldValue, newValue };
   };
-  return [
+  const changes = [
     ...addedRows.flatMap(({ sheet, row, cells: added }) =>
       Object.entries(added).map(([column, value]) => describe(sheet, row, column, '', value)),
     ),
@@ -64,4 +64,6 @@ function listCells(
       Object.entries(cellsOf(sheet, row)).map(([column, value]) => describe(sheet, row, column, value, '')),
     ),
   ];
+  // Formulas without a stored result go unseen.
+  return changes.filter(({ oldValue, newValue }) => oldValue !== newValue);
 }

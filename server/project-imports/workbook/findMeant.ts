@@ -1,3 +1,5 @@
+import { toPlainId } from './toPlainId.ts';
+
 /** What a cell may hold: ids of other rows, one of a few words, or a colour. */
 export interface Vocabulary {
   readonly kind: 'ID' | 'WORD' | 'COLOR';
@@ -12,8 +14,8 @@ export function findMeant(written: string, { kind, known }: Vocabulary): string 
 }
 
 const isClose: Readonly<Record<Vocabulary['kind'], (known: string, written: string) => boolean>> = {
-  // The next id is often just one letter away, so that only upper and lower case may differ.
-  ID: (known, written) => known === written,
+  // The next id is often just one letter away, so that it has to read the same.
+  ID: (known, written) => toPlainId(known) === toPlainId(written),
   WORD: isOneSlip,
   COLOR: (known, written) => written.includes(known) || isOneSlip(known, written),
 };

@@ -28,6 +28,8 @@ interface Props {
   readonly actionKind: DecisionKind;
   readonly set: ConflictSet;
   readonly canSend: boolean;
+  /** Nothing is left to be decided. */
+  readonly isSettled: boolean;
   /** Why the service refused the decision. */
   readonly error: unknown;
   /** Ends once the answer is there. `endInput` takes what was sent out of the form, and tells whether that was all. */
@@ -38,7 +40,7 @@ interface Props {
 
 /** One decision about one conflict. All but what was typed follows the import as it is now. */
 export function DecisionForm(props: Props) {
-  const { conflict, actionKind, set, canSend, error, onDecide, onClose, onOpenSourceRow } = props;
+  const { conflict, actionKind, set, canSend, isSettled, error, onDecide, onClose, onOpenSourceRow } = props;
   const { t } = useTexts();
   const key = `decision:${conflict.conflictId}:${actionKind}`;
   const { fields, edit, beginAnew } = useEdits(key, beginFields(conflict));
@@ -102,6 +104,11 @@ export function DecisionForm(props: Props) {
         </div>
       }
     >
+      {isSettled && (
+        <p role="status" className="work-warning">
+          {t('projectImport.conflicts.settledMeanwhile')}
+        </p>
+      )}
       {missing ? <p role="alert">{t(missing)}</p> : <Refusal error={error} />}
       <div className="actions">
         <RunButton type="submit" className="primary" isRunning={isSending} disabled={!isOpen}>

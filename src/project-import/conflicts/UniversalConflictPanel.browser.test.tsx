@@ -121,13 +121,16 @@ test('takes a decision as made whose answer got lost, once the history tells of 
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-test('keeps a reason that was typed on when the decision turns out late to be made', async () => {
+test.each([
+  ['left for later', testConflicts, true],
+  ['settled', settled, false],
+])('keeps a reason that was typed on when its conflict turns out late to be %s', async (_, then, canSend) => {
   const made = { ...correction, id: 'change-2', actionKind: 'DEFER_REVIEW', reason: 'Ortstermin' } as const;
   let isMade = false;
   let isAway = false;
   const answer = (value: unknown) => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : value);
   const { sent } = showPanel({
-    '/conflicts': () => answer(testConflicts),
+    '/conflicts': () => answer(isMade ? then : testConflicts),
     '/history': () => answer({ entries: isMade ? [made, correction] : [correction] }),
     '/import-1': () => answer(isMade ? later : testSession),
     '/resolve-conflict'() {
@@ -144,7 +147,10 @@ test('keeps a reason that was typed on when the decision turns out late to be ma
   window.dispatchEvent(new Event('online'));
   await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
   await expect.element(reason()).toHaveValue('Ortstermin am Montag');
+  await expect.poll(() => apply().element().hasAttribute('disabled')).toBe(!canSend);
   expect(sent).toHaveLength(1);
+  await open('Eingabe verwerfen');
+  await expect.element(reason()).not.toBeInTheDocument();
 });
 
 test('keeps what was typed while the import changes, but not a position that was taken', async () => {

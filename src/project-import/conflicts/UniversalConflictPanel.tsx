@@ -1,5 +1,9 @@
 import { useState } from 'react';
-import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts';
+import type {
+  ConflictSet,
+  RevalidationResult,
+  UniversalConflict,
+} from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -29,6 +33,12 @@ interface Result {
   readonly version: number;
 }
 
+/** The conflict whose form is open, as it last was in the list. */
+interface StandingConflict {
+  readonly conflict: UniversalConflict;
+  readonly at: number;
+}
+
 /** What the workbook leaves to be decided, and everything that was corrected in it. */
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
   const conflicts = useImportPart(session, 'conflicts', fetchConflicts);
@@ -36,6 +46,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   const { canCorrect, correct } = useCorrector();
   const input = useGuardedPart();
   const [opened, setOpened] = useState<OpenDecision>();
+  const [standing, setStanding] = useState<StandingConflict>();
   const [error, setError] = useState<unknown>();
   const [result, setResult] = useState<Result>();
   const set = conflicts.data;
@@ -47,10 +58,13 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
     setError(undefined);
   }
 
-  // Somebody else has settled it.
-  if (opened && set && !set.conflicts.some(({ conflictId }) => conflictId === opened.conflictId)) {
-    setOpened(undefined);
-  }
+  const at = set?.conflicts.findIndex(({ conflictId }) => conflictId === opened?.conflictId) ?? -1;
+  const conflict = set?.conflicts[at];
+  if (conflict && conflict !== standing?.conflict) setStanding({ conflict, at });
+  // It stays where it was for as long as something is typed about it.
+  const isSettled = opened !== undefined && set !== undefined && conflict === undefined;
+  if (isSettled && !input.holdsInput()) setOpened(undefined);
+  const shown = isSettled && standing ? withConflict(set, standing) : set;
 
   function decide(decision: DecisionDraft, endInput: () => boolean): Promise<void> {
     setError(undefined);
@@ -75,7 +89,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   }
 
   if (session.sourceMetadata.excelSourceAvailable !== true) return null;
-  const hasConflicts = set && (set.isUniversal || set.multiPopBlocked || set.conflicts.length > 0);
+  const hasConflicts = shown && (shown.isUniversal || shown.multiPopBlocked || shown.conflicts.length > 0);
   const hasHistory = entries && (hasConflicts || entries.length > 0);
   return (
     <div className={opened ? 'import-conflicts has-decision' : 'import-conflicts'}>
@@ -85,7 +99,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
       {hasConflicts && (
         <DirtyFlagContext value={input.report}>
           <ConflictList
-            set={set}
+            set={shown}
             opened={opened}
             onOpen={(decision, andThen) =>
               input.askBefore(() => {
@@ -96,8 +110,9 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
             form={(conflict, actionKind) => (
               <DecisionForm
                 key={`${conflict.conflictId} ${actionKind}`}
-                {...{ conflict, actionKind, set, error }}
-                canSend={canDecide && conflicts.isCurrent}
+                {...{ conflict, actionKind, error, isSettled }}
+                set={shown}
+                canSend={canDecide && conflicts.isCurrent && !isSettled}
                 onDecide={decide}
                 onClose={() => open(undefined)}
                 onOpenSourceRow={(...place) =>
@@ -121,4 +136,8 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
       )}
     </div>
   );
+}
+
+function withConflict(set: ConflictSet, { conflict, at }: StandingConflict): ConflictSet {
+  return { ...set, conflicts: [...set.conflicts.slice(0, at), conflict, ...set.conflicts.slice(at)] };
 }

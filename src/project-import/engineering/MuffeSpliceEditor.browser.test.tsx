@@ -47,6 +47,7 @@ const save = () => press('Bestätigen und speichern');
 test('confirms the rows that were checked, with what was typed into them', async () => {
   const { sent, onApplied } = showEditor();
   await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
+  await expect.element(page.getByText('#3 · HK 1 · HK-Bd 3')).toBeVisible();
   await press('Korrigieren #1');
   await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
   await press(/bestätigen \(2\)$/);

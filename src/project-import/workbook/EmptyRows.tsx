@@ -25,10 +25,11 @@ export function EmptyRows({ sessionId, sheet, page, rows, writes }: Props) {
     mutationFn: () => findReferences(sessionId, sheet, rows),
     onError: writes.fail,
   });
-  const emptying = listFilled(rows, page).map((cell) => ({ ...cell, sheet, value: '' }));
+  const filled = listFilled(rows, page);
+  const emptying = filled.map((cell) => ({ ...cell, sheet, value: '' }));
   const restoring = listEmptied(rows, page).map((cell) => ({ ...cell, sheet }));
-  const isEmpty = emptying.length === 0;
-  if (isEmpty && restoring.length === 0) return null;
+  const isEmpty = restoring.length > 0 && filled.every(({ value }) => value.trim() === '');
+  if (!isEmpty && filled.length === 0) return null;
   const what = isEmpty ? 'restore' : 'empty';
   const name = t(`projectImport.excel.${what}${rows.length === 1 ? 'Row' : 'Rows'}`, { count: rows.length });
 
@@ -80,13 +81,19 @@ function rowNumbers(rows: readonly ExcelRow[]): readonly number[] {
 
 type Cell = Pick<CellEdit, 'row' | 'column' | 'value'>;
 
+/**
+ * Also what shows nothing: a formula without a stored result keeps its row as any text does. These come last, since the
+ * first cell tells whether a change has arrived whose answer was lost.
+ */
 function listFilled(rows: readonly ExcelRow[], { editableColumns }: ExcelRowPage): readonly Cell[] {
-  return rows.flatMap(({ row, cells }) =>
+  const cellsOfRows = rows.flatMap(({ row, cells }) =>
     editableColumns.flatMap((column) => {
-      const value = cells[column] ?? '';
-      return value.trim() === '' ? [] : { row, column, value };
+      const value = cells[column];
+      return value === undefined ? [] : { row, column, value };
     }),
   );
+  const hasText = ({ value }: Cell) => value.trim() !== '';
+  return [...cellsOfRows.filter(hasText), ...cellsOfRows.filter((cell) => !hasText(cell))];
 }
 
 /** What the cells held that are empty by a correction. */

@@ -350,7 +350,9 @@ it('empties the rows of a task together, once it has said who refers to them, an
     if (Number.isNaN(row)) return { ...rows, rows: [], totalRows: 0 };
     const value = version === 1 ? `K-${row - 2}` : '';
     const correction = { sheet: 'Cables', row, column: 'A', value: '', originalValue: `K-${row - 2}` };
-    return { ...rows, rows: [{ row, cells: { A: value } }], corrections: value ? [] : [correction] };
+    // Beside it stands a formula without a stored result.
+    const cells = value ? { A: value, B: '' } : { A: value };
+    return { ...rows, rows: [{ row, cells }], corrections: value ? [] : [correction] };
   };
   const { sent } = showEditor({
     '/engineering-review': ({ version }) => {
@@ -369,7 +371,11 @@ it('empties the rows of a task together, once it has said who refers to them, an
   await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
   await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
   expect(sent.map(({ body }) => body)).toMatchObject([
-    { edits: [3, 4].map((row) => ({ sheet: 'Cables', row, column: 'A', value: '' })) },
+    {
+      edits: ['A', 'B'].flatMap((column) =>
+        [3, 4].map((row) => ({ sheet: 'Cables', row, column, value: '' })),
+      ),
+    },
   ]);
 });
 

@@ -1,6 +1,7 @@
 import type { ImportIssue, IssueSeverity } from '../../core/contracts/importModel.ts';
 import type { CellEdit } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { toSearchText } from '../../core/display/toSearchText.ts';
 import { locateIssueSource } from './locateIssueSource.ts';
 import type { SheetList } from './sheetNames.ts';
 
@@ -42,7 +43,7 @@ export function listIssues({
   const list = (severity: IssueSeverity, issues: readonly ImportIssue[]) =>
     issues.map((issue, at) => {
       const { code, message, objectKey = '', lineage } = issue;
-      const text = `${code} ${message} ${objectKey} ${lineage?.sheet ?? ''}`.toLocaleLowerCase();
+      const text = toSearchText(`${code} ${message} ${objectKey} ${lineage?.sheet ?? ''}`);
       return { id: `${severity}-${at}`, issue, severity, text };
     });
   return [...list('ERROR', errors), ...list('WARNING', warnings), ...list('INFO', infos)];
@@ -54,7 +55,7 @@ export function groupIssues(
   filter: IssueFilter,
   search: string,
 ): readonly IssueGroup[] {
-  const wanted = search.trim().toLocaleLowerCase();
+  const wanted = toSearchText(search).trim();
   const byCode = new Map<string, ListedIssue[]>();
   for (const listed of issues) {
     const { issue, severity, text } = listed;

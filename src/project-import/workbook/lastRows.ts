@@ -1,4 +1,5 @@
 import type { CellEdit, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { toPlainText } from '../../core/contracts/toPlainText.ts';
 import { fetchExcelRows } from '../wizard/excelRows.ts';
 import { pageAfter } from './rowView.ts';
 
@@ -15,7 +16,7 @@ export async function areWritten(sessionId: string, edits: readonly CellEdit[]):
   const written = await Promise.all(
     ends.map(async ({ sheet, row, column, value }) => {
       const { rows } = await fetchExcelRows(sessionId, { sheet, row, offset: 0 });
-      return rows.some(({ cells }) => (cells[column] ?? '') === value.trim());
+      return rows.some(({ cells }) => (cells[column] ?? '') === clean(value));
     }),
   );
   return written.every((isWritten) => isWritten);
@@ -27,7 +28,6 @@ export function holdsAddedRow(
   cells: Readonly<Record<string, string>>,
 ): boolean {
   const added = new Set(addedRows.map(({ row }) => row));
-  const clean = (value = '') => value.trim();
   return rows.some(
     (row) =>
       added.has(row.row) &&
@@ -35,4 +35,9 @@ export function holdsAddedRow(
         (letter) => clean(row.cells[letter]) === clean(cells[letter]),
       ),
   );
+}
+
+/** The cell as the server keeps it. */
+function clean(typed = ''): string {
+  return toPlainText(typed).trim();
 }

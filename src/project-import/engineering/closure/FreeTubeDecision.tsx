@@ -9,7 +9,13 @@ import { useRowEdits } from '../../shared/useRowEdits.ts';
 import { HeldImpact } from '../HeldImpact.tsx';
 import { useEngineeringAction } from '../useEngineeringAction.ts';
 import { type ClosurePart, groupOf } from './ClosurePart.ts';
-import { keepAsReserve, spliceOnto, type TargetFields, tubeLimits } from './describeSplices.ts';
+import {
+  keepAsReserve,
+  spliceOnto,
+  suggestTarget,
+  type TargetFields,
+  tubeLimits,
+} from './describeSplices.ts';
 
 interface Props extends ClosurePart {
   readonly set: UnallocatedTubeSet;
@@ -24,15 +30,21 @@ export function FreeTubeDecision({ set, muffe, connected, editor }: Props) {
     set.tubes.map((tube) => ({ tube, isChosen: true })),
     ({ tube }) => tube,
   );
-  const target = useEdits<TargetFields>(`${key}:target`, { targetCableId: '', start: '1' });
+  const target = useEdits<TargetFields>(`${key}:target`, { targetCableId: '', start: undefined });
   const [isSpliceShown, setSpliceShown] = useState(false);
   const targets = connected.filter(({ id }) => id !== set.cableId);
-  const { targetCableId, start } = target.fields;
-  const targetCable = targetCableId === '' ? targets[0] : targets.find(({ id }) => id === targetCableId);
   const chosen = tubes.rows
     .filter(({ isChosen }) => isChosen)
     .map(({ tube }) => tube)
     .sort((a, b) => a - b);
+  const { targetCableId } = target.fields;
+  const suggested = suggestTarget(
+    muffe,
+    targets.filter(({ id }) => targetCableId === '' || id === targetCableId),
+    chosen.length,
+  );
+  const targetCable = suggested?.cable;
+  const start = target.fields.start ?? String(suggested?.start ?? 1);
 
   const work = useEngineeringAction<'reserve' | 'splice'>({
     ...editor,

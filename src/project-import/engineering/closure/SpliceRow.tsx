@@ -1,10 +1,12 @@
 import { Pencil, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
+import type { SpliceSide } from '../../../core/display/nameTube.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
 import { SPLICE_TYPES, type SpliceFields, tubeLimits } from './describeSplices.ts';
+import { nameTubeOf } from './nameTubeOf.ts';
 
 interface Props {
   readonly splice: SpliceFields;
@@ -31,12 +33,13 @@ export function SpliceRow({ splice, position, mistakes = [], cables, connected, 
     id,
     label: `${designation} (${cableColor || `${rezizCount}F`})`,
   }));
-  const nameOf = (cableId: string) => cables.find(({ id }) => id === cableId)?.designation;
-  const describeEnd = (cableId: string, word: string, tube: string) =>
+  const cableOf = (cableId: string) => cables.find(({ id }) => id === cableId);
+  const nameOf = (cableId: string) => cableOf(cableId)?.designation;
+  const describeEnd = (cableId: string, tube: string, side: SpliceSide) =>
     // Where there is little room the line breaks between its two ends.
-    `${nameOf(cableId) ?? '—'} · ${word} ${tube || '—'}`.replaceAll(' ', '\u00a0');
-  const incoming = describeEnd(incomingCableId, 'HK-Bd', incomingHkBd);
-  const outgoing = describeEnd(outgoingCableId, outgoingWord, outgoingBd);
+    `${nameOf(cableId) ?? '—'} · ${nameTubeOf(cableOf(cableId), tube, side)}`.replaceAll(' ', '\u00a0');
+  const incoming = describeEnd(incomingCableId, incomingHkBd, 'source');
+  const outgoing = describeEnd(outgoingCableId, outgoingBd, 'target');
   return (
     <li className="import-splice">
       <label className="check">

@@ -7,6 +7,7 @@ import {
   describeUpdates,
   type SpliceFields,
   spliceOnto,
+  suggestTarget,
 } from './describeSplices.ts';
 
 const records = testWorkspace.muffes[0]?.spliceRows ?? [];
@@ -68,6 +69,21 @@ test.each([
       })),
     }),
   );
+});
+
+test.each<[string, count: number, free: Readonly<Record<string, readonly number[]>>, target: object]>([
+  ['the first that takes them all', 2, { a: [1, 4], b: [2, 5, 6] }, { cable: { id: 'b' }, start: 5 }],
+  ['one that takes some', 3, { b: [2, 4] }, { cable: { id: 'b' }, start: 2 }],
+  ['the first where none has room', 1, {}, { cable: { id: 'a' }, start: 1 }],
+])('suggests for free tubes %s', (_case, count, free, target) => {
+  const [muffe] = testWorkspace.muffes;
+  if (!muffe || !branch) throw new Error('No closure');
+  const cables = ['a', 'b'].map((id) => ({ ...branch, id }));
+  const [reserve] = records.filter(({ spliceType }) => spliceType === 'RESERVE');
+  const spliceRows = Object.entries(free).flatMap(([outgoingCableId, tubes]) =>
+    tubes.flatMap((outgoingBd) => (reserve ? { ...reserve, outgoingCableId, outgoingBd } : [])),
+  );
+  expect(suggestTarget({ ...muffe, spliceRows }, cables, count)).toMatchObject(target);
 });
 
 test('splices nothing from an unreadable tube on, nor onto a cable that has gone', () => {

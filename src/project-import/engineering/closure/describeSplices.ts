@@ -1,6 +1,7 @@
 import type { EngineeringDraft, SpliceUpdate } from '../../../core/contracts/engineeringActions.ts';
 import type {
   EngineeringCable,
+  EngineeringMuffe,
   MuffeSpliceRow,
   UnallocatedTubeSet,
 } from '../../../core/contracts/engineeringWorkspace.ts';
@@ -25,9 +26,9 @@ export interface SpliceFields {
 
 /** Where the tubes go that are to be spliced onto another cable, as it is typed. */
 export interface TargetFields {
-  /** Empty for the first that there is. */
+  /** Empty for the one that is suggested, as a missing start stands for its first free tube. */
   readonly targetCableId: string;
-  readonly start: string;
+  readonly start: string | undefined;
 }
 
 /** 0 stands for none, as an empty field does. */
@@ -97,6 +98,41 @@ export function spliceOnto(
     spliceType: isTransit ? ('TRANSIT' as const) : ('SPLICE' as const),
   }));
   return { kind: 'ALLOCATE_MUFFE_TUBES', muffeId, cableId, tubes: [...tubes], mode: 'SPLICE', splices };
+}
+
+interface Target {
+  readonly cable: EngineeringCable;
+  /** The first tube that is free; the first of all where none is. */
+  readonly start: number;
+}
+
+/** Where so many tubes can be spliced one after the other, or at least one of them; else the first cable. */
+export function suggestTarget(
+  muffe: EngineeringMuffe,
+  cables: readonly EngineeringCable[],
+  count: number,
+): Target | undefined {
+  const targets = cables.map((cable) => {
+    const free = listFreeTubes(muffe, cable.id);
+    const isRoom = (start: number) =>
+      Array.from({ length: count }, (_, at) => start + at).every((tube) => free.includes(tube));
+    const room = free.find(isRoom);
+    return { cable, start: room ?? free[0] ?? 1, hasRoom: room !== undefined, isFull: free.length === 0 };
+  });
+  return targets.find(({ hasRoom }) => hasRoom) ?? targets.find(({ isFull }) => !isFull) ?? targets[0];
+}
+
+/** Nothing is said about them at the closure, or they stay in reserve there. */
+function listFreeTubes({ spliceRows, unallocatedTubes = [] }: EngineeringMuffe, cableId: string): number[] {
+  const loose = unallocatedTubes.flatMap((set) => (set.cableId === cableId ? set.tubes : []));
+  const reserves = spliceRows
+    .filter(({ spliceType }) => spliceType === 'RESERVE')
+    .flatMap((row) => [
+      row.incomingCableId === cableId ? (row.incomingHkBd ?? []) : [],
+      row.outgoingCableId === cableId ? (row.outgoingBd ?? []) : [],
+    ])
+    .flat();
+  return [...new Set([...loose, ...reserves])].sort((a, b) => a - b);
 }
 
 /** The set that a task is about, else the first. */

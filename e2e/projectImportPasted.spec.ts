@@ -1,0 +1,64 @@
+import { readFileSync } from 'node:fs';
+import type { Locator } from '@playwright/test';
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, signIn, test } from './road.ts';
+import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
+
+test('a workbook pasted together from letters and other spreadsheets is mended from the cards of its tasks alone', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
+  page.setDefaultTimeout(15_000);
+  const button = (name: string) => page.getByRole('button', { name });
+  const fill = (name: string, text: string) => page.getByRole('textbox', { name, exact: true }).fill(text);
+  const editor = page.locator('.import-editor');
+  const taskWith = (text: string) =>
+    page.locator('.import-tasks > article').filter({ hasText: text }).first();
+  const press = (task: Locator, name: string) => task.getByRole('button', { name, exact: true }).click();
+  const goBack = () => page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
+  const mend = async (text: string, open: string, field: string, value: string) => {
+    await press(taskWith(text), open);
+    await fill(field, value);
+    await button('Auswirkungen prüfen').click();
+    await editor.getByRole('button', { name: 'Bestätigen und speichern' }).click();
+    await expect(taskWith(text)).toHaveCount(0);
+  };
+
+  await signIn(page, 'office');
+  await page.goto('/projects/import');
+  await uploadWorkbook(page, readFileSync('server/requests/workbooks/pastedTogether.xlsx'));
+
+  await mend('Zeile 4, Number: „01.02.2026“', 'Korrigieren', 'Nummer *', '1-2');
+  await mend('„1,420“ kann 1420 oder 1,42 heißen', 'Kabel prüfen', 'Länge (m)', '1420');
+  await mend('Zeile 3, DesignLengthMeters: „413“', 'Kabel prüfen', 'Länge (m)', '200');
+  await mend('Zeile 4, DesignLengthMeters: „413“', 'Kabel prüfen', 'Länge (m)', '213');
+  for (const houses of ['4', '3']) {
+    await press(taskWith('HaCount: „7“'), 'Zeile öffnen');
+    await fill('Neuer Wert', houses);
+    await button('Speichern und prüfen').click();
+    await goBack();
+  }
+  await press(taskWith('Zeile 5, Number'), 'Zeile öffnen');
+  await button('Zeile leeren').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).click();
+  await goBack();
+  await expect(page.getByText('Keine blockierenden Fehler.')).toBeVisible();
+
+  await importStep(page, 'Prüfung & Diff').click();
+  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
+  await button('Weiter').click();
+  await button('Import freigeben').click();
+  await button('Projekt erstellen').click();
+  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  const { kvz, cables } = findDemoRecord(server.store.records.projects, 'name', 'Eschenhof');
+  expect([...kvz.values()].map(({ number, address, note }) => [number, address, note])).toEqual([
+    ['KVz 801', 'Eschenweg 8, Musterstadt', 'HA: 4 · WE: 12'],
+    ['KVz 802', 'Grüner Weg 4, Musterstadt', 'HA: 3 · WE: 9'],
+    ['1-2', 'Eschenweg 30, Musterstadt', 'HA: 5 · WE: 8'],
+  ]);
+  expect([...cables.values()].map(({ cableNote }) => /Planlänge.*/.exec(cableNote ?? '')?.[0])).toEqual([
+    'Planlänge: 1420 m',
+    'Planlänge: 200 m',
+    'Planlänge: 213 m',
+    'Planlänge: 101 m',
+  ]);
+});

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import type { EngineeringAction } from '../../../src/core/contracts/engineeringActions.ts';
+import { modelOf } from '../modelOf.ts';
+import { surveyOf } from '../Survey.ts';
+import { changeCell } from '../samples/Concept.ts';
+import { soundConcept } from '../samples/soundConcept.ts';
+import { toImport } from '../samples/toImport.ts';
+import { checkAction, runAction } from './runAction.ts';
+
+const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
+const action: EngineeringAction = {
+  kind: 'FIX_CABLE_CAPACITY_OR_RENUMBER',
+  mode: 'RENUMBER_TUBES',
+  cableId: 'Cables-2',
+  confirmOverwrite: true,
+};
+const right = [1, 2, 3, 4, 5, 6, 7, 8];
+
+/** HK 1 has eight tubes, the last two of them in reserve at both of its ends, in the order of the rows. */
+function numberTubes(atPop: readonly number[], atMuffe: readonly number[]) {
+  const withPop = atPop.reduce(
+    (concept, number, at) => changeCell(concept, 'EVSSpliceMap', at + 2, 'HkBd', number),
+    soundConcept,
+  );
+  const concept = atMuffe.reduce(
+    (own, number, at) => changeCell(own, 'SpliceMap', at + 2, at < 6 ? 'IncomingHkBd' : 'OutgoingBd', number),
+    withPop,
+  );
+  return toImport(concept);
+}
+
+test.each<[string, atPop: readonly number[], atMuffe?: readonly number[]]>([
+  ['one is mistyped', [1, 2, 3, 40, 5, 6, 7, 8]],
+  ['one is mistyped as the next after the last', [1, 2, 9, 4, 5, 6, 7, 8]],
+  ['one is mistyped at the closure', right, [1, 2, 3, 4, 55, 6, 7, 8]],
+  ['one is mistyped alike at both ends', [1, 20, 3, 4, 5, 6, 7, 8], [1, 20, 3, 4, 5, 6, 7, 8]],
+  ['the closure tells which of two is spliced', [1, 2, 3, 4, 5, 60, 7, 80]],
+  ['all are counted on from another cable', [9, 10, 11, 12, 13, 14, 15, 16]],
+])('tubes get their numbers back where %s', (_case, atPop, atMuffe = right) => {
+  const draft = numberTubes(atPop, atMuffe);
+  expect(checkAction(draft, action, 'de')).toMatchObject({ valid: true, validationErrors: [] });
+  runAction(draft, change, action, 'de');
+  const survey = surveyOf(draft, 'de');
+  const corrected = [
+    ...survey.rows('EVSSpliceMap').map((row) => row.text('HkBd')),
+    ...survey.rows('SpliceMap').map((row) => `${row.text('IncomingHkBd')} ${row.text('OutgoingBd')}`),
+  ];
+  const sound = surveyOf(toImport(soundConcept), 'de');
+  expect(corrected).toEqual([
+    ...sound.rows('EVSSpliceMap').map((row) => row.text('HkBd')),
+    ...sound.rows('SpliceMap').map((row) => `${row.text('IncomingHkBd')} ${row.text('OutgoingBd')}`),
+  ]);
+  expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+});
+
+test.each<[string, atPop: readonly number[], atMuffe: readonly number[], asked: RegExp]>([
+  [
+    'two are free',
+    [1, 2, 30, 40, 5, 6, 7, 8],
+    right,
+    /^PoP-01: .* mit HK-Bd 30, 40 gemeint .* Frei: HK-Bd 3–4\./,
+  ],
+  // Counted past a tube that was left out: the last is a reserve, the free one is not.
+  [
+    'a cabinet would go dark',
+    [1, 2, 4, 5, 6, 7, 8, 9],
+    right,
+    /^PoP-01: Frei ist nur HK-Bd 3\. .* mit HK-Bd 9 gemeint/,
+  ],
+  [
+    'the ends of the cable disagree',
+    [1, 2, 3, 4, 5, 9, 7, 8],
+    [1, 2, 3, 4, 9, 6, 7, 8],
+    /^PoP-01, S-101 \/ M1: .* mit HK-Bd 9 gemeint .* Frei: HK-Bd 5–6\./,
+  ],
+])('somebody is asked which tube is meant where %s', (_case, atPop, atMuffe, asked) => {
+  const { valid, validationErrors } = checkAction(numberTubes(atPop, atMuffe), action, 'de');
+  expect(valid).toBe(false);
+  expect(validationErrors).toEqual([expect.stringMatching(asked)]);
+});
