@@ -6,7 +6,7 @@ import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import type { AnyColumn, SheetName } from '../server/records/sheets.ts';
 import { describeProject } from './describeProject.ts';
 import { choose, expect, signIn, test } from './road.ts';
-import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
+import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
 const { Connections, SpliceMap } = soundConcept;
 /** What hurried planners leave in a workbook. */
@@ -109,12 +109,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
   });
 
   await expect(page.getByText('Keine blockierenden Fehler.')).toBeVisible();
-  await importStep(page, 'Prüfung & Diff').click();
-  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
-  await button('Weiter').click();
-  await button('Import freigeben').click();
-  await button('Projekt erstellen').click();
-  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  await createProject(page);
   expect(describeProject(findDemoRecord(server.store.records.projects, 'name', 'Lindenhof'))).toEqual({
     addresses: [
       'Lindenweg 2, Musterstadt',

@@ -6,7 +6,7 @@ import { twoPopsConcept } from '../server/project-imports/samples/twoPopsConcept
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { describeProject } from './describeProject.ts';
 import { choose, expect, signIn, test } from './road.ts';
-import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
+import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a faulty workbook is mended in the browser and becomes the project that it should have been', {
   tag: '@project-import',
@@ -150,12 +150,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   ]);
   const mended = await readFile(await download.path());
 
-  await importStep(page, 'Prüfung & Diff').click();
-  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
-  await button('Weiter').click();
-  await button('Import freigeben').click();
-  await button('Projekt erstellen').click();
-  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  await createProject(page);
   const project = findDemoRecord(server.store.records.projects, 'name', 'Ulmenhof');
   expect(describeProject(project)).toEqual({
     addresses: [

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './road.ts';
-import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
+import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a workbook pasted together from letters and other spreadsheets is mended from the cards of its tasks alone', {
   tag: '@project-import',
@@ -43,12 +43,7 @@ test('a workbook pasted together from letters and other spreadsheets is mended f
   await goBack();
   await expect(page.getByText('Keine blockierenden Fehler.')).toBeVisible();
 
-  await importStep(page, 'Prüfung & Diff').click();
-  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
-  await button('Weiter').click();
-  await button('Import freigeben').click();
-  await button('Projekt erstellen').click();
-  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+  await createProject(page);
   const { kvz, cables } = findDemoRecord(server.store.records.projects, 'name', 'Eschenhof');
   expect([...kvz.values()].map(({ number, address, note }) => [number, address, note])).toEqual([
     ['KVz 801', 'Eschenweg 8, Musterstadt', 'HA: 4 · WE: 12'],

@@ -11,6 +11,16 @@ export async function uploadWorkbook(page: Page, buffer: Buffer): Promise<void> 
   await expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
 }
 
+/** Creates the project of an import that has nothing left to mend but some warnings. */
+export async function createProject(page: Page): Promise<void> {
+  await importStep(page, 'Prüfung & Diff').click();
+  await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
+  for (const name of ['Weiter', 'Import freigeben', 'Projekt erstellen']) {
+    await page.getByRole('button', { name }).click();
+  }
+  await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
+}
+
 export function importStep(page: Page, name: string) {
   return page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name });
 }
