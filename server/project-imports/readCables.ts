@@ -1,7 +1,7 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
 import { joinNotes } from './noteOf.ts';
-import type { Reading, RecordRow } from './Reading.ts';
+import type { Reading, RecordRow, Row } from './Reading.ts';
 import { checkUnique, readMeasure, readNote, readOptional, readText } from './readCells.ts';
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
@@ -109,7 +109,7 @@ function connectCables(
 }
 
 /** The cable's fibres, all in tubes of twelve; null when the cell doesn't tell them, which is reported. */
-function readRezizCount(reading: Reading, row: RecordRow<'Cables'>['row'], objectKey: string): number | null {
+function readRezizCount(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
   const text = row.text('RezizCount');
   const tubes = /^\d{1,5}$/.test(text) ? Number(text) / FIBERS_PER_TUBE : 0;
   if (Number.isInteger(tubes) && tubes >= 1 && tubes <= MOST_TUBES) return tubes * FIBERS_PER_TUBE;

@@ -5,9 +5,9 @@ export interface Table {
   readonly name: string;
   /** What the filled cells show, by the numbers of their rows and columns; "" for a formula whose result isn't stored. */
   readonly rows: ReadonlyMap<number, TableRow>;
-  /** Cells of one column that were made one. All of their rows show its text. */
-  readonly merges: readonly { readonly column: number; readonly first: number; readonly last: number }[];
-  /** The cells, as "row,column", where "1,125" is a number: as a text, it could also mean thousands. */
+  /** "J5:J6" by the row and column of each cell, as "5,10", that is one with those of other rows. All show its text. */
+  readonly shared: ReadonlyMap<string, string>;
+  /** The cells, named the same way, where "1,125" is a number: as a text, it could also mean thousands. */
   readonly exact: ReadonlySet<string>;
   readonly formulaCells: number;
 }

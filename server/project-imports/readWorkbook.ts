@@ -127,8 +127,8 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
   const columns = [...found.places];
   const read = (row: number, column: AnyColumn, place: number, text: string) => {
     if (longTexts.includes(column)) return text;
-    const merge = amounts.includes(column) && findMerge(found, row, place);
-    if (merge) return shareAmong(toPlainLine(text), merge);
+    const shared = amounts.includes(column) && table.shared.get(`${row},${place}`);
+    if (shared) return shareAmong(toPlainLine(text), shared);
     // One digit more, and it can't be taken for thousands.
     return measures.includes(column) && table.exact.has(`${row},${place}`) ? `${text}0` : toPlainLine(text);
   };
@@ -143,14 +143,6 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
     const isRecord = cells.some(([letter, text]) => text !== '' || letter === 'A');
     return isRecord ? { row, cells: Object.fromEntries(cells) } : [];
   });
-}
-
-/** "J5:J6", if this cell is one with those of other records. */
-function findMerge({ table, rows }: FoundSheet, row: number, place: number): string | undefined {
-  const isWithin = ({ first, last }: Table['merges'][number], at: number) => at >= first && at <= last;
-  const merge = table.merges.find((merge) => merge.column === place && isWithin(merge, row));
-  if (merge === undefined || rows.filter(([other]) => isWithin(merge, other)).length < 2) return undefined;
-  return `${toLetters(place)}${merge.first}:${toLetters(place)}${merge.last}`;
 }
 
 /** What a spreadsheet calls a column: "A", "Z", "AA". */

@@ -82,8 +82,8 @@ function readTables({ bytes, sheetNames }) {
   return sheets.map(({ name, id }) => {
     /** @type {Map<number, Map<number, string>>} */
     const rows = new Map();
-    /** @type {Table['merges'][number][]} */
-    const merges = [];
+    /** @type {Map<string, string>} */
+    const shared = new Map();
     /** @type {Set<string>} */
     const exact = new Set();
     let formulaCells = 0;
@@ -107,14 +107,17 @@ function readTables({ bytes, sheetNames }) {
         if (text !== '' || isUnknown) add(row, column, text);
         if (type === 'n' && /,\d{3}$/.test(text)) exact.add(`${row},${column}`);
       },
-      merge(column, first, last) {
+      merge(column, first, last, cells) {
         const text = rows.get(first)?.get(column);
         if (text === undefined) return;
-        for (const row of rows.keys()) if (row > first && row <= last) add(row, column, text);
-        if (last > first) merges.push({ column, first, last });
+        for (const row of rows.keys()) {
+          if (row <= first || row > last) continue;
+          add(row, column, text);
+          for (const one of [first, row]) shared.set(`${one},${column}`, cells);
+        }
       },
     });
-    return { name, rows, merges, exact, formulaCells };
+    return { name, rows, shared, exact, formulaCells };
   });
 }
 
@@ -264,7 +267,7 @@ function readFormat(code) {
  * @param {readonly Format[]} formats
  * @param {{
  *   take: (row: number, column: number, cell: Cell) => void,
- *   merge: (column: number, first: number, last: number) => void,
+ *   merge: (column: number, first: number, last: number, cells: string) => void,
  * }} visitor Hears of rows that share a merged cell after all cells.
  */
 function readCells(xml, formats, { take, merge }) {
@@ -289,9 +292,9 @@ function readCells(xml, formats, { take, merge }) {
         cell = { type: attribute('t') ?? 'n', format, hasFormula: false, result: undefined };
       } else if (tag === 'f') cell.hasFormula = true;
       else if (tag === 'mergeCell') {
-        const [, letters = '', first, last] =
+        const [cells = '', letters = '', first, last] =
           /^([A-Z]+)(\d+):[A-Z]+(\d+)$/.exec(attribute('ref') ?? '') ?? [];
-        merge(toNumber(letters), Number(first), Number(last));
+        merge(toNumber(letters), Number(first), Number(last), cells);
       }
     },
     close(tag, content) {
