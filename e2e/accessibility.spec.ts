@@ -32,6 +32,18 @@ test('nobody is kept out before the first screen', { tag: '@app' }, async ({ pag
   await check(page, 'temporary password');
 });
 
+test('the keyboard’s first stop leads past the navigation', { tag: '@app' }, async ({ page }) => {
+  await signIn(page, 'crew1');
+  await page.reload();
+  await page.getByRole('heading', { name: 'Start' }).waitFor();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('link', { name: 'Zum Inhalt' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('main').getByRole('link').first()).toBeFocused();
+  expect(new URL(page.url()).hash).toBe('');
+});
+
 test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page, server }) => {
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
   await signIn(page, 'office');

@@ -69,7 +69,7 @@ test('a download goes on when the app comes back without a network', async ({ pa
   await update.click();
   await expect.poll(() => shell.countCalls('AppUpdater.downloadAndInstall')).toBe(1);
   await shell.tellProgress(42, 12_582_912, 29_884_416);
-  await expect(dialog.getByRole('status')).toContainText('42% (12.0 / 28.5 MB)');
+  await expect(dialog.getByRole('status')).toContainText('42 % (12.0 / 28.5 MB)');
   for (const button of await dialog.getByRole('button').all()) await expect(button).toBeDisabled();
 
   await context.setOffline(true);

@@ -58,7 +58,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   const positions = fold(page, 'HK-Bd auf EVS verteilen');
   await positions.locator('summary').click();
   await choose(positions, 'Physisches Kabel', 'HK 4 Mühlenweg');
-  await expect(page.getByText('Kabel Nr.')).toHaveCount(0);
+  await expect(page.getByText(/Kabel [0-9a-f]{4}\b/)).toHaveCount(0);
   await positions.getByLabel('HK-Bd des Eingangskabels').fill('1-3');
   await positions.getByLabel('EVS-Nummer im Projekt').fill('3');
   await button(positions, 'Zuordnung prüfen').click();

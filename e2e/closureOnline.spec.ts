@@ -80,7 +80,7 @@ test('a house distribution has no splices, and its directions are only to be rea
   await expect(page.getByRole('listitem').filter({ hasText: 'Altkabel 7' })).toContainText('48 Fs');
   await expect(page.getByRole('main').getByRole('checkbox')).toHaveCount(0);
   await page.goto(`${path}/splice-map?onlineDetails=1`);
-  await expect(page.getByRole('heading', { name: 'S2 / M3' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'S2 · M3' })).toBeVisible();
   await expect(page.getByText('Spleißplan')).toHaveCount(0);
   await page.goto(`${path}/details?onlineDetails=1`);
   await expect(page.getByRole('alert')).toHaveText(/keine Berechtigung/);

@@ -30,3 +30,71 @@ test('what the office changes is on a phone as soon as a list or a page there na
   await page.reload();
   await expect(page.getByText('Neuer Weg 7')).toBeVisible();
 });
+
+test('what the office takes back leaves the page that stands open on a phone, and the phone', {
+  tag: '@field-work',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  const cabinetPath = `/projects/${project.id}/kvz/${cabinet.id}`;
+  const office = await TestClient.signedIn(server.address, 'office');
+  const { body: comment } = await office.send('POST', `${cabinetPath}/comments`, { text: 'Kabel 7 kappen' });
+  await page.clock.install();
+  await signIn(page, 'crew1');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`${cabinetPath}/comments`);
+  const instruction = page.getByText('Kabel 7 kappen');
+  await expect(instruction).toBeVisible();
+  await office.send('DELETE', `${cabinetPath}/comments/${comment.id}`, { version: comment.version });
+  await page.clock.runFor(31_000);
+  await expect(instruction).toHaveCount(0);
+
+  server.switches.withdrawAccess(project.id, 'crew1');
+  await page.clock.runFor(31_000);
+  await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
+  await context.setOffline(true);
+  await page.reload();
+  await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
+});
+
+test('the board knows at once what finished work still lacks, and figures outlast the server', {
+  tag: '@field-work',
+}, async ({ page, context, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cable = [...project.cables.values()].find(({ ends }) =>
+    ends.some(({ point }) => point.kind === 'Kvz'),
+  );
+  const end = cable?.ends.find(({ point }) => point.kind === 'Kvz');
+  const cabinet = project.kvz.get(end?.point.id ?? '');
+  if (!cable || !end || !cabinet) throw new Error('The demo company has no cable to a cabinet');
+  const finish = ({ checklist }: typeof cabinet) => {
+    for (const item of checklist) item.completed = true;
+  };
+  finish(cabinet);
+  cabinet.installedCassettes = cabinet.plannedCassettes;
+  for (const [at, each] of cable.ends.entries()) {
+    Object.assign(each, { marker: 100 + at, markerIssue: null, physicalLabelInstalled: true });
+  }
+  await signIn(page, 'office');
+  await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await page.goto(`/projects/${project.id}/work.title`);
+  const card = page.getByRole('listitem').filter({ has: page.getByText(cabinet.number, { exact: true }) });
+  await expect(card.getByText('Abgeschlossen', { exact: true })).toBeVisible();
+  const office = await TestClient.signedIn(server.address, 'office');
+  const change = { physicalLabelInstalled: false, version: end.version };
+  await office.send('PATCH', `/projects/${project.id}/cables/${cable.id}/ends/${end.side}`, change);
+  await expect(card.getByText('Abgeschlossen mit offenen Punkten')).toBeVisible({ timeout: 10_000 });
+
+  for (const kvz of project.kvz.values()) finish(kvz);
+  const renewal = page.waitForResponse(/offline\/package\?ids=/);
+  await page.goto(`/projects/${project.id}`);
+  const progress = page
+    .getByRole('main')
+    .getByText(/^\d+\s%$/)
+    .first();
+  const figure = await progress.innerText();
+  await renewal;
+  await context.setOffline(true);
+  await expect(page.getByText(/^Offline verfügbar.* · Stand: /)).toBeVisible();
+  await expect(progress).toHaveText(figure);
+});

@@ -27,6 +27,22 @@ test('the application starts without a network and shows what is on the device',
   await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
 });
 
+test('a phone whose clock is behind says so, already online, and works once it is set', {
+  tag: '@app',
+}, async ({ page, context }) => {
+  await page.clock.install({ time: Date.now() - day });
+  await signIn(page, 'crew1');
+  await expect(page.getByText('Die Uhr dieses Geräts geht falsch')).toBeVisible();
+  await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
+  await context.setOffline(true);
+  await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
+  await expect(page.getByText('Die Uhr dieses Geräts geht nach')).toBeVisible();
+
+  await page.clock.setSystemTime(Date.now());
+  await page.getByRole('button', { name: 'Erneut versuchen' }).click();
+  await expect(page.getByRole('link', { name: /Auenviertel/ }).first()).toBeVisible();
+});
+
 test('a device that nobody has signed in on says so', { tag: '@app' }, async ({ page, context }) => {
   await page.goto('/home');
   await expect(page.getByTestId('login-input')).toBeVisible();

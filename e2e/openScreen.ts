@@ -6,7 +6,7 @@ export interface OpenScreen {
   readonly requests: readonly string[];
   /** Lets some time pass, then what follows from it come. The requests in `unanswered` are not waited for. */
   readonly letPass: (milliseconds: number, unanswered?: readonly string[]) => Promise<void>;
-  /** All that stands there, but for notices about the device and for times of day. */
+  /** All that stands there, but for notices about the device, times of day and soft hyphens. */
   readonly read: () => Promise<string>;
   /** Presses what stands in place of something that could not be loaded. */
   readonly retry: () => Promise<void>;
@@ -70,7 +70,7 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
         const shown = document.querySelector('main')?.cloneNode(true);
         if (!(shown instanceof HTMLElement)) return '';
         for (const notice of shown.querySelectorAll('[role=status]')) notice.remove();
-        return shown.textContent.replace(/\d+:\d+/g, '');
+        return shown.textContent.replace(/\d+:\d+|\u00ad/g, '');
       }),
     retry: () =>
       page.evaluate(() => {

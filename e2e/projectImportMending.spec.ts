@@ -115,7 +115,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
       await expect(editor.getByRole('group', { name: 'HK-Bd 4' }).getByLabel('EVS')).toHaveValue('4');
       await check();
     });
-    await mend('Nicht zugewiesene Röhrchen in Muffe S-401 / M1', 'Spleiß in der Muffe zuweisen', () =>
+    await mend('Nicht zugewiesene Röhrchen in Muffe S-401 · M1', 'Spleiß in der Muffe zuweisen', () =>
       editor.getByRole('button', { name: 'Als lokale Muffen-Reserve (ohne EVS) anlegen (2)' }).click(),
     );
     await mend('S-403 — Adresse fehlt', 'Korrigieren', async () => {
@@ -136,7 +136,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
     await button('Letzte Änderung rückgängig machen').click();
     await settle('Direkte Hausanschluss-Verteilung', 'Aus Muffen-Spleißen ausschließen');
     await settle('HK 2', 'Wie in Datei bestätigen');
-    await mend('S-404 / M4', 'Spleiße prüfen', () =>
+    await mend('S-404 · M4', 'Spleiße prüfen', () =>
       editor.getByRole('button', { name: 'Ausgewählte prüfen & bestätigen (1)' }).click(),
     );
     await expect(page.getByText('Keine blockierenden Fehler.')).toBeVisible();

@@ -15,11 +15,11 @@ test('the office has addresses looked up, and types a place while the signal com
   await press(page, 'Koordinaten aus Adressen ermitteln');
   await expect(page.getByText('Aktualisiert: 2, nicht gefunden: 2, übersprungen: 61')).toBeVisible();
   await page.getByText('Adressen ohne gefundene Koordinaten (2)').click();
-  await expect(page.getByText('S28 / M6 · Flurstück 112/4 (Adresse nicht gefunden)')).toBeVisible();
+  await expect(page.getByText('S28 · M6 · Flurstück 112/4 (Adresse nicht gefunden)')).toBeVisible();
   await expect(cardOf(page, 'KVz 2')).toContainText(/Lindenallee 2\s*\d\d\.\d{6}, \d\d\.\d{6}/);
   expect(findDemoRecord(project.kvz, 'number', 'KVz 2').latitude).not.toBeNull();
 
-  const card = cardOf(page, 'S28 / M6');
+  const card = cardOf(page, 'S28 · M6');
   await page.getByRole('searchbox').fill('m6');
   await press(card, 'Koordinaten eingeben');
   await card.getByLabel('Breitengrad').fill('52,52');
@@ -43,9 +43,9 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await context.setGeolocation({ latitude: 52.51, longitude: 13.41, accuracy: 6 });
   const project = await openMap(page, server, 'crew1');
   await page.getByRole('tab', { name: 'Ohne Koordinaten (4)' }).click();
-  const card = cardOf(page, 'S2 / M3');
+  const card = cardOf(page, 'S2 · M3');
   await press(card, 'Mit meinem GPS präzisieren');
-  await expect(page.getByRole('dialog')).toContainText('S2 / M3: Breite 52.510000, Länge 13.410000');
+  await expect(page.getByRole('dialog')).toContainText('S2 · M3: Breite 52.510000, Länge 13.410000');
   await context.setOffline(true);
   await expect(page.getByText('Offline', { exact: true })).toBeVisible();
   await context.setOffline(false);
@@ -74,7 +74,7 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await context.setOffline(true);
   await expect(page.getByRole('button', { name: 'Projektkarte öffnen (.kml)' })).toBeVisible();
   const way = card.getByRole('link', { name: 'Navigation' });
-  await expect(way).toHaveAttribute('href', 'geo:52.51,13.41?q=52.51,13.41(S2%20%2F%20M3)');
+  await expect(way).toHaveAttribute('href', 'geo:52.51,13.41?q=52.51,13.41(S2%20%C2%B7%20M3)');
 });
 
 test('the server’s file and the one written without a signal hold the same places', {

@@ -10,7 +10,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test('what a crew spliced by a plan that was replaced meanwhile is told by name, and its photo is kept', {
+test('what a crew spliced by a plan that was replaced meanwhile is told by name, and its photo and comment are kept', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(120_000);
@@ -43,16 +43,20 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await page.getByRole('textbox', { name: 'Kommentar' }).fill('Kassette 2');
   await page.getByRole('button', { name: 'Foto sicher speichern' }).tap();
   await expect(page.getByText('wartet auf Übertragung')).toHaveCount(1);
+  await card(4).getByRole('button', { name: 'Kommentar' }).tap();
+  await page.getByRole('textbox').fill('Faser 7 kurz');
+  await page.getByRole('button', { name: 'Auf dem Gerät speichern' }).tap();
+  await expect(page.getByRole('link', { name: 'Noch nicht bestätigt: 1' })).toBeVisible();
 
   await office.replacePlan();
   await context.setOffline(false);
   await page.goto('/offline?screen=conflicts');
   const refused = page.locator('.queue-item');
-  await expect(refused).toHaveCount(3, { timeout: 60_000 });
-  await expect(refused.getByRole('heading')).toHaveText([/^M2/, /^M2/, /^M2/]);
+  await expect(refused).toHaveCount(4, { timeout: 60_000 });
+  await expect(refused.getByRole('heading')).toHaveText([/^M2/, /^M2/, /^M2/, /^M2/]);
   const pair = (number: number) => `${trunk} · HK-Bd ${number} → ${branch} · Bd ${number}`;
   await expect(refused.filter({ hasText: pair(3) })).toHaveCount(2);
-  await expect(refused.filter({ hasText: pair(4) })).toHaveCount(1);
+  await expect(refused.filter({ hasText: pair(4) })).toHaveCount(2);
 
   // The finished splice that stayed is done, the changed one is open.
   await page.goto(spliceMap);
@@ -69,13 +73,20 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await expect(page.getByText('Gespleißt 3 / 4')).toBeVisible();
   await expect(told).toHaveCount(0);
 
+  // Nobody has to decide about them either: only what still has to arrive is left.
   await page.goto('/offline?screen=conflicts');
-  await page.getByRole('button', { name: 'Erneut versuchen' }).tap();
+  await expect(refused).toHaveCount(2);
+  const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' });
+  await tryAgain.last().tap();
+  await expect(refused).toHaveCount(1);
+  await tryAgain.tap();
   const arrived = () => [...project.photos.values()].filter(({ objectId }) => objectId === muffe.id);
   await expect
     .poll(() => arrived().map(({ scope }) => scope), { timeout: 30_000 })
     .toEqual([{ type: 'GENERAL' }]);
   expect(arrived()[0]?.comment).toBe(`${pair(3)} · 12F: Kassette 2`);
+  const comments = [...project.comments.values()].filter(({ objectId }) => objectId === muffe.id);
+  expect(comments.map(({ text }) => text)).toEqual([`${pair(4)} · 12F: Faser 7 kurz`]);
 });
 
 /** The office at closure M2, whose plan it writes by requests. */

@@ -105,6 +105,34 @@ test('a list that the server never sent is asked for anew when it is back', { ta
   }).toPass();
 });
 
+test('lists show what the device has as soon as the server is away, and the server’s when it is back', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  await openPreparedDevice(page);
+  const local = page.getByText(/^Offline verfügbar/);
+  const task = page.getByRole('link', { name: /KVz 1/ }).first();
+  const silences = [
+    { type: 'HANG_UP' },
+    { type: 'NEVER_ANSWER' },
+    { type: 'PRETEND', body: 'HTML' },
+  ] as const;
+  for (const what of silences) {
+    await page.getByRole('link', { name: 'Start', exact: true }).click();
+    server.switches.disturb({ ...everything, what });
+    await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
+    await expect(local).toBeVisible({ timeout: 8_000 });
+    await expect(task).toBeVisible();
+    await expect(page.getByRole('alert')).toBeHidden();
+    await expect(page.getByTestId('nav-connection-status')).toContainText('Offline');
+
+    server.switches.calm();
+    await expect(local).toBeHidden({ timeout: 30_000 });
+    await expect(task).toBeVisible();
+    // The next round finds nothing in memory.
+    await page.reload();
+  }
+});
+
 test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {
   await page.clock.install();
   await openPreparedDevice(page);

@@ -1,5 +1,6 @@
+import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { installLeaps, openScreen } from './openScreen.ts';
+import { installLeaps, type OpenScreen, openScreen } from './openScreen.ts';
 import { expect, signIn, test } from './road.ts';
 import { fillAddress, screens } from './screens.ts';
 
@@ -14,8 +15,8 @@ for (const login of ['crew2', 'office']) {
     context,
     server,
   }) => {
-    test.setTimeout(300_000);
-    const { projects, users } = server.store.records;
+    test.setTimeout(600_000);
+    const { companies, projects, users } = server.store.records;
     // The office opens the crew's screens too, and sees more on them.
     const own = screens.filter((screen) => login === 'office' || screen.login === 'crew1');
     const addresses = new Set(own.map((screen) => fillAddress(screen, server.store.records)));
@@ -29,6 +30,10 @@ for (const login of ['crew2', 'office']) {
     for (const cable of park.cables.values()) cable.cableDesignation = longWord.slice(0, 47);
     for (const comment of project.comments.values()) comment.text = `https://${longWord}`;
     findDemoRecord(users, 'login', 'office').languageMode = 'ru';
+    // Each kind of drum runs low, also those at the end of their row.
+    for (const { drums } of companies.values()) {
+      for (const drum of drums.values()) Object.assign(drum, { status: 'ACTIVE', initialMeters: 100 });
+    }
 
     const session = await context.newCDPSession(page);
     await session.send('Page.setFontSizes', { fontSizes: { standard: 21 } });
@@ -37,23 +42,99 @@ for (const login of ['crew2', 'office']) {
     expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
     await signIn(page, login);
     await installLeaps(page);
+    // What is pressed opens, but changes nothing that a later screen shows.
+    await page.route('**/api/**', (route) =>
+      route.request().method() === 'GET' ? route.continue() : route.fulfill({ status: 403, json: {} }),
+    );
+    const pressed = new Set<string>();
     for (const address of addresses) {
-      const opened = await openScreen(page, address, 'WALK');
-      await expect(async () => {
+      for (let isDone = false; !isDone; ) {
+        const opened = await openScreen(page, address, 'WALK');
+        await expect(async () => {
+          await opened.letPass(1000);
+          await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 1000 });
+        }).toPass();
         await opened.letPass(1000);
-        await expect(page.getByRole('heading', { level: 1 })).toBeVisible({ timeout: 1000 });
-      }).toPass();
-      await opened.letPass(1000);
-      expect.soft(await page.evaluate(findOutside), address).toEqual([]);
-      opened.leave();
+        expect.soft(await page.evaluate(findOutside), address).toEqual([]);
+        isDone = await pressWhatIsNew(page, opened, pressed, address);
+        opened.leave();
+      }
     }
   });
+}
+
+test('a glove hits what leads on from signal paths, the history and reports', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
+  await signIn(page, 'office');
+  for (const address of ['./kvz/*/trace', './history', './reports']) {
+    await page.goto(fillAddress({ address }, server.store.records));
+    const targets = page
+      .locator('main :is(.route-steps, .history-row, .reports) :is(a, button, summary)')
+      .filter({ visible: true });
+    await expect(targets.first()).toBeVisible();
+    expect(await targets.evaluateAll(findSmall), address).toEqual([]);
+  }
+});
+
+/** Runs in the page: what answers to a finger on less than 48 px, because it is smaller or something lies over it. */
+function findSmall(targets: Element[]): string[] {
+  return targets.flatMap((target) => {
+    target.scrollIntoView({ block: 'center' });
+    const { left, top, width, height } = target.getBoundingClientRect();
+    const isHit = (y: number) => target.contains(document.elementFromPoint(left + width / 2, top + y));
+    const isLarge = width >= 48 && height >= 48 && isHit(1) && isHit(height / 2) && isHit(47);
+    return isLarge ? [] : [`${target.textContent}: ${width} × ${height} px`];
+  });
+}
+
+/** Opens each fold, form and dialog that no screen before had. False once something has led to another screen. */
+async function pressWhatIsNew(
+  page: Page,
+  opened: OpenScreen,
+  pressed: Set<string>,
+  address: string,
+): Promise<boolean> {
+  const { pathname } = new URL(page.url());
+  for (;;) {
+    const name = await page.evaluate(pressNext, [...pressed]);
+    if (name) {
+      pressed.add(name);
+      await opened.letPass(300);
+      if (new URL(page.url()).pathname !== pathname) return false;
+      expect.soft(await page.evaluate(findOutside), `${address}, after ${name}`).toEqual([]);
+    } else {
+      const dialogs = await page.locator('dialog[open]').count();
+      if (dialogs === 0) return true;
+      await page.keyboard.press('Escape');
+      await opened.letPass(300);
+      if ((await page.locator('dialog[open]').count()) === dialogs) return true;
+    }
+  }
+}
+
+/** Runs in the page: presses the first thing that isn't among the pressed ones, and tells its kind and words. */
+function pressNext(pressed: readonly string[]): string | undefined {
+  const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.querySelector('main');
+  const presses = 'summary, button:enabled, label:has(> [type=checkbox]:enabled)';
+  for (const element of place?.querySelectorAll<HTMLElement>(presses) ?? []) {
+    const words = element.textContent.replace(/[\d\s]+/g, ' ').slice(0, 40);
+    const name = `${element.tagName} ${element.className} ${words}`;
+    if (element.getBoundingClientRect().width <= 1 || pressed.includes(name)) continue;
+    element.click();
+    return name;
+  }
+  return undefined;
 }
 
 /** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls or a drawing that one moves. */
 function findOutside(): string[] {
   const { clientWidth, scrollWidth } = document.documentElement;
   const found = scrollWidth > clientWidth ? [`page: ${scrollWidth} px`] : [];
+  for (const box of document.querySelectorAll('main, .modal')) {
+    if (box.scrollWidth > box.clientWidth) found.push(`${box.className}: ${box.scrollWidth} px`);
+  }
   for (const element of document.querySelectorAll('h1, h2, p, li, a, button, label, input, summary')) {
     const { left, right, width } = element.getBoundingClientRect();
     const isOutside = left < 0 || right > clientWidth + 1;

@@ -23,6 +23,7 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   const crew = await crewContext.newPage();
   await signIn(crew, 'crew1');
   await crew.goto(board);
+  await crew.getByRole('button', { name: 'Status und Sortierung' }).click();
   await crew.getByRole('combobox', { name: 'Ausführende Person' }).selectOption('Nicht zugewiesen');
   await expect(crew.getByRole('link', { name: 'KVz 1', exact: true })).toHaveCount(0);
   const cards = crew.locator('.board-card');

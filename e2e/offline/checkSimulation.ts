@@ -63,7 +63,8 @@ function judge(
   if (syncStatus === 'SYNCED' || lastError === 'OFFLINE_CANCELLED') return undefined;
   // The crew was shut out of the project for the very moment of the upload.
   if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
-  if (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE') {
+  const isSettled = lastError === 'OFFLINE_HELD' || lastError === 'OFFLINE_REPLACED';
+  if (isSettled || (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE')) {
     return hasCause() ? undefined : 'in conflict with nobody';
   }
   if (syncStatus === 'CONFLICT' || syncStatus === 'REJECTED') return 'refused without a reason';

@@ -14,7 +14,8 @@ export function addComment(
   change: Change,
   input: CommentInput,
 ): CommentRecord {
-  found(findWorkObject(project, object));
+  const commented = found(findWorkObject(project, object));
+  if (input.workId && 'works' in commented) found(commented.works.find(({ id }) => id === input.workId));
   const comment: CommentRecord = {
     id: change.newId(),
     kind: object.kind,

@@ -37,6 +37,7 @@ export function removeCable(
     const tubeIds = [proposal.sourceTubeId, proposal.kind === 'PAIR' && proposal.targetTubeId];
     if (cable.tubeIds.some((tubeId) => tubeIds.includes(tubeId))) project.proposals.delete(proposal.id);
   }
+  cable.updatedAt = change.at;
   project.cables.delete(cable.id);
   project.cablesOutside.set(cable.id, cable);
   logRemoval(project, change, cable, { kind: 'CableConnection', objectId: cable.id });

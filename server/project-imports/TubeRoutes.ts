@@ -1,5 +1,5 @@
 import type { ImportKvz } from '../../src/core/contracts/importModel.ts';
-import { labelMuffe } from './labelPlaces.ts';
+import { joinMuffe } from '../../src/core/display/joinMuffe.ts';
 import type { EvsLine } from './readEvsSpliceMap.ts';
 import type { SpliceLine } from './readSpliceMap.ts';
 import { keyOfTube, type Tube } from './Tube.ts';
@@ -63,7 +63,7 @@ export class TubeRoutes {
     if (kvz) return { label: kvz.number, kvz, isReserve: false };
     const line = this.#onward.get(keyOfTube(tube));
     if (line === undefined || line.kind === 'SPLICE') return null;
-    const place = labelMuffe(line.muffe.schachtNumber, line.muffe.designation);
+    const place = joinMuffe(line.muffe.schachtNumber, line.muffe.designation);
     // Its tube may be kept for a house without being spliced.
     const house = line.row.text('HouseDrop');
     return { label: house || place, kvz: null, isReserve: line.kind === 'RESERVE' && house === '' };

@@ -1,4 +1,5 @@
 import type { ImportCableEnd, ImportModel } from '../../src/core/contracts/importModel.ts';
+import { joinMuffe } from '../../src/core/display/joinMuffe.ts';
 
 type Records = Pick<ImportModel, 'pops' | 'schachts' | 'muffes' | 'kvzs' | 'cables' | 'evsUnits'>;
 
@@ -8,7 +9,7 @@ export function labelRecords(records: Records): ReadonlyMap<string, string> {
   return new Map([
     ...pops.map(({ key, designation }) => [key, designation] as const),
     ...schachts.map(({ key, number }) => [key, number] as const),
-    ...muffes.map((muffe) => [muffe.key, labelMuffe(muffe.schachtNumber, muffe.designation)] as const),
+    ...muffes.map((muffe) => [muffe.key, joinMuffe(muffe.schachtNumber, muffe.designation)] as const),
     ...kvzs.map(({ key, number }) => [key, number] as const),
     ...cables.map(({ key, cableDesignation }) => [key, cableDesignation] as const),
     ...evsUnits.map(({ key, number }) => [key, `EVS ${number}`] as const),
@@ -19,8 +20,4 @@ export function labelRecords(records: Records): ReadonlyMap<string, string> {
 export function labelPlaces(records: Records): (end: ImportCableEnd) => string {
   const labels = labelRecords(records);
   return ({ key }) => labels.get(key) ?? key.slice(key.indexOf(':') + 1);
-}
-
-export function labelMuffe(schachtNumber: string, designation: string): string {
-  return `${schachtNumber} / ${designation}`;
 }

@@ -14,7 +14,7 @@ it('draws the splices of a concept from the POP to the houses', () => {
   const model = read(soundConcept);
   const { muffePlans, popPlans, evsUnits, muffes, kvzs, cables } = previewOf(model);
   const closures = muffePlans.map(({ schachtNumber, muffeDesignation, assignments, reserves, ...plan }) => [
-    `${schachtNumber} / ${muffeDesignation}, ${plan.schachtAddress}`,
+    `${schachtNumber} · ${muffeDesignation}, ${plan.schachtAddress}`,
     plan.cables.map(({ role, cableDesignation }) => `${role} ${cableDesignation}`).join(', '),
     ...assignments.map((splice) => {
       const target = splice.isTransit ? 'HK-Bd' : 'Bd';
@@ -26,27 +26,27 @@ it('draws the splices of a concept from the POP to the houses', () => {
   ]);
   expect(closures).toEqual([
     [
-      'S-101 / M1, Lindenweg 2, Musterstadt',
+      'S-101 · M1, Lindenweg 2, Musterstadt',
       'INCOMING HK 1, OUTGOING HK 2, OUTGOING VK 201',
       'HK 1 1 → VK 201 Bd 1 → KVz 201',
       'HK 1 2 → VK 201 Bd 2 → KVz 201',
-      'HK 1 3 → HK 2 HK-Bd 1 → S-102 / M2',
-      'HK 1 4 → HK 2 HK-Bd 2 → S-102 / M2',
-      'HK 1 5 → HK 2 HK-Bd 3 → S-102 / M2',
-      'HK 1 6 → HK 2 HK-Bd 4 → S-102 / M2',
+      'HK 1 3 → HK 2 HK-Bd 1 → S-102 · M2',
+      'HK 1 4 → HK 2 HK-Bd 2 → S-102 · M2',
+      'HK 1 5 → HK 2 HK-Bd 3 → S-102 · M2',
+      'HK 1 6 → HK 2 HK-Bd 4 → S-102 · M2',
       'HK 1 7 RESERVE',
       'HK 1 8 RESERVE',
     ],
     [
-      'S-102 / M2, Lindenweg 20, Musterstadt',
+      'S-102 · M2, Lindenweg 20, Musterstadt',
       'INCOMING HK 2, OUTGOING HK 3',
-      'HK 2 1 → HK 3 HK-Bd 1 → S-103 / M3',
-      'HK 2 2 → HK 3 HK-Bd 2 → S-103 / M3',
-      'HK 2 3 → HK 3 HK-Bd 3 → S-103 / M3',
-      'HK 2 4 → HK 3 HK-Bd 4 → S-103 / M3',
+      'HK 2 1 → HK 3 HK-Bd 1 → S-103 · M3',
+      'HK 2 2 → HK 3 HK-Bd 2 → S-103 · M3',
+      'HK 2 3 → HK 3 HK-Bd 3 → S-103 · M3',
+      'HK 2 4 → HK 3 HK-Bd 4 → S-103 · M3',
     ],
     [
-      'S-103 / M3, Ahornweg 1, Musterstadt',
+      'S-103 · M3, Ahornweg 1, Musterstadt',
       'INCOMING HK 3',
       'HK 3 1 → Ahornweg 3 → null',
       'HK 3 2 → Ahornweg 5 → null',
@@ -67,8 +67,8 @@ it('draws the splices of a concept from the POP to the houses', () => {
     'EVS 1 1B: HK 1 2 → KVz 201',
     'EVS 1 2A: HK 1 3 → Ahornweg 3',
     'EVS 1 2B: HK 1 4 → Ahornweg 5',
-    'EVS 1 3A: HK 1 5 → S-103 / M3 (reserve)',
-    'EVS 1 3B: HK 1 6 → S-103 / M3 (reserve)',
+    'EVS 1 3A: HK 1 5 → S-103 · M3 (reserve)',
+    'EVS 1 3B: HK 1 6 → S-103 · M3 (reserve)',
     'EVS 2 1A: VK 202 1 → KVz 202',
     'EVS 2 1B: VK 202 2 → KVz 202',
     ...['2A', '2B', '3A', '3B'].map((position) => `EVS 2 ${position}: free`),
@@ -88,10 +88,10 @@ it('draws the splices of a concept from the POP to the houses', () => {
     ['KVz 203', 'VK 203', false],
   ]);
   expect(cables.map(({ endALabel, endBLabel }) => `${endALabel} → ${endBLabel}`)).toEqual([
-    'PoP-01 → S-101 / M1',
-    'S-101 / M1 → S-102 / M2',
-    'S-102 / M2 → S-103 / M3',
-    'S-101 / M1 → KVz 201',
+    'PoP-01 → S-101 · M1',
+    'S-101 · M1 → S-102 · M2',
+    'S-102 · M2 → S-103 · M3',
+    'S-101 · M1 → KVz 201',
     'PoP-01 → KVz 202',
     'KVz 201 → KVz 203',
   ]);

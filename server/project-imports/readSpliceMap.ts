@@ -1,6 +1,6 @@
 import type { ImportCable, ImportMuffe } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
-import { labelMuffe } from './labelPlaces.ts';
+import { joinMuffe } from '../../src/core/display/joinMuffe.ts';
 import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readCount, readNote, readText } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
@@ -91,14 +91,14 @@ function readLine(
   }
   if (target) return { ...line, kind: 'SPLICE', source, target, isTransit: type === 'TRANSIT' };
   readText(reading, { row, column: 'HouseDrop', objectKey: muffe.key }, { longest: 300 });
-  const values = { muffe: labelMuffe(muffe.schachtNumber, muffe.designation) };
+  const values = { muffe: joinMuffe(muffe.schachtNumber, muffe.designation) };
   const warning = { severity: 'WARNING', code: 'HOUSE_DROP_NO_OUTGOING_CABLE', cause: muffe.key } as const;
   reading.report({ ...warning, row, column: 'OutgoingCableId', objectKey: muffe.key, values });
   return { ...line, kind: 'HOUSE_DROP', source, target };
 }
 
 function placeOf({ key, schachtNumber, designation }: ImportMuffe) {
-  return { key, label: labelMuffe(schachtNumber, designation) };
+  return { key, label: joinMuffe(schachtNumber, designation) };
 }
 
 /** Reports a cabinet that there isn't, or that the tube can't reach. */

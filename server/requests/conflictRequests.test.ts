@@ -128,7 +128,7 @@ describe('corrects a splice', () => {
     const { send } = await importConcept(changeCell(soundConcept, 'SpliceMap', 3, 'IncomingHkBd', 9));
     const { status, body } = await send('EDIT_VALUES', edit(3, '4'));
     expect([status, body.code]).toEqual([422, 'PHYSICAL_VALIDATION_REJECTED']);
-    expect(body.message).toBe('HK 1 HK-Bd 4 ist in S-101 / M1 zweimal vergeben: VK 201 Bd 2 · HK 2 HK-Bd 2');
+    expect(body.message).toBe('HK 1 HK-Bd 4 ist in S-101 · M1 zweimal vergeben: VK 201 Bd 2 · HK 2 HK-Bd 2');
   });
 });
 

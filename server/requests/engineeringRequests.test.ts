@@ -267,8 +267,8 @@ it('lets confirmed splices lose their cable only when that is confirmed too', as
   const impact = await check(draft, moved);
   expect(impact).toMatchObject({ valid: true, touchesConfirmedAssignments: true, affectedCables: 1 });
   expect(impact.details).toEqual([
-    'VK 201: S-102 / M2 → KVz 201 (bisher S-101 / M1 → KVz 201)',
-    'Danach noch zu klären: VK 201 beginnt und endet nicht an S-101 / M1.',
+    'VK 201: S-102 · M2 → KVz 201 (bisher S-101 · M1 → KVz 201)',
+    'Danach noch zu klären: VK 201 beginnt und endet nicht an S-101 · M1.',
   ]);
   expect((await send(draft, moved)).body.message).toMatch(/schon bestätigt/);
   expect((await send(draft, moved, { expectedVersion: 0 })).body.code).toBe('REVIEW_REVISION_STALE');

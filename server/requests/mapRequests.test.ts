@@ -20,12 +20,12 @@ it('looks up addresses, moves the closures of one manhole together, and says wha
   Object.assign(schacht, { latitude: null, longitude: null, version: 4 });
   const missing = (await readMap()).objects.filter(({ latitude }) => latitude === null);
   const here = missing.filter(({ coordTargetId }) => coordTargetId === schacht.id);
-  expect(here.map(({ label }) => label)).toEqual(['S1 / M1', 'S1 / M4']);
+  expect(here.map(({ label }) => label)).toEqual(['S1 · M1', 'S1 · M4']);
 
   const { body } = await office('POST', '/map/geocode', { overwriteExisting: false });
   const { updated, skipped, failed } = GeocodeResult.parse(body);
   expect(failed).toMatchObject([
-    { label: 'S28 / M6', address: 'Flurstück 112/4', reason: 'Adresse nicht gefunden' },
+    { label: 'S28 · M6', address: 'Flurstück 112/4', reason: 'Adresse nicht gefunden' },
     { label: 'MFG Nord', address: '', reason: 'Keine Adresse hinterlegt' },
   ]);
   const { objects, counts } = await readMap();

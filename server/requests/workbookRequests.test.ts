@@ -55,7 +55,7 @@ it('tells of a cell what it held, what it should hold and what it names', async 
     { row: 3, column: 'C', value: 'M-1' },
     { row: 5, column: 'F', value: 'BRANCH' },
   ]);
-  expect(referenceLabels).toMatchObject({ 'K-1': 'HK 1', 'M-1': 'S-101 / M1', 'P-1': 'PoP-01' });
+  expect(referenceLabels).toMatchObject({ 'K-1': 'HK 1', 'M-1': 'S-101 · M1', 'P-1': 'PoP-01' });
   expect((await rows('sheet=SpliceMap&row=3')).suggestions).toMatchObject([{ value: 'SPLICE' }]);
   expect((await rows('sheet=Cables')).suggestions).toEqual([{ row: 5, column: 'I', value: 'gelb' }]);
 

@@ -3,6 +3,7 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { listedKind } from '../../src/offline/work/isHouseDistribution.ts';
 import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { found } from '../Refusal.ts';
+import { cablesEverAt } from '../records/cablesAt.ts';
 import { findActivePlan } from '../records/findPlan.ts';
 import { findWorkObject, type WorkPoint } from '../records/findWorkObject.ts';
 import type { ProjectRecord } from '../records/project.ts';
@@ -101,7 +102,7 @@ function workItem(store: Store, project: ProjectRecord, point: WorkPoint): WorkI
     components: progress.components.map(({ kind, done, total }) => ({ kind, done, total })),
     installationComplete: isInstalled(progress),
     assignments: kind === 'Kvz' ? [] : spliceViews(store, project, id),
-    updatedAt: record.updatedAt,
+    updatedAt: latestOf([record, ...cablesEverAt(project, id)]),
     ...ownFields(project, point),
   };
   return { object, progress };
@@ -120,6 +121,12 @@ function ownFields(project: ProjectRecord, { id }: WorkPoint): Partial<WorkObjec
     return { isHouseDistribution, houseDropDocumentation: [...houseDrops] };
   }
   return { installationVersion: pop?.installationVersion ?? 0 };
+}
+
+/** A reading, a label or a fault belongs to the objects at both ends of its cable. */
+function latestOf(records: readonly { readonly updatedAt: string }[]): string {
+  const times = records.map(({ updatedAt }) => updatedAt).sort();
+  return times.at(-1) ?? '';
 }
 
 function countsOf(work: readonly WorkItem[]) {

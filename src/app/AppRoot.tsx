@@ -43,6 +43,7 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     // Whom the server has turned away is nobody here, though the query still remembers him.
     serverUser: lastCheck === 'unauthorized' ? undefined : session.user,
     lastCheck,
+    isServerSilent: session.isServerSilent,
     offlineUser: readOfflineUser(device.identity, offlineLayer.getVaultUserId(), Date.now()),
     isBooting: device.booting,
     hasLegacyVault: device.legacy !== undefined,

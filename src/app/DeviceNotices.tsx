@@ -19,6 +19,11 @@ export function DeviceNotices({ session, device }: Props) {
           {t('errors.RATE_LIMITED')}
         </p>
       )}
+      {session.isClockWrong && (
+        <p role="status" className="work-warning">
+          {t('deviceOffline.clockWrong')}
+        </p>
+      )}
       {hasDeviceFailed(device) && (
         <div role="alert" className="error-state">
           <p>{t('deviceOffline.unavailable')}</p>

@@ -25,6 +25,7 @@ function NoAccessNotice({ device, session }: Omit<Props, 'screen'>) {
   return (
     <div className="panel">
       <p role="status">{t(isExpired ? 'errors.OFFLINE_LEASE_EXPIRED' : 'offlineNav.noIdentity')}</p>
+      {device.isClockBehind && <p>{t('deviceOffline.clockBehind')}</p>}
       <div className="actions">
         <button
           type="button"

@@ -3,6 +3,7 @@ import type { User } from '../core/contracts/accounts.ts';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
+import { useTexts } from '../translations/useTexts.ts';
 import { CrashBoundary } from './CrashBoundary.tsx';
 import type { Screen } from './chooseScreen.ts';
 import { DeviceNotices } from './DeviceNotices.tsx';
@@ -69,8 +70,10 @@ function drawScreen({ screen, user, serverUser, session, device }: Props, { path
 
 /** Shown to nobody as well: whose vault is open decides what there is to see. */
 function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
+  const { t } = useTexts();
   return (
     <>
+      {device.isClockBehind && <p className="work-warning">{t('deviceOffline.clockBehind')}</p>}
       {device.legacy ? (
         <Migration device={device} />
       ) : device.booting ? (

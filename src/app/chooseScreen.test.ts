@@ -9,6 +9,7 @@ const atStart: RootState = {
   isOnline: true,
   serverUser: undefined,
   lastCheck: 'none yet',
+  isServerSilent: false,
   offlineUser: undefined,
   isBooting: false,
   hasLegacyVault: false,
@@ -71,6 +72,7 @@ test.each<[string, RootState, boolean]>([
   ['a confirmed session', signedIn, false],
   ['any failed check', { ...signedIn, lastCheck: 'failed' }, true],
   ['the network gone', { ...signedIn, isOnline: false }, true],
+  ['a server that leaves all questions open', { ...signedIn, isServerSilent: true }, true],
   ['an identity alone', { ...atStart, offlineUser: crewUser }, true],
 ])('%s: only local data %s', (_, state, expected) => {
   expect(isLocalOnly(state)).toBe(expected);

@@ -12,6 +12,8 @@ export interface RootState {
   readonly isOnline: boolean;
   readonly serverUser: User | undefined;
   readonly lastCheck: SessionCheck;
+  /** A request went unanswered, and so does the check that followed. */
+  readonly isServerSilent: boolean;
   /** The user of the open vault, while his offline identity holds. */
   readonly offlineUser: User | undefined;
   readonly isBooting: boolean;
@@ -68,7 +70,8 @@ export function isUnreachable({ isOnline, lastCheck }: Pick<RootState, 'isOnline
 
 /** Whether the screens have to make do with what the device holds. */
 export function isLocalOnly(state: RootState): boolean {
-  return isUnreachable(state) || !state.serverUser || state.lastCheck !== 'confirmed';
+  const { serverUser, lastCheck, isServerSilent } = state;
+  return isUnreachable(state) || !serverUser || lastCheck !== 'confirmed' || isServerSilent;
 }
 
 /** Whether the server has just vouched for the user, so that his vault may be opened or made. */

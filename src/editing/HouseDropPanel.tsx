@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { HouseDrop } from '../core/contracts/houseDrop.ts';
-import { nameObject } from '../core/display/nameObject.ts';
+import { nameCableText } from '../core/display/markCable.ts';
 import { nameTube } from '../core/display/nameTube.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
@@ -30,7 +30,7 @@ export function HouseDropPanel({ note, drops = [], children }: Props) {
           <ul className="rows">
             {drops.map((drop) => (
               <li key={drop.id}>
-                {nameObject({ label: drop.sourceCable })} · {nameTube(drop.sourceTube, undefined, 'source')} (
+                {nameCableText(drop.sourceCable)} · {nameTube(drop.sourceTube, undefined, 'source')} (
                 {drop.fibers} Fs) → {drop.targetLabel}
                 {drop.note && ` · ${drop.note}`}
               </li>

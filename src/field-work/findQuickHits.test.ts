@@ -54,12 +54,13 @@ test('a hit tells where it is and leads there; eight are enough, objects first',
 test('cables that nobody has named are told apart, from the server’s list and from a package', () => {
   const [muffe, kvz] = [placed('M1'), placed('12A07')];
   const ends = [muffe, kvz].map((endpoint) => ({ side: '', endpoint }));
-  const listed = ['a', 'b'].map((id) => ({ id, lineIdentifier: uuid, ends, endA: muffe, endB: kvz }));
-  const stored = ['a', 'b'].map((id) => ({ id, label: uuid, ends: [], endpoints: [muffe, kvz] }));
+  const lines = ['7f39', 'a1c2'].map((start) => start + uuid.slice(4));
+  const listed = lines.map((id) => ({ id, lineIdentifier: id, ends, endA: muffe, endB: kvz }));
+  const stored = lines.map((id) => ({ id, label: id, ends: [], endpoints: [muffe, kvz] }));
   for (const twins of [listed, stored]) {
     expect(findQuickHits('12a', listSearchables('p', [], twins))).toMatchObject([
-      { label: 'Kabel Nr. 1', detail: 'M1 · 12A07' },
-      { label: 'Kabel Nr. 2', detail: 'M1 · 12A07' },
+      { label: 'Kabel 7f39', detail: 'M1 · 12A07' },
+      { label: 'Kabel a1c2', detail: 'M1 · 12A07' },
     ]);
   }
 });

@@ -19,6 +19,7 @@ import { countQuery, readQuery } from '../core/api/readQuery.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
 import type { WorkSummary } from '../core/contracts/work.ts';
+import { formatPercent } from '../core/display/formatPercent.ts';
 import type { MenuTile } from '../core/ui/MenuGrid.tsx';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
@@ -91,7 +92,7 @@ export function useProjectTiles(projectId: string, user: User, summary: WorkSumm
       key: 'progress',
       to: `${base}/work.title`,
       label: t('screenNav.projectTiles.progress'),
-      badge: typeof percent === 'number' ? `${percent}%` : undefined,
+      badge: typeof percent === 'number' ? formatPercent(percent) : undefined,
       icon: ChartNoAxesColumn,
     },
     {
@@ -131,7 +132,7 @@ const MapAnswer = z.object({ counts: MapCounts }).transform(({ counts }) => coun
 function useCableCount(projectId: string): number | undefined {
   const { data } = useOfflineAwareQuery(
     countQuery(queryKeys.cablesCount(projectId), apiPath`/projects/${projectId}/cables?page=1`),
-    (offline) => findStoredPackage(offline, projectId)?.cables.length ?? 0,
+    (offline) => findStoredPackage(offline, projectId)?.cables.length,
   );
   return data;
 }

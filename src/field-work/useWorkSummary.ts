@@ -5,6 +5,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
+import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { packageWorkSummary } from '../offline/work/packageWorkSummary.ts';
@@ -14,10 +15,12 @@ const inTurn = createTurnstile(3);
 
 /** How a project's work stands. Every screen reads the same entry of the query cache. */
 export function useWorkSummary(projectId: string) {
-  return useOfflineAwareQuery(workSummaryQuery(projectId), (offline) => {
+  const summary = useOfflineAwareQuery(workSummaryQuery(projectId), (offline) => {
     const stored = findStoredPackage(offline, projectId);
     return stored && packageWorkSummary(stored);
   });
+  useFollowedSummary(projectId, summary.data);
+  return summary;
 }
 
 export function workSummaryQuery(projectId: string) {

@@ -1,8 +1,7 @@
 import type { PlanningCable } from '../core/contracts/networkPlanning.ts';
-import { nameTwin, readCableName } from '../core/display/cableTwins.ts';
+import { nameMark, readCableName } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { formatCableLook, formatOptionalCableSummary } from '../splice-plans/formatCableSummary.ts';
-import { translate } from '../translations/translate.ts';
 
 /** Where a cable leads to, seen from the object with this id. */
 export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: string): string {
@@ -14,14 +13,15 @@ export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: strin
 }
 
 /**
- * What a cable is called, where it leads to, and what it looks like. Cables without a name differ only in where they lead to.
+ * What a cable is called, where it leads to, and what it looks like. One without a name is known by where it leads to.
  * `cables` are all at one of its ends, here and below.
  */
 export function describeCable(cable: PlanningCable, hereId: string, cables: readonly PlanningCable[]) {
-  const name = [readCableName(cable), nameTwin(cable, cables)].filter(Boolean).join(' · ');
+  const [name, mark] = [readCableName(cable), nameMark(cable, cables)];
   const place = nameFarEnds(cable, hereId);
   const look = formatCableLook(cable);
-  return name ? { name, place, look } : { name: place || translate('reziz.physicalCable'), place: '', look };
+  if (name) return { name: [name, mark].filter(Boolean).join(' · '), place, look };
+  return place ? { name: place, place: mark, look } : { name: mark, place, look };
 }
 
 /** The same in one line, for a cable that is chosen or stands in a sentence. */

@@ -1,6 +1,7 @@
 import type { Changed } from '../core/api/refreshQueries.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { UserRef, Version } from '../core/contracts/fields.ts';
+import { softHyphens } from '../core/display/softHyphens.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../editing/ChangedByLine.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
@@ -31,7 +32,7 @@ export function ToggleSaveCheckbox(props: Props) {
       <label className="check">
         <input {...box} />
         <span>
-          {label}
+          {softHyphens(label)}
           {write.isPending ? <SavingNote>{changedBy}</SavingNote> : changedBy}
         </span>
       </label>

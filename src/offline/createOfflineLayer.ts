@@ -10,6 +10,7 @@ import { createPackageStore } from './packages/createPackageStore.ts';
 import { createPackageUpkeep } from './packages/createPackageUpkeep.ts';
 import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
 import { createCancelling } from './queue/createCancelling.ts';
+import { createConflictSettling } from './queue/createConflictSettling.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
 import { createLegacyQueueImport } from './queue/createLegacyQueueImport.ts';
 import { createOperationQueue } from './queue/createOperationQueue.ts';
@@ -121,7 +122,15 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
-  const replay = createStaleReplay({ access, queue, renewal, serverSession, holdSyncLease });
+  const settleConflicts = createConflictSettling({ queue, packages: packageShelf });
+  const replay = createStaleReplay({
+    access,
+    queue,
+    renewal,
+    serverSession,
+    settleConflicts,
+    holdSyncLease,
+  });
   const syncRun = createSyncRun({
     access,
     vault,
@@ -134,12 +143,20 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     deliverPhoto,
     holdSyncLease,
     settleVersions: createVersionSettling(queue, index),
+    settleConflicts,
     isOnline,
     clock,
     discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
     replay,
   });
-  const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
+  const startSyncScheduler = createSyncScheduler({
+    window,
+    access,
+    queue,
+    state,
+    syncRun,
+    settleConflicts,
+  });
   const manualRetry = createManualRetry({ access, queue, serverSession, clock });
   // A weak line must not keep a photo waiting for the company's caption.
   const captions = createCaptionSettings({
@@ -164,6 +181,8 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     packages,
     renewal,
     preparation,
+    marks,
+    serverSession,
     state,
     isOnline,
     clock,

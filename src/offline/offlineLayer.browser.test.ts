@@ -102,17 +102,20 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await moveIn(layer);
-  await tickCabinet(layer, true);
-  await tickCabinet(layer, false);
-  const item = `${testId('kvz1')}|KVZ_CHECKLIST|PIPES`;
-  server.items.set(item, { version: 7, value: { completed: false } });
+  await installCassettes(layer, 1);
+  await installCassettes(layer, 2);
+  server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, { version: 7, value: { installed: 9 } });
   await layer.runSync();
   await layer.runSync(true);
   expect(await states(layer)).toEqual(['CONFLICT', 'PENDING']);
   expect(server.applied).toHaveLength(0);
-  await tickCabinet(layer, true);
+  const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
+  await installCassettes(layer, 3, PROJECT_ID, { baseVersion: 7, snapshotAt });
   await layer.runSync();
-  expect(await states(layer)).toEqual(['CONFLICT', 'PENDING', 'SYNCED']);
+  // Nobody has to decide about what was entered anew.
+  const queue = await layer.listOperations();
+  expect(queue.map(({ lastError }) => lastError)).toEqual(['OFFLINE_REPLACED', 'OFFLINE_REPLACED', null]);
+  expect(server.applied.map(({ payload }) => payload)).toEqual([{ installed: 3 }]);
 });
 
 test('only the server’s own word takes a project away, and what was parked comes back with it', async () => {
@@ -309,6 +312,26 @@ test('a discarded operation isn’t sent, unless the server had it already', asy
     ['SYNCED', null],
     ['REJECTED', 'OFFLINE_CANCELLED'],
   ]);
+});
+
+test('a splice marked as done by mistake takes its start along, unless the server has that already', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const step = async (name: string, operationType: 'SPLICE_START' | 'SPLICE_COMPLETE') =>
+    await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: testId(name), objectType: 'SpliceAssignment', baseVersion: 0 },
+      ...{ operationType, payload: operationType === 'SPLICE_START' ? {} : { completed: true } },
+      plan: { id: testId('plan'), version: 1, signature: 's'.repeat(64) },
+    });
+  await step('one', 'SPLICE_START');
+  await layer.runSync();
+  await step('two', 'SPLICE_START');
+  for (const name of ['one', 'two']) {
+    const completion = await step(name, 'SPLICE_COMPLETE');
+    await layer.cancelOperation(completion?.wire.operationId ?? '');
+  }
+  expect(await states(layer)).toEqual(['SYNCED', 'REJECTED', 'REJECTED', 'REJECTED']);
 });
 
 test.each([
@@ -532,7 +555,7 @@ test('a page loaded anew in the middle of a delivery goes on with it, and fetche
   await moveIn(first.layer);
   await tickCabinet(first.layer, true);
   const item = `${testId('kvz1')}|KVZ_CHECKLIST|PIPES`;
-  server.items.set(item, { version: 7, value: { completed: true } });
+  server.items.set(item, { version: 7, value: { completed: false } });
   server.disturb(/package/, () => new Promise(() => {}));
   void first.layer.runSync();
   await expect.poll(() => server.count(/package/)).toBe(2);
@@ -546,7 +569,7 @@ test('a page loaded anew in the middle of a delivery goes on with it, and fetche
   await next.runSync();
   expect(await states(next)).toEqual(['CONFLICT', 'SYNCED']);
   const stored = await next.readVaultRecord('package', PROJECT_ID);
-  expect(stored?.snapshots[0]?.data.checklist?.[0]).toMatchObject({ version: 7, completed: true });
+  expect(stored?.snapshots[0]?.data.checklist?.[0]).toMatchObject({ version: 7, completed: false });
   const count = server.requests.length;
   await next.runSync();
   expect(server.requests).toHaveLength(count);

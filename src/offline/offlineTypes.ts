@@ -3,7 +3,7 @@ import type { LanguageMode, User } from '../core/contracts/accounts.ts';
 import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationType, OperationWire } from '../core/contracts/operations.ts';
 import type { PhotoCaption } from '../core/contracts/photos.ts';
-import type { WorkObject } from '../core/contracts/work.ts';
+import type { WorkObject, WorkSummary } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
 
 // ---------------------------------------------------------------------------------------------------------------
@@ -396,6 +396,8 @@ export interface PackageOperations {
   readonly followProjects: (listedProjectIds: readonly string[]) => void;
   /** Fetches, behind the screens, the listed objects that the device lacks or knows in another state. */
   readonly followWork: (projectId: string, listed: readonly WorkObject[]) => void;
+  /** Renews, behind the screens, what has changed in a project whose figures aren't the device's. */
+  readonly followSummary: (projectId: string, summary: WorkSummary) => void;
 }
 
 /** How this window stands with the server. */
@@ -463,6 +465,8 @@ export interface DeviceOfflineState {
   /** The user whose vault of the older form must be converted first. */
   readonly legacy?: string;
   readonly error: string;
+  /** The vault stays closed since the device's clock is behind the server's. */
+  readonly isClockBehind?: boolean;
 }
 
 /** Opens the vault that fits the sign-in and keeps the device ready for work without a network. */

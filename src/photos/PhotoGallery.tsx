@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { User } from '../core/contracts/accounts.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScopeChoice, ServerPhoto } from '../core/contracts/workPhotos.ts';
+import { EmptyState } from '../core/ui/EmptyState.tsx';
 import { ErrorState } from '../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { Pagination } from '../core/ui/Pagination.tsx';
@@ -94,6 +95,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
           />
         ))}
       </ul>
+      {place.filter !== '' && serverPage?.total === 0 && uploads.length === 0 && <EmptyState isNarrowed />}
       {photos.isLoading && <LoadingIndicator />}
       {photos.serverError && <ErrorState error={photos.serverError} onRetry={photos.askAgain} />}
       {serverPage && (

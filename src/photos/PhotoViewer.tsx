@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { formatMetres } from '../core/display/formatMetres.ts';
 import { Modal } from '../core/ui/Modal.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { formatPosition } from './formatPosition.ts';
@@ -65,5 +66,5 @@ function PhotoFigure({ capturedAt, uploadedAt, gps, comment, children }: Details
 
 function describePosition(gps: NonNullable<ServerPhoto['gps']>): string {
   const position = formatPosition(gps);
-  return gps.accuracy === null ? position : `${position} · GPS ±${Math.round(gps.accuracy)} m`;
+  return gps.accuracy === null ? position : `${position} · GPS ±${formatMetres(Math.round(gps.accuracy))}`;
 }

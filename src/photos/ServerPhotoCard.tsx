@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-react';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
+import { softHyphens } from '../core/display/softHyphens.ts';
 import { IconButton } from '../core/ui/IconButton.tsx';
 import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
@@ -29,7 +30,7 @@ export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRe
         <ServerPhotoImage projectId={projectId} photoId={photo.id} size="thumb" alt={t('photos.title')} />
       </button>
       <div>
-        <strong>{photoScopeLabel(photo.scope)}</strong>
+        <strong>{softHyphens(photoScopeLabel(photo.scope))}</strong>
         {onRemove && (
           <IconButton
             icon={Trash2}

@@ -17,7 +17,7 @@ export const testCable: PreviewCable = {
   endA: { kind: 'POP', key: 'pop:P-1' },
   endB: { kind: 'MUFFE', key: 'muffe:M-1' },
   endALabel: 'PoP-01',
-  endBLabel: 'S-101 / M1',
+  endBLabel: 'S-101 · M1',
   rezizCount: 96,
   tubeCount: 8,
   cableColor: 'BLACK',

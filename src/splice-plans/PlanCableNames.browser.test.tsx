@@ -6,10 +6,10 @@ import { PlanCableNames } from './PlanCableNames.tsx';
 import { MuffeCables } from './panel/MuffeCables.tsx';
 import { makeMuffePlan } from './planFixtures.ts';
 
-it('numbers a cable as everywhere else, though the plan leaves its twin out', async () => {
-  const [left, planned] = ['1', '2'].map((last) =>
+it('marks a cable as everywhere else, though the plan leaves its twin out', async () => {
+  const [left, planned] = ['7f39a', '7f39b'].map((start) =>
     makeCable({
-      id: `cccccccc-0000-4000-8000-00000000000${last}`,
+      id: `${start}000-0000-4000-8000-000000000000`,
       cableDesignation: null,
       lineIdentifier: '',
     }),
@@ -26,5 +26,5 @@ it('numbers a cable as everywhere else, though the plan leaves its twin out', as
     () => ({ items: [planned, left], total: 2, page: 1, pageSize: 25 }),
   );
   await page.getByText('Kabel und Rollen im Plan · 1').click();
-  await expect.element(page.getByText('Kabel Nr. 2')).toBeVisible();
+  await expect.element(page.getByText('Kabel 7f39b')).toBeVisible();
 });

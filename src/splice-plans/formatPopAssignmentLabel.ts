@@ -1,5 +1,5 @@
 import type { PopSpliceAssignment } from '../core/contracts/splicePlans.ts';
-import { nameObject } from '../core/display/nameObject.ts';
+import { nameCableText } from '../core/display/markCable.ts';
 import { nameTube } from '../core/display/nameTube.ts';
 
 type Named = Pick<PopSpliceAssignment, 'cable' | 'sourceTube' | 'evs' | 'cassette' | 'position'>;
@@ -9,7 +9,7 @@ export function formatPopAssignmentLabel(
   { cable, sourceTube, evs, cassette, position }: Named,
   cassetteWord: string,
 ): string {
-  const source = `${nameObject({ label: cable.cableDesignation })} · ${nameTube(sourceTube.number, undefined, 'source')}`;
+  const source = `${nameCableText(cable.cableDesignation)} · ${nameTube(sourceTube.number, undefined, 'source')}`;
   const place = [
     `EVS ${evs?.number ?? '?'}`,
     `${cassetteWord} ${cassette?.number ?? '?'}`,

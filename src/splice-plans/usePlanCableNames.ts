@@ -2,15 +2,15 @@ import { createContext, useContext } from 'react';
 import type { CableConnection } from '../core/contracts/cables.ts';
 import { nameDifference } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
-import { nameCable } from '../core/display/nameCable.ts';
-import { nameObject } from '../core/display/nameObject.ts';
+import { nameCableText } from '../core/display/markCable.ts';
+import { nameCable, nameCableBesideEnds } from '../core/display/nameCable.ts';
 
 export interface PlanCables {
   /** The closure or POP, from which one sees them. */
   readonly ownerId: string;
   /** Those of the plan. */
   readonly planned: readonly CableConnection[];
-  /** All at the owner: a twin keeps its number also where the plan leaves the other one out. */
+  /** All at the owner: a twin is told apart also where the plan leaves the other one out. */
   readonly atOwner: readonly CableConnection[];
 }
 
@@ -29,13 +29,14 @@ export function usePlanCableNames() {
   /** `label` is what the server calls it. */
   function name(cableId: string, label: string | null | undefined): string {
     const cable = find(cableId);
-    return cable ? nameCable(cable, atOwner) : nameObject({ label });
+    return cable ? nameCable(cable, atOwner) : nameCableText(label);
   }
   return {
     name,
     nameFarEnd,
     nameWithFarEnd: (cableId: string, label: string | null | undefined) =>
       [name(cableId, label), nameFarEnd(cableId)].filter(Boolean).join(' · '),
+    nameBesideEnds: (cable: CableConnection) => nameCableBesideEnds(cable, atOwner),
     /** For where all else about it is said already. */
     nameDifference(cableId: string): string {
       const cable = find(cableId);

@@ -1,4 +1,4 @@
-/** Texts that screens ask for and the catalogues lack. */
+/** Texts that screens ask for and the catalogues lack, or word as no crew would. */
 export const germanExtras = {
   auditActions: {
     DERIVED_TOPOLOGY_REVIEWED: 'Erkannte Verbindung geprüft',
@@ -46,6 +46,10 @@ export const germanExtras = {
     errors: { CLOUD_PROVIDER_NOT_CONFIGURED: 'Zuerst einen Anbieter einschalten und speichern' },
   },
   deviceOffline: {
+    clockBehind:
+      'Die Uhr dieses Geräts geht nach. Stellen Sie Datum und Uhrzeit richtig, dann geht es ohne Anmeldung weiter.',
+    clockWrong:
+      'Die Uhr dieses Geräts geht falsch. Ohne Netz kommen Sie so nicht an Ihre Arbeit: Stellen Sie Datum und Uhrzeit richtig.',
     notLoaded:
       'Dazu ist auf diesem Gerät nichts gespeichert. Mit Netzwerk erscheint hier, was es im Projekt gibt.',
   },
@@ -72,8 +76,18 @@ export const germanExtras = {
     DOCUMENT_WITHDRAWN:
       'Dieses Dokument wurde archiviert und gilt nicht mehr. Die aktuellen Pläne stehen in der Dokumentliste des Projekts.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
+    OFFLINE_LEGACY_INVALID:
+      'Ältere Einträge konnten nicht sicher übernommen werden. Sie bleiben auf dem Gerät erhalten.',
+    OFFLINE_QUEUE_FULL: 'Auf diesem Gerät warten zu viele Einträge. Bitte zuerst synchronisieren.',
+    OFFLINE_REPLACED: 'Durch einen späteren eigenen Eintrag ersetzt.',
     UPLOAD_TOO_LARGE:
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
+  },
+  frame: {
+    entriesStay:
+      'Noch nicht übertragen: {{count}}. Das bleibt verschlüsselt auf diesem Gerät und geht erst hinaus, wenn Sie sich hier wieder anmelden.',
+    signInLater: 'Wieder anmelden können Sie sich erst, wenn der Server erreichbar ist.',
+    toContent: 'Zum Inhalt',
   },
   home: {
     activeObjects: 'Objekte in Bearbeitung',
@@ -93,8 +107,17 @@ export const germanExtras = {
     cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
     enterAgain: 'Neu erfassen: {{name}}',
     makeRoom: 'Speicher aufräumen',
+    clearSnapshots: 'Arbeitsschnappschüsse löschen, Einträge behalten',
+    clearSnapshotsConfirm: 'Nur geladene Schnappschüsse löschen? Ihre Einträge bleiben erhalten.',
+    saved: 'Auf diesem Gerät gespeichert, noch nicht übertragen',
+    serverOnline: 'Server zuletzt erreichbar',
+    serverUnknown: 'Server nicht erreicht',
+    shellPending:
+      'Ohne Netz startet die App noch nicht. Lassen Sie sie mit Netz geöffnet, bis dieser Hinweis verschwindet.',
+    shellReady: 'Die App startet auch ohne Netz.',
+    startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
   },
-  offlineNav: { backToFieldWork: 'Zurück zur Feldarbeit' },
+  offlineNav: { asOf: 'Stand: {{time}}', backToFieldWork: 'Zurück zur Feldarbeit' },
   photos: { needsNetwork: 'Geht wieder, sobald Netz da ist' },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planning: {
@@ -202,7 +225,7 @@ export const germanExtras = {
     },
   },
   reziz: {
-    cableNumber: 'Kabel Nr. {{number}}',
+    cableMark: 'Kabel {{mark}}',
     secondCable:
       'Zwischen diesen Punkten liegt schon ein Kabel. Monteure unterscheiden die Kabel nur an Farbe oder Bezeichnung.',
   },
@@ -267,6 +290,10 @@ export const russianExtras = {
   },
   cloudStorage: { errors: { CLOUD_PROVIDER_NOT_CONFIGURED: 'Сначала включите облако и сохраните' } },
   deviceOffline: {
+    clockBehind:
+      'Часы этого устройства отстают. Установите правильные дату и время, и работа продолжится без входа.',
+    clockWrong:
+      'Часы этого устройства идут неверно. Без сети вы не попадёте к своей работе: установите правильные дату и время.',
     notLoaded:
       'На этом устройстве об этом ничего не сохранено. При наличии сети здесь появится то, что есть в проекте.',
   },
@@ -293,8 +320,17 @@ export const russianExtras = {
     DOCUMENT_WITHDRAWN:
       'Этот документ отправлен в архив и больше не действует. Актуальные планы — в списке документов проекта.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
+    OFFLINE_LEGACY_INVALID: 'Старые записи не удалось безопасно перенести. Они остались на устройстве.',
+    OFFLINE_QUEUE_FULL: 'На этом устройстве ждёт отправки слишком много записей. Сначала синхронизируйте.',
+    OFFLINE_REPLACED: 'Заменено вашей более поздней записью.',
     UPLOAD_TOO_LARGE:
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
+  },
+  frame: {
+    entriesStay:
+      'Ещё не отправлено: {{count}}. Записи останутся на этом устройстве в зашифрованном виде и уйдут на сервер, только когда вы снова войдёте здесь.',
+    signInLater: 'Снова войти можно будет, только когда сервер станет доступен.',
+    toContent: 'К содержанию',
   },
   home: {
     activeObjects: 'Объекты в работе',
@@ -314,8 +350,17 @@ export const russianExtras = {
     cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
     enterAgain: 'Ввести заново: {{name}}',
     makeRoom: 'Очистить хранилище',
+    clearSnapshots: 'Очистить снимки, сохранив записи',
+    clearSnapshotsConfirm: 'Удалить только загруженные снимки? Ваши записи сохранятся.',
+    saved: 'Сохранено на этом устройстве, ещё не отправлено',
+    serverOnline: 'Сервер был доступен при последней проверке',
+    serverUnknown: 'Сервер не ответил',
+    shellPending:
+      'Без сети приложение пока не запустится. Не закрывайте его при наличии сети, пока это сообщение не исчезнет.',
+    shellReady: 'Приложение запускается и без сети.',
+    startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',
   },
-  offlineNav: { backToFieldWork: 'Назад к полевой работе' },
+  offlineNav: { asOf: 'Данные на {{time}}', backToFieldWork: 'Назад к полевой работе' },
   photos: { needsNetwork: 'Станет возможно, когда появится сеть' },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planning: {
@@ -419,7 +464,7 @@ export const russianExtras = {
     },
   },
   reziz: {
-    cableNumber: 'Кабель № {{number}}',
+    cableMark: 'Кабель {{mark}}',
     secondCable:
       'Между этими точками уже проложен кабель. Монтажники различают кабели только по цвету или обозначению.',
   },

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import type { Language } from './languageMode.ts';
+import { currentLanguage, currentLocale } from './currentLanguage.ts';
 import { texts } from './texts.ts';
 import { translate, translateFirst } from './translate.ts';
 
@@ -10,15 +10,11 @@ export function useTexts() {
     t: translate,
     tFirst: translateFirst,
     language,
-    locale: language === 'ru' ? 'ru-RU' : 'de-DE',
+    locale: currentLocale(),
   } as const;
 }
 
 function subscribe(listener: () => void): () => void {
   texts.on('languageChanged', listener);
   return () => texts.off('languageChanged', listener);
-}
-
-function currentLanguage(): Language {
-  return texts.language === 'ru' ? 'ru' : 'de';
 }

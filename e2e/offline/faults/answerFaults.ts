@@ -109,7 +109,8 @@ export const answerFaults: readonly Fault[] = [
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, kvz, 'CASSETTES', 10);
       await runSync(tab);
-      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING', 'SYNCED']);
+      // Nobody has to decide about what was entered anew.
+      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
       expect(crew.project.kvz.get(kvz)?.installedCassettes).toBe(10);
     },
   },

@@ -3,7 +3,7 @@ import type {
   EngineeringReserves,
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
-import { labelMuffe } from '../labelPlaces.ts';
+import { joinMuffe } from '../../../src/core/display/joinMuffe.ts';
 import { keyOf } from '../recordKeys.ts';
 import { type Survey, statusOf, toCount } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
@@ -40,7 +40,7 @@ function listAtMuffes(survey: Survey): EngineeringReserve[] {
       sheet: 'SpliceMap',
       row: row.number,
       scope: reviewStatus === 'CONFIRMED' ? 'MUFFE_LOCAL' : 'UNASSIGNED',
-      objectLabel: muffe ? labelMuffe(muffe.schachtNumber, muffe.designation) : row.text('MuffeId'),
+      objectLabel: muffe ? joinMuffe(muffe.schachtNumber, muffe.designation) : row.text('MuffeId'),
       cableLabel: cable?.cableDesignation ?? '',
       cableId: cable ? idOf(cable.key) : '',
       tubeNumber: toCount(row.text(isOutgoing ? 'OutgoingBd' : 'IncomingHkBd')),

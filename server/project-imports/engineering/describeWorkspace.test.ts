@@ -16,7 +16,7 @@ describe('the records of the engineering editors', () => {
     const { pops, muffes, evsByCable, reserves } = read(faultyConcept);
     expect(pops).toMatchObject([{ number: 'PoP-04', address: '', isProvisional: false }]);
     expect(muffes[0]).toMatchObject({
-      label: 'S-401 / M1',
+      label: 'S-401 · M1',
       unallocatedTubes: [{ cableLabel: 'HK 1', tubePrefix: 'HK-Bd', tubes: [11, 12] }],
     });
     expect(muffes[3]?.spliceRows[1]).toMatchObject({
@@ -82,6 +82,6 @@ describe('the records of the engineering editors', () => {
       edits: { cells, addedRows: [], removedRows: [] },
     });
     const routes = describeWorkspace(draft, 'de').cables.map(({ previousRouteLabel }) => previousRouteLabel);
-    expect(routes.filter(Boolean)).toEqual(['S-101 / M1 → KVz 201']);
+    expect(routes.filter(Boolean)).toEqual(['S-101 · M1 → KVz 201']);
   });
 });

@@ -8,8 +8,8 @@ import type {
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
 import type { ImportCable, ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../../src/core/display/groupBy.ts';
+import { joinMuffe } from '../../../src/core/display/joinMuffe.ts';
 import { joinTown } from '../joinTown.ts';
-import { labelMuffe } from '../labelPlaces.ts';
 import type { FullImport } from '../modelOf.ts';
 import type { Row } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
@@ -64,7 +64,7 @@ function describeMuffes(survey: Survey): EngineeringMuffe[] {
     const schacht = schachts.get(muffe.schachtKey);
     return {
       id: idOf(muffe.key),
-      label: labelMuffe(muffe.schachtNumber, muffe.designation),
+      label: joinMuffe(muffe.schachtNumber, muffe.designation),
       designation: row.text('Designation'),
       muffeType: row.text('MuffeType'),
       schachtAddress: schacht ? joinTown(schacht.text('Address'), schacht.text('City')) : '',

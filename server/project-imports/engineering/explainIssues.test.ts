@@ -13,7 +13,7 @@ test.each<[sheet: SheetName, column: AnyColumn, told: string]>([
   [
     'SpliceMap',
     'OutgoingBd',
-    'S-101 / M1: HK 1 HK-Bd 1 → VK 201 Bd — ist unvollständig. Es fehlt: abgehendes Bündel.',
+    'S-101 · M1: HK 1 HK-Bd 1 → VK 201 Bd — ist unvollständig. Es fehlt: abgehendes Bündel.',
   ],
 ])('tells of %s which detail is missing: %s', (sheet, column, told) => {
   const draft = toImport(changeCell(soundConcept, sheet, 2, column, ''));

@@ -25,7 +25,7 @@ test('ids that a whole sheet writes otherwise are mended together', () => {
 test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, meant: string | undefined]>([
   ['Cables', 3, 'CableId', 'K2', 'HK 2'],
   ['KVz', 3, 'KvzId', 'kvz 02', 'KVz 202'],
-  ['Muffe', 4, 'MuffeId', 'M-33', 'S-103 / M3'],
+  ['Muffe', 4, 'MuffeId', 'M-33', 'S-103 · M3'],
   ['EVS', 3, 'EvsId', 'E 2', 'EVS 2'],
   // It may stand there for itself, and the one that is named be forgotten.
   ['Schacht', 3, 'SchachtId', 'S-5', undefined],

@@ -55,10 +55,10 @@ it('counts only the splices that it confirms, and names what stays wrong', () =>
   const impact = checkAction(toImport(halfWrong), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de');
   expect(impact).toMatchObject({ valid: true, summary: 'M1: Spleiße bestätigt: 4' });
   expect(impact.details.filter((line) => line.startsWith('Danach'))).toEqual([
-    'Danach noch zu klären: HK 1 HK-Bd 1 ist in S-101 / M1 zweimal vergeben: VK 201 Bd 1 · VK 201 Bd 2',
+    'Danach noch zu klären: HK 1 HK-Bd 1 ist in S-101 · M1 zweimal vergeben: VK 201 Bd 1 · VK 201 Bd 2',
     'Danach noch zu klären: HK 1 hat nur 8 Bündel, HK-Bd 14 gibt es nicht.',
-    'Danach noch zu klären: HK 3 beginnt und endet nicht an S-101 / M1.',
-    'Danach noch zu klären: HK 1 HK-Bd 7 ist in S-101 / M1 zweimal vergeben: Reserve · Reserve',
+    'Danach noch zu klären: HK 3 beginnt und endet nicht an S-101 · M1.',
+    'Danach noch zu klären: HK 1 HK-Bd 7 ist in S-101 · M1 zweimal vergeben: Reserve · Reserve',
   ]);
   const isRefused = {
     valid: false,

@@ -71,7 +71,7 @@ test.each<[string, atPop: readonly number[], atMuffe: readonly number[], asked: 
     'the ends of the cable disagree',
     [1, 2, 3, 4, 5, 9, 7, 8],
     [1, 2, 3, 4, 9, 6, 7, 8],
-    /^PoP-01, S-101 \/ M1: .* mit HK-Bd 9 gemeint .* Frei: HK-Bd 5–6\./,
+    /^PoP-01, S-101 · M1: .* mit HK-Bd 9 gemeint .* Frei: HK-Bd 5–6\./,
   ],
 ])('somebody is asked which tube is meant where %s', (_case, atPop, atMuffe, asked) => {
   const { valid, validationErrors } = checkAction(numberTubes(atPop, atMuffe), action, 'de');

@@ -1,8 +1,9 @@
 import { Trash2, TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import type { CableDrum, DrumStatus, DrumUsage } from '../../core/contracts/materials.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
@@ -21,15 +22,14 @@ interface Props {
 
 /** A drum at a glance; the rest unfolds. */
 export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { status, supplier, note, usages } = drum;
   const about = [supplier, note].filter(Boolean).join(' · ');
-  const tellMetres = (metres: number) => `${formatReading(metres, locale)} ${t('meterUnit')}`;
 
   return (
     <CollapsibleSection
       className={`stock-drum stock-${levelOfDrum(drum)}`}
-      title={<DrumHead drum={drum} remaining={tellMetres(drum.remainingMeters)} />}
+      title={<DrumHead drum={drum} remaining={formatMetres(drum.remainingMeters)} />}
       onDemand
     >
       <div className="stock-detail">
@@ -37,10 +37,10 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
           <div>
             <p className="stock-lengths">
               <span>
-                {t('materials.initialLabel')}: <b>{tellMetres(drum.initialMeters)}</b>
+                {t('materials.initialLabel')}: <b>{formatMetres(drum.initialMeters)}</b>
               </span>
               <span>
-                {t('materials.usedLabel')}: <b>{tellMetres(drum.usedMeters)}</b>
+                {t('materials.usedLabel')}: <b>{formatMetres(drum.usedMeters)}</b>
               </span>
             </p>
             {about && <p className="soft">{about}</p>}
@@ -112,13 +112,11 @@ function UsageRow({ usage }: { readonly usage: DrumUsage }) {
   return (
     <li className={inFilteredProject ? 'stock-own' : undefined}>
       <div className="grow">
-        <Link to={`/projects/${projectId}/cables/${cableId}`}>
-          {cleanLabel(cableName, t('reziz.physicalCable'))}
-        </Link>{' '}
-        · {projectName}
+        <Link to={`/projects/${projectId}/cables/${cableId}`}>{nameCableText(cableName)}</Link> ·{' '}
+        {projectName}
         <p className="soft">
           {isMeasured
-            ? `${formatReading(markerA, locale)} — ${formatReading(markerB, locale)} (${formatReading(meters, locale)} ${t('meterUnit')})`
+            ? `${formatReading(markerA, locale)} — ${formatReading(markerB, locale)} (${formatMetres(meters)})`
             : t('materials.markersPending')}
         </p>
       </div>

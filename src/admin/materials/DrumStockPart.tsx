@@ -7,7 +7,7 @@ import type {
   DrumStatusInput,
   MaterialsSummary,
 } from '../../core/contracts/materials.ts';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -33,7 +33,7 @@ interface Props {
 }
 
 export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount, newDrum }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const change = useServerWrite('stock');
   const removal = useStockRemoval<CableDrum>({
     query,
@@ -66,7 +66,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
               { value: 'all', label: `${t('materials.filterAll')} (${stock.drums.length})` },
               ...stock.byRezizCount.map((entry) => ({
                 value: String(entry.rezizCount),
-                label: `${entry.rezizCount}F (${formatReading(entry.remainingMeters, locale)} ${t('meterUnit')})`,
+                label: `${entry.rezizCount}F (${formatMetres(entry.remainingMeters)})`,
               })),
             ]}
             value={String(rezizCount ?? 'all')}
@@ -121,11 +121,11 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
 
 /** What goes out of the stock's figures with a drum. */
 function LaidFromDrum({ drum: { usedMeters, usages } }: { readonly drum: CableDrum }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   if (usedMeters === 0 && usages.length === 0) return null;
   return (
     <p className="work-warning">
-      {t('materials.usedLabel')}: {formatReading(usedMeters, locale)} {t('meterUnit')} ·{' '}
+      {t('materials.usedLabel')}: {formatMetres(usedMeters)} ·{' '}
       {t('materials.usagesSummary', { count: usages.length })}
     </p>
   );

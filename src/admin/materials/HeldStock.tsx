@@ -1,5 +1,5 @@
 import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -22,7 +22,7 @@ export function HeldStock() {
 }
 
 function HeldDrums({ drums }: { readonly drums: readonly PackageDrum[] }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   return (
     <>
       <h2>
@@ -36,9 +36,7 @@ function HeldDrums({ drums }: { readonly drums: readonly PackageDrum[] }) {
             <li key={id} className="panel stock-held">
               <b>{drumNumber}</b>
               <span className="badge">{rezizCount}F</span>
-              <b className="stock-metres">
-                {formatReading(remainingMeters, locale)} {t('meterUnit')}
-              </b>
+              <b className="stock-metres">{formatMetres(remainingMeters)}</b>
             </li>
           ))}
         </ul>

@@ -1,6 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import type { MaterialsSummary } from '../../core/contracts/materials.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { levelOfRezizCount } from './drumStock.ts';
 
@@ -46,7 +47,7 @@ export function StockFigures({ stock, chosenCount, onChoose }: Props) {
                     )}
                   </span>
                   <span>
-                    {t('materials.remainingLabel')}: {formatReading(remainingMeters, locale)} {unit}
+                    {t('materials.remainingLabel')}: {formatMetres(remainingMeters)}
                   </span>
                   {t('materials.kpi.rezizRowMeta', {
                     active: activeDrumCount,

@@ -11,7 +11,7 @@ const cables = [
   { cableId, cableName: 'VK 2', lengthMeters: null },
   { cableId, cableName: cableId, lengthMeters: 0 },
 ];
-const cableLines = ['VK 1: 120,5 m', 'VK 2: Markierungen aktualisiert', 'Physisches Kabel: 0 m'];
+const cableLines = ['VK 1: 120,5\u00a0m', 'VK 2: Markierungen aktualisiert', 'Kabel 3f1c: 0\u00a0m'];
 const missing = {
   isFullyCompleted: false,
   cablesMissingLengthCount: 2,

@@ -6,6 +6,8 @@ import type {
 } from '../../core/contracts/periodReport.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
+import { nameIssue } from '../../core/display/nameIssue.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import type { TextKey, TextValues } from '../../translations/translate.ts';
 
@@ -135,7 +137,7 @@ function createWording({ tFirst, locale }: ReportTexts) {
   const text = (key: TextKey, values?: TextValues) => tFirst([key], values) ?? key;
   const line = (key: TextKey, values?: TextValues): ReportLine => [text(key, values)];
   const when = (holds: boolean, key: TextKey, values?: TextValues) => (holds ? [line(key, values)] : []);
-  const nameCable = (name: string) => cleanLabel(name, text('reziz.physicalCable'));
+  const nameCable = (name: string) => nameCableText(name, text);
   return {
     text,
     line,
@@ -156,7 +158,7 @@ function createWording({ tFirst, locale }: ReportTexts) {
         const length =
           lengthMeters === null
             ? text('periodReport.markersUpdated')
-            : `${formatReading(lengthMeters, locale)} ${text('meterUnit')}`;
+            : `${formatReading(lengthMeters, locale)}\u00a0${text('meterUnit')}`;
         return [`${nameCable(cableName)}: ${length}`];
       }),
     notes: ({ photosAdded, commentsAdded }: { photosAdded: number; commentsAdded: number }) => [
@@ -166,7 +168,8 @@ function createWording({ tFirst, locale }: ReportTexts) {
     openAtCables(rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] {
       const { cablesMissingLengthCount: count, cablesMissingLength: cables, issueCodes = [] } = rest;
       // The label of a cable says its length, which comes first.
-      if (count === 0) return issueCodes.map((code) => [tFirst([`issueCodes.${code}`]) ?? code]);
+      if (count === 0)
+        return [...new Set(issueCodes.map((code) => nameIssue(code, tFirst)))].map((told) => [told]);
       const names = cables.map(({ cableName }) => nameCable(cableName)).join(', ');
       return [line('periodReport.cablesMissingLength', { count, names })];
     },

@@ -5,6 +5,8 @@ import { type Appearance, chooseAppearance, currentAppearance } from '../../core
 import { FactList } from '../../core/ui/FactList.tsx';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { isArchivedCancelled } from '../../offline/queue/classifyOperation.ts';
+import { dueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PasswordChangeForm } from '../PasswordChangeForm.tsx';
@@ -98,7 +100,7 @@ function OfflineStorageSummary() {
   const { ready, packages, operations } = useOfflineData();
   const objectCount = packages.reduce((sum, stored) => sum + stored.objectCount, 0);
   const unconfirmed = operations.filter(
-    ({ syncStatus, lastError }) => syncStatus !== 'SYNCED' && lastError !== 'OFFLINE_CANCELLED',
+    (operation) => operation.syncStatus !== 'SYNCED' && !isArchivedCancelled(operation),
   );
   return (
     <section className="panel">
@@ -110,7 +112,7 @@ function OfflineStorageSummary() {
         </>
       )}
       <div className="actions">
-        <Link className="button" to="/offline?screen=queue">
+        <Link className="button" to={dueEntryPath('queue', operations)}>
           {t('offlineField.tabs.queue')}
         </Link>
       </div>

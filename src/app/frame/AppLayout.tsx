@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useIsWide } from '../../core/platform/useIsWide.ts';
 import { showWholeText } from '../../core/ui/showWholeText.ts';
 import { BottomNav } from './BottomNav.tsx';
+import { ContentLink } from './ContentLink.tsx';
 import { DesktopHeader } from './DesktopHeader.tsx';
 import './frame.css';
 import { MobileHeader } from './MobileHeader.tsx';
@@ -18,14 +19,16 @@ interface Props {
 /** The frame around every screen: navigation at the side on a wide window, at the thumb on a narrow one. */
 export function AppLayout({ user, onLogout, children }: Props) {
   const isWide = useIsWide();
+  const content = useRef<HTMLElement>(null);
   const Header = isWide ? DesktopHeader : MobileHeader;
   return (
     <div className="v339">
+      <ContentLink content={content} />
       {isWide && <Sidebar user={user} />}
       <div className="v-workspace">
         <Header user={user} onLogout={onLogout} />
         {!isWide && <StickyNav user={user} />}
-        <main className="v-content" onFocus={showWholeText}>
+        <main id="content" ref={content} className="v-content" onFocus={showWholeText}>
           {children}
         </main>
         {!isWide && <BottomNav />}

@@ -5,20 +5,30 @@ import { showForTest } from '../../core/ui/showForTest.ts';
 import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { UnsavedChangesGuard } from '../../editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { testId, testOperation } from '../../offline/testing/workFixtures.ts';
 import { LogoutButton } from './LogoutButton.tsx';
 
-test('who couldn’t sign in again is asked before he is signed out', async () => {
+const waiting = testOperation(1, {
+  operationType: 'KVZ_CHECKLIST',
+  objectType: 'Kvz',
+  objectId: testId('kvz1'),
+  payload: { code: 'PIPES', completed: true },
+});
+
+test('who couldn’t sign in again, or leaves entries behind, is asked before he is signed out', async () => {
   const onLogout = vi.fn(async () => {});
-  const surround = (localOnly: boolean) => (
-    <OfflineDataContext value={{ localOnly, ready: true, packages: [], operations: [] }}>
+  const surround = (localOnly: boolean, operations: readonly QueuedOperation[] = []) => (
+    <OfflineDataContext value={{ localOnly, ready: true, packages: [], operations }}>
       <LogoutButton onLogout={onLogout} />
     </OfflineDataContext>
   );
   const { show } = showWithLayer(surround(true));
   const button = page.getByRole('button', { name: 'Abmelden' });
   await button.click();
-  await expect.element(page.getByRole('dialog')).toHaveTextContent('Bitte erneut online anmelden');
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('erst, wenn der Server erreichbar ist');
+  await expect.element(page.getByRole('dialog')).not.toHaveTextContent('Noch nicht übertragen');
   await page.getByRole('button', { name: 'Abbrechen' }).click();
   expect(onLogout).not.toHaveBeenCalled();
   await button.click();
@@ -28,6 +38,11 @@ test('who couldn’t sign in again is asked before he is signed out', async () =
   show(surround(false));
   await button.click();
   await expect.poll(() => onLogout).toHaveBeenCalledTimes(2);
+
+  show(surround(false, [waiting]));
+  await button.click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Noch nicht übertragen: 1.');
+  expect(onLogout).toHaveBeenCalledTimes(2);
 });
 
 test('choices that wait in a draft for their screen aren’t thrown away without a question', async () => {

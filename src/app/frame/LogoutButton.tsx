@@ -5,17 +5,19 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /**
  * Signs out, but never over the head of somebody with unsaved input, nor of somebody who couldn't sign in again before
- * the server is back.
+ * the server is back or whose entries would have to wait for that.
  */
 export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<void> }) {
   const { t } = useTexts();
   const { askBefore, unsavedChanges } = useContext(LeaveGuardContext);
   const drafts = useContext(DraftStoreContext);
-  const { localOnly } = useOfflineData();
+  const { localOnly, operations } = useOfflineData();
+  const { pending } = summarizeQueue(operations);
   const [isBusy, setIsBusy] = useState(false);
   const [isAsking, setIsAsking] = useState(false);
 
@@ -37,7 +39,7 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
         icon={isBusy ? undefined : LogOut}
         label={t('logout')}
         isRunning={isBusy}
-        onPress={() => (localOnly ? setIsAsking(true) : askAndSignOut())}
+        onPress={() => (localOnly || pending > 0 ? setIsAsking(true) : askAndSignOut())}
       >
         {isBusy && <LoaderCircle size={22} className="spinning" aria-hidden />}
       </IconButton>
@@ -50,7 +52,8 @@ export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<vo
             askAndSignOut();
           }}
         >
-          <p>{t('errors.OFFLINE_LOGIN_REQUIRED')}</p>
+          {localOnly && <p>{t('frame.signInLater')}</p>}
+          {pending > 0 && <p>{t('frame.entriesStay', { count: pending })}</p>}
         </ConfirmDialog>
       )}
     </>

@@ -3,13 +3,14 @@ import { useId } from 'react';
 import { Link, useLocation } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useQueueStatus } from '../../offline/hooks/useQueueStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { hasStickyNav } from './hasStickyNav.ts';
 import { screenTitle } from './screenTitle.ts';
 import { useBackNavigation } from './useBackNavigation.ts';
 
-/** Where the user is, the ways out, and whether there is a network. */
+/** Where the user is, the ways out, and whether the server is in reach. */
 export function StickyNav({ user }: { readonly user?: User }) {
   const { t } = useTexts();
   const { pathname } = useLocation();
@@ -36,7 +37,8 @@ export function StickyNav({ user }: { readonly user?: User }) {
 
 function ConnectionPill({ viewerId }: { readonly viewerId?: string }) {
   const { t } = useTexts();
-  const isOnline = useIsOnline();
+  const { localOnly } = useOfflineData();
+  const isOnline = useIsOnline() && !localOnly;
   const { pending } = useQueueStatus(viewerId).summary;
   const Icon = isOnline ? Wifi : WifiOff;
   return (

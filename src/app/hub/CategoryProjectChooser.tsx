@@ -48,15 +48,14 @@ interface LinksProps {
 
 function ProjectLinks({ user, search, path }: LinksProps) {
   const projects = useNavigationProjects(user);
-  if (projects.data?.length === 0) return <EmptyState />;
+  const found = projects.data?.filter(({ name, locality }) => containsText([name, locality], search));
+  if (found?.length === 0) return <EmptyState isNarrowed={Boolean(projects.data?.length)} />;
   return (
     <>
       <div className="card-grid">
-        {projects.data
-          ?.filter(({ name, locality }) => containsText([name, locality], search))
-          .map(({ id, name, locality }) => (
-            <ObjectCard key={id} title={name ?? ''} description={locality} to={`/projects/${id}/${path}`} />
-          ))}
+        {found?.map(({ id, name, locality }) => (
+          <ObjectCard key={id} title={name ?? ''} description={locality} to={`/projects/${id}/${path}`} />
+        ))}
       </div>
       <QueryState query={projects} />
     </>

@@ -4,6 +4,7 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useFollowedSummary } from '../../offline/hooks/useFollowedList.ts';
 import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
@@ -63,18 +64,25 @@ function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
 }
 
 function ProjectRows({ rows }: { readonly rows: readonly DashboardRow[] }) {
-  const { t } = useTexts();
   return (
     <ul className="rows project-rows">
-      {rows.map(({ project, summary }) => (
-        <li key={project.id}>
-          <Link to={`/projects/${project.id}`} className="grow">
-            <span>{project.name}</span>
-            <ProgressBar value={summary?.overall.percent} />
-            {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
-          </Link>
-        </li>
+      {rows.map((row) => (
+        <ProjectRow key={row.project.id} {...row} />
       ))}
     </ul>
+  );
+}
+
+function ProjectRow({ project, summary }: DashboardRow) {
+  const { t } = useTexts();
+  useFollowedSummary(project.id, summary);
+  return (
+    <li>
+      <Link to={`/projects/${project.id}`} className="grow">
+        <span>{project.name}</span>
+        <ProgressBar value={summary?.overall.percent} />
+        {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
+      </Link>
+    </li>
   );
 }

@@ -74,6 +74,7 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
       query={{ ...failed, data: found && cutPage(found, page) }}
       page={page}
       onPage={setPage}
+      isNarrowed={search !== ''}
       empty={
         <EmptyState>
           <Link to="/projects" className="button">

@@ -39,6 +39,7 @@ function ProjectCards({ user, search }: { readonly user: User; readonly search: 
       query={{ ...projects, data: found && cutPage(found, page) }}
       page={page}
       onPage={setPage}
+      isNarrowed={Boolean(projects.data?.length)}
       empty={
         <EmptyState title={t(localOnly ? 'offlineNav.noProjects' : 'emptyTitle')}>
           <p>{t(user.role === 'ADMIN' ? 'emptyText' : 'emptyMember')}</p>

@@ -6,6 +6,7 @@ import { SettingsScreen } from '../../admin/settings/SettingsScreen.tsx';
 import type { User } from '../../core/contracts/accounts.ts';
 import { onDemand } from '../../core/ui/onDemand.tsx';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
+import { useHasOpenWrites } from '../../editing/writing/openWrites.ts';
 import { FieldObjectRoute } from '../../field-work/route/FieldObjectRoute.tsx';
 import { OfflineProjectScreen } from '../../field-work/route/OfflineProjectScreen.tsx';
 import { CableScreen } from '../../objects/cables/CableScreen.tsx';
@@ -43,8 +44,9 @@ interface Props {
 export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
   const { localOnly } = useOfflineData();
   const { pathname } = useLocation();
-  // A server screen with unsaved input isn't taken away when the server falls silent.
-  const hasServerView = useHeldWhileDirty(serverUser !== undefined && !localOnly, pathname);
+  const hasOpenWrites = useHasOpenWrites();
+  // A server screen with unsaved input, or with a failure to tell, isn't taken away when the server falls silent.
+  const hasServerView = useHeldWhileDirty(serverUser !== undefined && !localOnly, pathname, hasOpenWrites);
   return (
     <RouteTable
       viewer={viewer}

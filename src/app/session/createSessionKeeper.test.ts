@@ -48,7 +48,7 @@ test('who signed out on the device is signed out on the server too', async () =>
   );
 });
 
-test('after a lost answer the server is asked again soon, then every minute', async () => {
+test('after a lost answer the server is asked again soon, and after some minutes seldom', async () => {
   vi.useFakeTimers();
   environmentManager.setIsServer(() => false);
   onTestFinished(() => {
@@ -65,8 +65,9 @@ test('after a lost answer the server is asked again soon, then every minute', as
   });
   await cache.prefetchQuery(sessionQuery(keeper));
   onTestFinished(new QueryObserver(cache, sessionQuery(keeper)).subscribe(() => {}));
-  await vi.advanceTimersByTimeAsync(200_000);
-  expect(askedAt).toEqual([0, 60, 63, 73, 133, 193]);
+  await vi.advanceTimersByTimeAsync(500_000);
+  expect(askedAt.slice(0, 6)).toEqual([0, 60, 63, 73, 83, 93]);
+  expect(askedAt.slice(-3)).toEqual([353, 413, 473]);
 });
 
 test('what was asked before another window signed somebody in says nothing any more', async () => {

@@ -52,6 +52,50 @@ test('a form of the former user can send nothing under the next one’s name', a
   expect(shownAtHandOver).toEqual(['token of Jonas: form of Jonas', 'token of Oleg: form of Oleg']);
 });
 
+test('requests without an answer have the session checked, once for all of them', async () => {
+  const cache = new QueryClient();
+  const session = { user: CREW, csrfToken: '' };
+  const check = vi.fn<SessionKeeper['check']>().mockResolvedValue(session);
+  const ownKeeper = { ...keeper, check };
+  await cache.prefetchQuery(sessionQuery(ownKeeper));
+  let pausedUntil = Date.now() + 60_000;
+  showWithLayer(
+    <QueryClientProvider client={cache}>
+      <Reach keeper={ownKeeper} />
+    </QueryClientProvider>,
+    {},
+    { getRateLimitUntil: () => pausedUntil },
+  );
+  const fail = () => window.dispatchEvent(new Event('nrv:no-answer'));
+  const countAfterFailure = () => {
+    fail();
+    return check.mock.calls.length;
+  };
+  await expect.element(page.getByText('confirmed')).toBeVisible();
+  fail();
+  expect(check).toHaveBeenCalledTimes(1);
+
+  pausedUntil = 0;
+  let answer = (_: typeof session) => {};
+  check.mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+  await expect.poll(countAfterFailure).toBe(2);
+  for (let count = 0; count < 5; count += 1) fail();
+  await expect.element(page.getByText('confirmed, silent')).toBeVisible();
+  expect(check).toHaveBeenCalledTimes(2);
+  answer(session);
+  await expect.element(page.getByText('confirmed, silent')).not.toBeInTheDocument();
+
+  check.mockRejectedValue(new ApiError(503, 'SERVER_ERROR'));
+  await expect.poll(countAfterFailure, { timeout: 3_000 }).toBe(3);
+  await expect.element(page.getByText('unreachable')).toBeVisible();
+  expect(countAfterFailure()).toBe(3);
+});
+
+function Reach({ keeper }: { readonly keeper: SessionKeeper }) {
+  const { lastCheck, isServerSilent } = useSession(keeper);
+  return <p>{[lastCheck, isServerSilent && 'silent'].filter(Boolean).join(', ')}</p>;
+}
+
 function FormOf({ keeper }: { readonly keeper: SessionKeeper }) {
   return <p>form of {useSession(keeper).user?.name}</p>;
 }

@@ -7,11 +7,13 @@ import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
+import { isClockWrong } from '../../offline/accounts/identityLease.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { isUnreachable, type SessionCheck } from '../chooseScreen.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { isRateLimit, sessionQuery } from './sessionQuery.ts';
+import { useServerSilence } from './useServerSilence.ts';
 
 const rateLimitWaitMs = 15_000;
 
@@ -54,6 +56,13 @@ export function useSession(keeper: SessionKeeper) {
   }, [error, isOnline, offlineLayer, checkNow]);
 
   const lastCheck = query.isFetched ? readCheck(error) : 'none yet';
+  const checkForSilence = useCallback(async () => {
+    // Whoever asked the queue to wait means every question.
+    if (offlineLayer.getRateLimitUntil() > 0) return true;
+    return (await refetch({ cancelRefetch: false })).isSuccess;
+  }, [refetch, offlineLayer]);
+  const isServerSilent = useServerSilence(isOnline && lastCheck === 'confirmed', checkForSilence);
+
   const isAway = isUnreachable({ isOnline, lastCheck });
   useEffect(() => {
     onlineManager.setOnline(!isAway);
@@ -97,6 +106,10 @@ export function useSession(keeper: SessionKeeper) {
     isOnline,
     user: session?.user,
     lastCheck,
+    isServerSilent,
+    /** Without the server the device would take its user's time for over, or not yet begun. */
+    isClockWrong:
+      session !== null && lastCheck === 'confirmed' && isClockWrong(session.user, query.dataUpdatedAt),
   } as const;
 }
 

@@ -4,8 +4,8 @@ import { describeProgress } from './describeProgress.ts';
 const megabyte = 1024 * 1024;
 
 test.each([
-  [0, 0, 0, '0%'],
-  [42, 12 * megabyte, 28.5 * megabyte, '42% (12.0 / 28.5 MB)'],
+  [0, 0, 0, '0\u00a0%'],
+  [42, 12 * megabyte, 28.5 * megabyte, '42\u00a0% (12.0 / 28.5 MB)'],
   [-1, 12 * megabyte, 0, '(12.0 MB)'],
   [-1, 0, 0, ''],
 ])('%d percent, %d of %d bytes', (progress, downloadedBytes, totalBytes, expected) => {

@@ -42,10 +42,16 @@ export interface ServerClient {
 interface Surroundings {
   /** The server's origin; empty for the page's own. */
   readonly origin: string;
-  /** Hears "nrv:unauthorized" and "nrv:project-deleted" before the request fails. */
+  /**
+   * Hears "nrv:unauthorized" and "nrv:project-deleted" before the request fails, and "nrv:no-answer" when the server seems
+   * to be away.
+   */
   readonly events: EventTarget;
   readonly fetch: typeof globalThis.fetch;
 }
+
+/** A read that has waited for so long may wait in vain. */
+const LONG_WAIT_MS = 2_000;
 
 // These answer 401 to somebody who isn't signed in yet; no session is lost by it.
 const SIGN_IN_PATHS: readonly string[] = ['/auth/login', '/auth/register-company', '/auth/me'];
@@ -60,7 +66,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     const headers = new Headers({ 'Content-Type': 'application/json' });
     if (csrfToken !== '') headers.set('X-CSRF-Token', csrfToken);
     for (const [name, value] of Object.entries(init.headers ?? {})) headers.set(name, value);
-    return JSON.parse(await ask(path, { ...init, headers }, (response) => response.text()));
+    const text = await ask(path, { ...init, headers }, (response) => response.text());
+    try {
+      return JSON.parse(text);
+    } catch (failure) {
+      tellNoAnswer(path); // A hotspot has answered in the server's place.
+      throw failure;
+    }
   }
 
   function fetchFile(path: ApiPath, { isQuiet = false, ...init }: FileRequest = {}): Promise<Blob> {
@@ -112,18 +124,29 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   ): Promise<{ content: Content } | { response: Response; text: string }> {
     const silence = new AbortController();
     const timer = patienceMs === undefined ? undefined : setTimeout(() => silence.abort(), patienceMs);
+    // What goes up may take its time on a weak line.
+    const longWait = init.body ? undefined : setTimeout(tellNoAnswer, LONG_WAIT_MS, url);
     try {
       const response = await fetch(url, {
         ...init,
         signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
       });
       clearTimeout(timer);
+      clearTimeout(longWait);
+      if (response.status >= 500) tellNoAnswer(url);
       return response.ok ? { content: await read(response) } : { response, text: await response.text() };
     } catch {
+      if (!signal?.aborted) tellNoAnswer(url);
       throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
     } finally {
       clearTimeout(timer);
+      clearTimeout(longWait);
     }
+  }
+
+  /** The check of the session, which follows, speaks for itself. */
+  function tellNoAnswer(address: string): void {
+    if (!address.endsWith('/auth/me')) events.dispatchEvent(new Event('nrv:no-answer'));
   }
 
   function buildApiUrl(path: ApiPath): string {

@@ -1,7 +1,13 @@
+const SOON_MS = 10_000;
+const ALWAYS_MS = 60_000;
+/** So often the server is asked again soon: for some five minutes. */
+const MOST_SOON = 30;
+
 /**
- * How long to wait before the server is asked again who is signed in. One silence mostly means that one answer got
- * lost, so it is asked again soon; after `silences` in a row every minute, as always.
+ * How long to wait before the server is asked again who is signed in. One silence mostly means that one answer got lost;
+ * a server that is back shall be used soon, and one that stays away for long costs no battery.
  */
 export function sessionCheckPause(silences: number): number {
-  return silences === 1 ? 3_000 : silences === 2 ? 10_000 : 60_000;
+  if (silences === 1) return 3_000;
+  return silences > 0 && silences <= MOST_SOON ? SOON_MS : ALWAYS_MS;
 }

@@ -1,6 +1,6 @@
 import { translate } from '../../translations/translate.ts';
 import type { PackageCable } from '../contracts/offlinePackage.ts';
-import { nameTwin, readCableName } from './cableTwins.ts';
+import { nameMark, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { nameCable } from './nameCable.ts';
 
@@ -24,7 +24,7 @@ function describeCableFromObject(
   const parts = [
     cleanLabel(otherEnd?.label, ''),
     cleanLabel(otherEnd?.address, ''),
-    nameTwin(cable, cables),
+    nameMark(cable, cables),
     cable.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
     cable.rezizCount ? `${cable.rezizCount}F` : '',
   ];

@@ -2,6 +2,7 @@ import { translate } from '../../translations/translate.ts';
 import type { ColorCode } from '../contracts/enumerations.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { groupBy } from './groupBy.ts';
+import { markCable, readLineId } from './markCable.ts';
 
 interface CablePoint {
   readonly id: string;
@@ -24,24 +25,17 @@ export interface KnownCable {
   readonly popId?: string | null | undefined;
 }
 
-/**
- * Which of the cables between the same two points this is, where neither a name nor a colour of its own tells. Any list
- * with all cables of one of its ends gives the same number, and it stays when another one gets a name or colour.
- */
-export function twinNumber(cable: KnownCable, cables: readonly KnownCable[]): number | undefined {
-  return tellFromTwins(cable, cables).number;
+/** Its mark, wherever its colour is told as well: a cable that nobody has named goes by it, another one may need it. */
+export function nameMark(cable: KnownCable, cables: readonly KnownCable[]): string {
+  const isNamed = readCableName(cable) !== '';
+  return isNamed && !needsMark(cable, cables) ? '' : markCable(idOf(cable), twinsOf(cable, cables).map(idOf));
 }
 
-/** The number in words, to stand beside the cable's name and colour; empty where those tell enough. */
-export function nameTwin(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const number = twinNumber(cable, cables);
-  return number === undefined ? '' : translate('reziz.cableNumber', { number });
-}
-
-/** What has to be said beside a cable's name to tell it from its twins: a colour, a number or nothing. */
+/** What tells a cable from its twins for somebody who knows its name and where it lies; empty for most. */
 export function nameDifference(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const { color } = tellFromTwins(cable, cables);
-  return color ? translate(`reziz.colors.${color}`) : nameTwin(cable, cables);
+  if (needsMark(cable, cables)) return nameMark(cable, cables);
+  const { cableColor } = cable;
+  return cableColor && twinsOf(cable, cables).length > 0 ? translate(`reziz.colors.${cableColor}`) : '';
 }
 
 /** Empty for a cable that nobody has named. */
@@ -53,20 +47,24 @@ export function readCableName({
   return cleanLabel(cableDesignation || label || lineIdentifier, '');
 }
 
-interface Difference {
-  readonly color?: ColorCode;
-  readonly number?: number;
+/** Whether not even its colour tells it from its twins. */
+function needsMark(cable: KnownCable, cables: readonly KnownCable[]): boolean {
+  const { cableColor } = cable;
+  return twinsOf(cable, cables).some((twin) => !cableColor || twin.cableColor === cableColor);
 }
 
-/** What it takes beside its name; nothing for most cables. */
-function tellFromTwins(cable: KnownCable, cables: readonly KnownCable[]): Difference {
-  const { id, cableColor } = cable;
+/** Others between the same two points that are called alike. */
+function twinsOf(cable: KnownCable, cables: readonly KnownCable[]): readonly KnownCable[] {
   const run = runOf(cable);
-  const twins = run ? (listRuns(cables).get(run) ?? []).filter((other) => other.id !== id) : [];
   const name = readCableName(cable);
-  if (twins.length === 0 || (name && twins.every((twin) => readCableName(twin) !== name))) return {};
-  if (cableColor && twins.every((twin) => twin.cableColor !== cableColor)) return { color: cableColor };
-  return { number: 1 + twins.filter((twin) => twin.id < id).length };
+  const beside = run ? (listRuns(cables).get(run) ?? []) : [];
+  return beside.filter((other) => other.id !== cable.id && readCableName(other) === name);
+}
+
+/** What its mark comes from. A package tells the line only of a cable without a name. */
+function idOf(cable: KnownCable): string {
+  const lineId = readCableName(cable) ? undefined : readLineId(cable.lineIdentifier || cable.label);
+  return lineId ?? cable.id;
 }
 
 type Runs = ReadonlyMap<string, readonly KnownCable[]>;

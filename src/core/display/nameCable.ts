@@ -1,8 +1,7 @@
-import { translate } from '../../translations/translate.ts';
-import { type KnownCable, nameDifference, readCableName, twinNumber } from './cableTwins.ts';
+import { type KnownCable, nameDifference, nameMark, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
-/** What people call a cable among these: one that nobody has named goes by where it lies. */
+/** What people call a cable among these: one that nobody has named goes by its mark and where it lies. */
 export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): string {
   const run = readCableName(cable) ? '' : nameRun(cable);
   return [nameCableBesideEnds(cable, cables), run].filter(Boolean).join(' · ');
@@ -10,9 +9,9 @@ export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): str
 
 /** The same for lists that tell of every cable where it lies. */
 export function nameCableBesideEnds(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const isNumbered = twinNumber(cable, cables) !== undefined;
-  const kind = isNumbered ? '' : translate('reziz.physicalCable');
-  return [readCableName(cable) || kind, nameDifference(cable, cables)].filter(Boolean).join(' · ');
+  const name = readCableName(cable) || nameMark(cable, cables);
+  const difference = nameDifference(cable, cables);
+  return [name, difference !== name && difference].filter(Boolean).join(' · ');
 }
 
 function nameRun({ ends, endpoints = [] }: KnownCable): string {

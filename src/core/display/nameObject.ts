@@ -1,15 +1,13 @@
-import { translate } from '../../translations/translate.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
 interface Named {
   readonly label?: string | null;
   /** Left away where it stands beside the name anyway. */
   readonly address?: string | null;
-  /** Of an object; a cable has none. */
-  readonly kind?: string;
+  readonly kind: string;
 }
 
-/** What people call an object or a cable, never by its record id. */
+/** What people call an object, never by its record id. */
 export function nameObject({ label, address, kind }: Named): string {
-  return cleanLabel(label, cleanLabel(address, kind ?? translate('reziz.physicalCable')));
+  return cleanLabel(label, cleanLabel(address, kind));
 }

@@ -1,19 +1,21 @@
-import { Inbox } from 'lucide-react';
+import { Inbox, SearchX } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly title?: string;
+  /** There is something, but not what a search or a filter asks for. */
+  readonly isNarrowed?: boolean;
   readonly children?: ReactNode;
 }
 
-export function EmptyState({ title, children }: Props) {
+export function EmptyState({ title, isNarrowed = false, children }: Props) {
   const { t } = useTexts();
   return (
     <section className="empty-state">
-      <Inbox size={32} aria-hidden />
-      <h2>{title ?? t('ui339.empty')}</h2>
-      {children}
+      {isNarrowed ? <SearchX size={32} aria-hidden /> : <Inbox size={32} aria-hidden />}
+      <h2>{isNarrowed ? t('stage322.noResults') : (title ?? t('ui339.empty'))}</h2>
+      {!isNarrowed && children}
     </section>
   );
 }

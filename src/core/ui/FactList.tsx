@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { softHyphens } from '../display/softHyphens.ts';
 
 interface Props {
   /** Each name with its value; one without a value is left out. */
@@ -15,7 +16,7 @@ export function FactList({ facts, className = 'facts' }: Props) {
           value != null &&
           value !== '' && (
             <div key={name}>
-              <dt>{name}</dt>
+              <dt>{softHyphens(name)}</dt>
               <dd>{value}</dd>
             </div>
           ),

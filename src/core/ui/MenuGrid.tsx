@@ -1,5 +1,6 @@
 import { ChevronRight, type LucideIcon } from 'lucide-react';
 import { Link } from 'react-router';
+import { softHyphens } from '../display/softHyphens.ts';
 
 export interface MenuTile {
   readonly key: string;
@@ -34,8 +35,8 @@ export function MenuGrid({ items, className = '', testId }: Props) {
             <ChevronRight size={18} className="arrow" aria-hidden />
           </span>
           <span>
-            {label}
-            {subtitle && <small>{subtitle}</small>}
+            {softHyphens(label)}
+            {subtitle && <small>{softHyphens(subtitle)}</small>}
           </span>
         </Link>
       ))}

@@ -26,6 +26,8 @@ interface Props<Row> {
   readonly isHeld?: boolean;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
   readonly search?: ComponentProps<typeof SettledSearchField>;
+  /** Something beside `search` narrows it: an empty list then says that nothing was found. */
+  readonly isNarrowed?: boolean;
   /** In place of the usual words. */
   readonly empty?: ReactNode;
   readonly children: (rows: readonly Row[]) => ReactNode;
@@ -38,6 +40,7 @@ export function PagedList<Row>({
   onPage,
   isHeld = false,
   search,
+  isNarrowed = Boolean(search?.value),
   empty = <EmptyState />,
   children,
 }: Props<Row>) {
@@ -51,7 +54,7 @@ export function PagedList<Row>({
       {data && (
         <div className="paged-rows" aria-busy={isPlaceholderData}>
           {isPlaceholderData && <LoadingIndicator />}
-          {data.total === 0 ? empty : children(data.items)}
+          {data.total > 0 ? children(data.items) : isNarrowed ? <EmptyState isNarrowed /> : empty}
         </div>
       )}
       {!data && <QueryState query={query} />}

@@ -1,4 +1,5 @@
 import { useTexts } from '../../translations/useTexts.ts';
+import { formatPercent } from '../display/formatPercent.ts';
 
 interface Props {
   readonly value?: number | null;
@@ -15,7 +16,7 @@ export function ProgressBar({ value, label }: Props) {
       {percent !== undefined && (
         <progress max={100} value={Math.min(100, Math.max(0, percent))} aria-label={text} />
       )}
-      <b>{percent === undefined ? '—' : `${percent} %`}</b>
+      <b>{formatPercent(percent)}</b>
     </div>
   );
 }

@@ -54,7 +54,12 @@ export function ReviewStep({ work, data, focus }: Props) {
     <>
       <ItemFilter work={work} />
       {isDraft && <BulkReview work={work} data={data} />}
-      <PagedList query={list} page={work.page} onPage={work.turnTo}>
+      <PagedList
+        query={list}
+        page={work.page}
+        onPage={work.turnTo}
+        isNarrowed={kind !== '' || work.filter !== 'ALL'}
+      >
         {(rows) => (
           <div className="panel review-rows">
             {rows.map((item) => (

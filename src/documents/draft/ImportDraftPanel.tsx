@@ -143,7 +143,12 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
         />
         <EntryKindFilter value={filter.objectType} onChange={(objectType) => narrow({ objectType })} />
       </div>
-      <PagedList query={list} page={page} onPage={(next) => show(filter, next)}>
+      <PagedList
+        query={list}
+        page={page}
+        onPage={(next) => show(filter, next)}
+        isNarrowed={Object.values(filter).some(Boolean)}
+      >
         {(entries) => (
           <ul className="panel rows">
             {entries.map((entry) => (

@@ -60,7 +60,7 @@ export function EvsList({ projectId, page, onPage, search, reason }: Props) {
           <ErrorAlert error={write.error} />
         </div>
       )}
-      <PagedList query={query} page={page} onPage={onPage}>
+      <PagedList query={query} page={page} onPage={onPage} isNarrowed={search !== ''}>
         {(units) => (
           <ul className="plan-cards">
             {units.map((evs) => (

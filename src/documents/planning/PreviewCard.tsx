@@ -1,7 +1,7 @@
 import { FileText } from 'lucide-react';
 import { Link } from 'react-router';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
@@ -68,13 +68,13 @@ export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: 
 function describeTubes({ context }: PlanningPreview['candidates'][number]): string {
   const { incomingCable, hk, incomingFibers, outgoingCable, bd, outgoingFibers } = context;
   const source = [
-    nameObject({ label: incomingCable }),
+    nameCableText(incomingCable),
     nameTube(hk ?? '—', undefined, 'source'),
     `${incomingFibers ?? '—'}F`,
   ].join(' · ');
   if (!outgoingCable) return source;
   const target = [
-    nameObject({ label: outgoingCable }),
+    nameCableText(outgoingCable),
     nameTube(bd ?? '—', undefined, 'target'),
     `${outgoingFibers ?? '—'}F`,
   ].join(' · ');

@@ -38,8 +38,9 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const [search] = useSearchParamState('search');
   const [state] = useSearchParamState('state');
   const [page, setPage] = useListPage();
+  const filters = readFilters(parameters);
   const path = withQuery(apiPath`/projects/${projectId}/planning/proposals`, {
-    ...readFilters(parameters),
+    ...filters,
     page,
     search,
     ...(isAboutConflicts && { category: 'CONFLICT', state: 'OPEN' }),
@@ -98,6 +99,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
         }}
         page={page}
         onPage={setPage}
+        isNarrowed={[search, state, ...Object.values(filters)].some(Boolean)}
       >
         {(proposals) => (
           <ul className="plan-cards">

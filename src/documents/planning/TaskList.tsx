@@ -82,7 +82,7 @@ export function TaskList({ projectId, title }: Props) {
           />
         </label>
       </div>
-      <PagedList query={query} page={page} onPage={setPage}>
+      <PagedList query={query} page={page} onPage={setPage} isNarrowed={search !== ''}>
         {(rows) => (
           <ul className="plan-cards">
             {openFirst(rows).map((task) => (

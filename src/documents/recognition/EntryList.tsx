@@ -27,8 +27,9 @@ export function EntryList({ entries, onSelect, beforeChange, children }: Props) 
   const { t, tFirst } = useTexts();
   const { query, page, turnTo, filter, filterBy, selected } = entries;
   const list = useListWithOpen(query, selected);
+  const isNarrowed = Object.values(filter).some(Boolean);
   // A single page is seen at a glance.
-  const isLong = Object.values(filter).some(Boolean) || (query.data?.total ?? 0) > PAGE_SIZE;
+  const isLong = isNarrowed || (query.data?.total ?? 0) > PAGE_SIZE;
   const shown = [
     filter.search,
     tFirst([`recognition.categories.${filter.category}`]),
@@ -61,7 +62,12 @@ export function EntryList({ entries, onSelect, beforeChange, children }: Props) 
           </div>
         </CollapsibleSection>
       )}
-      <PagedList query={list} page={page} onPage={(next) => beforeChange(() => turnTo(next))}>
+      <PagedList
+        query={list}
+        page={page}
+        onPage={(next) => beforeChange(() => turnTo(next))}
+        isNarrowed={isNarrowed}
+      >
         {(rows) => (
           <div className="panel review-rows">
             {rows.map((entry) => {

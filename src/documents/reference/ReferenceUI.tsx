@@ -76,7 +76,12 @@ function RecognitionQuality({ projectId, document }: PlaceProps) {
           onChange={(next) => setView({ page: 1, filter: next })}
         />
         {runId !== undefined && (
-          <PagedList query={query} page={page} onPage={(next) => setView({ page: next, filter })}>
+          <PagedList
+            query={query}
+            page={page}
+            onPage={(next) => setView({ page: next, filter })}
+            isNarrowed={Object.values(filter).some(Boolean)}
+          >
             {(items) => (
               <ul className="panel rows">
                 {items.map((item, index) => (
@@ -205,6 +210,7 @@ function ReferenceData({ projectId, document }: PlaceProps) {
             query={referencesQuery(place, list, page, filter, runId)}
             page={page}
             onPage={(next) => setView({ list, page: next, filter })}
+            isNarrowed={Object.values(filter).some(Boolean)}
             canEdit={edited === undefined}
             onEdit={(record) => open(record, record.region)}
             onSource={(region) => showPlace(focus, region)}
@@ -220,15 +226,16 @@ interface RecordListProps {
   readonly query: ReturnType<typeof referencesQuery>;
   readonly page: number;
   readonly onPage: (page: number) => void;
+  readonly isNarrowed: boolean;
   readonly canEdit: boolean;
   readonly onEdit: (record: ReferenceRecord) => void;
   readonly onSource: (region: PlacedRectangle) => void;
 }
 
-function RecordList({ query, page, onPage, canEdit, onEdit, onSource }: RecordListProps) {
+function RecordList({ query, page, onPage, isNarrowed, canEdit, onEdit, onSource }: RecordListProps) {
   const records = useQuery({ ...query, placeholderData: keepPreviousData });
   return (
-    <PagedList query={records} page={page} onPage={onPage}>
+    <PagedList query={records} page={page} onPage={onPage} isNarrowed={isNarrowed}>
       {(rows) => (
         <ul className="panel rows">
           {rows.map((record) => (

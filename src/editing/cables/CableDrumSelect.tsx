@@ -1,4 +1,4 @@
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -21,7 +21,7 @@ interface Props {
 /** From which drum a cable was laid. */
 export function CableDrumSelect(props: Props) {
   const { drums, rezizCount, currentDrumId, currentDrum, value, onChange, disabled, testId } = props;
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const offered = sortCableDrums(drums, rezizCount);
   // An empty or returned drum stays in sight, else the list would show that there is none.
   const kept = [...new Set([currentDrumId, value])].filter(
@@ -29,7 +29,7 @@ export function CableDrumSelect(props: Props) {
   );
 
   function describe({ drumNumber, rezizCount: count, remainingMeters }: OfferedDrum) {
-    return `${drumNumber} · ${count}F (${formatReading(remainingMeters, locale)} ${t('meterUnit')})`;
+    return `${drumNumber} · ${count}F (${formatMetres(remainingMeters)})`;
   }
 
   return (

@@ -1,6 +1,6 @@
 import type { CableConnection } from '../../core/contracts/cables.ts';
-import { readCableName } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DuctLabel } from './DuctLabel.tsx';
@@ -9,8 +9,8 @@ interface Props {
   readonly cable: Pick<CableConnection, 'id' | 'ends' | 'rezizCount' | 'cableDesignation' | 'lineIdentifier'>;
   /** From whose side it is seen; without one from the first end. */
   readonly objectId?: string;
-  /** What tells it from others between the same points, where they are called alike. */
-  readonly difference?: string;
+  /** Its name among others, where those are known. */
+  readonly name?: string;
   /** Where it stands below the cable's name. */
   readonly withoutName?: boolean;
   /** Where it stands below the name of the other end. */
@@ -19,7 +19,7 @@ interface Props {
 
 /** A cable in one line: its name, its fibres, where it leads, and its duct on this side, where it has one. */
 export function CableLabel(props: Props) {
-  const { cable, objectId, difference, withoutName = false, withoutTarget = false } = props;
+  const { cable, objectId, name, withoutName = false, withoutTarget = false } = props;
   const { ends, rezizCount } = cable;
   const { t } = useTexts();
   const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
@@ -32,8 +32,7 @@ export function CableLabel(props: Props) {
     <span>
       {!withoutName && (
         <>
-          <b>{readCableName(cable) || t('reziz.physicalCable')}</b>
-          {difference && ` · ${difference}`} ·{' '}
+          <b>{name || nameCableBesideEnds(cable, [cable])}</b> ·{' '}
         </>
       )}
       {rezizCount === null ? t('reziz.unconfigured') : `${rezizCount}F`}

@@ -1,6 +1,7 @@
 import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { formatReading, markerDifference } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -170,7 +171,7 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
   );
 
   function inMetres(reading: string) {
-    return `${formatReading(reading, locale)} ${t('meterUnit')}`;
+    return formatMetres(reading);
   }
 
   function describeRow(row: CableLengthRow) {

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { formatReading, readDecimal } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useKeptInput } from '../forms/useKeptInput.ts';
@@ -174,8 +175,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
         </fieldset>
       ))}
       <p>
-        {t('reziz.calculatedLength')} ·{' '}
-        <b>{length === null ? t('notSpecified') : `${formatReading(length, locale)} ${t('meterUnit')}`}</b>
+        {t('reziz.calculatedLength')} · <b>{length === null ? t('notSpecified') : formatMetres(length)}</b>
       </p>
     </VersionedForm>
   );

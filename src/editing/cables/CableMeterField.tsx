@@ -1,6 +1,7 @@
 import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -25,7 +26,7 @@ export function CableMeterField<End extends MeteredCableEnd>(props: Props<End>) 
   const length = cableMarkerLength({ ends });
   const [endA, endB] = [cableEndBySide({ ends }, 'A'), cableEndBySide({ ends }, 'B')];
 
-  const inMetres = (reading: MeteredCableEnd['marker']) => `${formatReading(reading, locale)} m`;
+  const inMetres = (reading: MeteredCableEnd['marker']) => formatMetres(reading);
   const unread = t('meterNotSpecified');
   const facts = [about, drum && `${drum.drumNumber} (${drum.rezizCount}F)`].filter(Boolean).join(' · ');
 

@@ -11,8 +11,8 @@ function Names({ cables }: { readonly cables: readonly MentionedCable[] }) {
 
 it('asks for the project’s cables only where those that are mentioned are called alike', async () => {
   const [endA, endB] = [{ label: 'M1' }, { label: '12A07' }];
-  const twins = ['1', '2'].map((last) => {
-    const id = `cccccccc-0000-4000-8000-00000000000${last}`;
+  const twins = ['7f39', 'a1c2'].map((start) => {
+    const id = `${start}0000-0000-4000-8000-000000000000`;
     return { ...makeCable({ id, cableDesignation: null, lineIdentifier: id }), endA, endB };
   });
   const asked: string[] = [];
@@ -24,5 +24,5 @@ it('asks for the project’s cables only where those that are mentioned are call
   await expect.element(page.getByRole('status')).toHaveTextContent('VK 1');
   expect(asked).toEqual([]);
   show(<Names cables={twins} />);
-  await expect.element(page.getByRole('status')).toHaveTextContent(/Kabel Nr\. 1 .*, Kabel Nr\. 2 /);
+  await expect.element(page.getByRole('status')).toHaveTextContent(/Kabel 7f39 .*, Kabel a1c2 /);
 });

@@ -2,8 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import type { ListedCable } from '../../core/contracts/cables.ts';
 import { readCableName } from '../../core/display/cableTwins.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { cableListQuery } from './cableQueries.ts';
 
 /** A cable of which a record tells only what is written on it. */
@@ -25,8 +25,6 @@ export function useCableNames(projectId: string, mentioned: readonly MentionedCa
   });
   return ({ cableDesignation, lineIdentifier }: MentionedCable): string => {
     const cable = cables.find((listed) => listed.lineIdentifier === lineIdentifier);
-    return cable
-      ? nameCable(cable, cables)
-      : nameObject({ label: cableDesignation, address: lineIdentifier });
+    return cable ? nameCable(cable, cables) : nameCableText(cableDesignation || lineIdentifier);
   };
 }

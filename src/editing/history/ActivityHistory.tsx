@@ -55,6 +55,7 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
         query={activity}
         page={page}
         onPage={(next) => setView({ filter, page: next })}
+        isNarrowed={Object.values(filter).some(Boolean)}
         empty={<p className="soft">{t('noHistory')}</p>}
       >
         {(entries) => (

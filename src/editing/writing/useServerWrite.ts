@@ -10,6 +10,7 @@ import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { type Send, settleWrite } from '../../core/api/settleWrite.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { wait } from '../../core/platform/wait.ts';
+import { useOpenWrite } from './openWrites.ts';
 import { useCopyRenewal } from './useCopyRenewal.ts';
 
 /**
@@ -191,6 +192,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   const status = statusOf(outcome);
+  useOpenWrite(status === 'pending' || status === 'error');
   return {
     status,
     isPending: status === 'pending',

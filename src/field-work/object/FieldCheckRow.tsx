@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
+import { softHyphens } from '../../core/display/softHyphens.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
@@ -55,7 +56,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
               onChange={({ target }) => write(target.checked)}
             />
             <span>
-              {label}
+              {softHyphens(label)}
               {about && <small>{about}</small>}
               <RecordBadge isPending={isPending} refusal={refusal} />
             </span>

@@ -22,7 +22,9 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const { id, progress } = assignment;
   const { localPending, waitingEntryId } = readSpliceState(assignment, latest);
   const isDone = progress.completed || latest('SPLICE_COMPLETE', id) !== undefined;
-  const isStarted = Boolean(progress.startedAt || latest('SPLICE_START', id));
+  const start = latest('SPLICE_START', id);
+  const isStarted = Boolean(progress.startedAt || start);
+  const waitingStart = isDone || start?.syncStatus === 'SYNCED' ? undefined : start;
   const state = isDone ? 'COMPLETED' : isStarted ? 'ACTIVE' : 'NOT_STARTED';
   const findWayBack = useTakeBack(stored.project.id, object);
 
@@ -36,7 +38,13 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
           {[progress.updatedBy?.name, nameState(state)].filter(Boolean).join(' · ')}
           {localPending && <span className="badge pending">{t('compactWork.pending')}</span>}
         </p>
-        <TakeBackLink to={isDone ? findWayBack(id, waitingEntryId) : undefined} />
+        <TakeBackLink
+          to={
+            isDone || waitingStart
+              ? findWayBack(id, waitingEntryId ?? waitingStart?.wire.operationId)
+              : undefined
+          }
+        />
       </div>
       <div className="actions">
         <RunButton

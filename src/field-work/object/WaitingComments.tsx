@@ -2,21 +2,22 @@ import { Upload } from 'lucide-react';
 import { Link } from 'react-router';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
+import { dueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** How many comments on the object the server doesn't have yet; leads to them. */
-export function WaitingComments({ object, stored, queue }: ObjectWork) {
+/** How many comments on the object the server doesn't have yet; leads to the first that matters. */
+export function WaitingComments({ object, queue }: ObjectWork) {
   const { t } = useTexts();
-  const count = findQueuedOperations(queue, object.id).filter((operation) => {
+  const waiting = findQueuedOperations(queue, object.id).filter((operation) => {
     const { category, isArchived } = classifyOperation(operation);
     return operation.wire.operationType === 'COMMENT' && category !== 'SYNCED' && !isArchived;
-  }).length;
-  if (count === 0) return null;
+  });
+  if (waiting.length === 0) return null;
   return (
-    <Link to={`/offline?screen=queue&project=${stored.project.id}`} className="waiting-work">
+    <Link to={dueEntryPath('queue', waiting)} className="waiting-work">
       <Upload size={20} aria-hidden />
-      {t('offlineField.pending', { count })}
+      {t('offlineField.pending', { count: waiting.length })}
     </Link>
   );
 }

@@ -1,5 +1,6 @@
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { isArchivedCancelled } from '../../offline/queue/classifyOperation.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate } from '../../translations/translate.ts';
@@ -87,10 +88,10 @@ function countComments({ object, stored, operations }: ObjectWork): number {
 /** In the whole queue: a photo isn't part of what a package shows. */
 function countQueuedPhotos({ object, stored, queue }: ObjectWork): number {
   return findQueuedOperations(queue, object.id).filter(
-    ({ wire, syncStatus, lastError }) =>
-      wire.operationType === 'PHOTO_UPLOAD' &&
-      wire.projectId === stored.project.id &&
-      syncStatus !== 'SYNCED' &&
-      lastError !== 'OFFLINE_CANCELLED',
+    (operation) =>
+      operation.wire.operationType === 'PHOTO_UPLOAD' &&
+      operation.wire.projectId === stored.project.id &&
+      operation.syncStatus !== 'SYNCED' &&
+      !isArchivedCancelled(operation),
   ).length;
 }

@@ -2,9 +2,9 @@ import { useCallback } from 'react';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
-import { queueEntryPath } from '../queue/queueEntryPath.ts';
+import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 
-/** Takes the splice, and the queue's entry that marks it as done while that waits. */
+/** Takes the splice, and the queue's entry that marks it as done or begun while that waits. */
 export type FindWayBack = (spliceId: string, waitingEntryId: string | undefined) => string | undefined;
 
 /**

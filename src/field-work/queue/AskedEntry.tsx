@@ -1,6 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { IntoView } from '../../core/ui/IntoView.tsx';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
 import { TakeBackLink } from '../object/TakeBackLink.tsx';
@@ -12,16 +11,24 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The entry that a link has led to. A splice that was delivered before it could be discarded leads on to its plan. */
+/**
+ * The entry that a link has led to, in sight and with the focus. A splice that was delivered before it could be discarded
+ * leads on to its plan.
+ */
 export function AskedEntry({ operation, packages, children }: Props) {
   const { wire, syncStatus, splice } = operation;
+  const entry = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    entry.current?.scrollIntoView({ block: 'center' });
+    entry.current?.focus({ preventScroll: true });
+  }, []);
   const isTooLate = syncStatus === 'SYNCED' || mayArriveThoughDiscarded(operation);
   const owner = packages.flatMap(({ objects }) => objects).find(({ id }) => id === splice?.objectId);
   return (
-    <IntoView>
+    <div ref={entry} className="asked-entry" tabIndex={-1}>
       {children}
       {isTooLate && wire.operationType === 'SPLICE_COMPLETE' && owner && <PlanLink {...wire} owner={owner} />}
-    </IntoView>
+    </div>
   );
 }
 

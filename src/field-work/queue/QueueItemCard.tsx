@@ -8,12 +8,14 @@ import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
+import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import {
   isArchivedCancelled,
   isArchivedLegacy,
+  isHeldByServer,
   mayArriveThoughDiscarded,
 } from '../../offline/queue/classifyOperation.ts';
-import { isPhotoOfGoneWork } from '../../offline/sync/adaptToRefusal.ts';
+import { canOutliveWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -27,8 +29,11 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
 }
 
 /** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
-export function QueueItemCard({ operation, packages, ...actions }: Props) {
+export function QueueItemCard({ operation: recorded, packages, ...actions }: Props) {
   const { t, tFirst, locale } = useTexts();
+  const operation: QueuedOperation = isHeldByServer(recorded)
+    ? { ...recorded, syncStatus: 'SYNCED', lastError: null }
+    : recorded;
   const { wire, syncStatus, lastError, retryCount } = operation;
   const isLegacyReady = wire.operationType === 'KVZ_READY';
   const delivery = chooseDelivery(operation);
@@ -99,6 +104,13 @@ function chooseDelivery(operation: QueuedOperation): Delivery {
   return isSettled && !mayArriveThoughDiscarded(operation) ? 'discarded' : deliveries[operation.syncStatus];
 }
 
+/** Of a splice that would be open again: the server has it as begun, and keeps that. */
+function hasServerStart({ wire }: QueuedOperation, packages: readonly StoredPackage[]): boolean {
+  const stored = packages.find(({ project }) => project.id === wire.projectId);
+  const values = stored && findStoredValues(stored, wire);
+  return wire.operationType === 'SPLICE_COMPLETE' && values?.started === true && !values.completed;
+}
+
 type ActionsProps = Omit<Props, 'packages'>;
 
 /** The ways on: in words where a decision is due, as small icons while none is. */
@@ -109,10 +121,10 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   const [isDiscarding, setIsDiscarding] = useState(false);
   const { operationId, projectId } = operation.wire;
   const isDue = chooseDelivery(operation) === 'attention';
-  // Another try keeps the photo: discarding it is no way out of a plan that was replaced.
-  const canKeepPhoto = isDue && isPhotoOfGoneWork(operation);
+  // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
+  const canBeKept = isDue && canOutliveWork(operation);
   const entryAgain = findEntryAgain(operation, packages);
-  const isConflict = operation.syncStatus === 'CONFLICT' && !canKeepPhoto && !entryAgain;
+  const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
   function discard() {
     setIsDiscarding(false);
@@ -126,7 +138,7 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
 
   return (
     <div className={isDue ? 'actions' : 'actions quiet'}>
-      {canKeepPhoto && (
+      {canBeKept && (
         <RunButton
           className="primary"
           disabled={isBusy || !isOnline}
@@ -169,6 +181,7 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
           onConfirm={discard}
         >
           <p>{t('offlineField.cancelConfirm')}</p>
+          {hasServerStart(operation, packages) && <p>{t('offlineField.startStays')}</p>}
         </ConfirmDialog>
       )}
     </div>

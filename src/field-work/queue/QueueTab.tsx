@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { cutPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE, Pagination } from '../../core/ui/Pagination.tsx';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
@@ -19,15 +20,19 @@ interface Props
 /** Everything recorded on this device, or only what somebody has to look at, in the order of recording. */
 export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
-  const [chosenPage, setChosenPage] = useState<number>();
-  // What a link has led to.
-  const askedId = useLocation().hash.slice(1);
+  const { hash, key: visit } = useLocation();
+  // What a link has led to. It stays in sight whatever becomes of it.
+  const isAsked = ({ wire }: QueuedOperation) => wire.operationId === hash.slice(1);
+  const [turned, setTurned] = useState<{ readonly page: number; readonly visit: string }>();
   const listed =
     tab === 'queue'
       ? operations
-      : operations.filter((operation) => classifyOperation(operation).showInConflictsTab);
-  const askedIndex = listed.findIndex(({ wire }) => wire.operationId === askedId);
-  const page = chosenPage ?? Math.floor(Math.max(0, askedIndex) / PAGE_SIZE) + 1;
+      : operations.filter(
+          (operation) => classifyOperation(operation).showInConflictsTab || isAsked(operation),
+        );
+  const pageOfAsked = Math.floor(Math.max(0, listed.findIndex(isAsked)) / PAGE_SIZE) + 1;
+  // The next link leads to its own entry, wherever the list was left.
+  const page = turned?.visit === visit ? turned.page : pageOfAsked;
   const shown = cutPage(listed, page).items;
   return (
     <section className="queue-list">
@@ -40,9 +45,9 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       {shown.map((operation) => {
         const { operationId } = operation.wire;
         const card = <QueueItemCard key={operationId} {...{ operation, packages, isBusy, runFieldAction }} />;
-        if (operationId !== askedId) return card;
+        if (!isAsked(operation)) return card;
         return (
-          <AskedEntry key={operationId} operation={operation} packages={packages}>
+          <AskedEntry key={`${operationId} ${visit}`} operation={operation} packages={packages}>
             {card}
           </AskedEntry>
         );
@@ -50,7 +55,7 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       <Pagination
         page={page}
         total={listed.length}
-        onPage={setChosenPage}
+        onPage={(next) => setTurned({ page: next, visit })}
         isEmpty={isRead && shown.length === 0}
       />
     </section>

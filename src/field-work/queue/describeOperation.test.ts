@@ -54,7 +54,7 @@ test.each([
       objectId: testId('end'),
       payload: { marker: 21 },
     },
-    ['VK 1', '21', '20.5'],
+    ['VK 1', '21\u00a0m', '20,5\u00a0m'],
   ],
   [
     {
@@ -94,7 +94,7 @@ test('names a splice whose plan was replaced', () => {
 });
 
 test.each([
-  ['CABLE_MARKER', 'CableEnd', { marker: 100 }, ['VK 9', 'KVz 1 · 100']],
+  ['CABLE_MARKER', 'CableEnd', { marker: 100 }, ['VK 9', 'KVz 1 · 100\u00a0m']],
   ['MUFFE_DIRECTION', 'MuffeCableWork', { prepared: true }, ['KVz 1', 'VK 9 · Ja']],
 ] as const)('names a cable that was replaced: %s', (operationType, objectType, payload, expected) => {
   const place = { id: testId('KVz 1'), name: 'KVz 1' };

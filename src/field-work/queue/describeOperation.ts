@@ -1,4 +1,5 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
@@ -45,7 +46,7 @@ export function queuedPayloadSummary(operation: QueuedOperation): string {
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
     ...['installed', 'installedCassettes', 'marker', 'completed', 'prepared', 'text'].map(
-      (name) => payload.has(name) && nameValue(payload.get(name)),
+      (name) => payload.has(name) && nameValue(payload.get(name), name === 'marker'),
     ),
   ];
   return parts.filter(Boolean).join(' · ');
@@ -56,7 +57,8 @@ export function loadedServerValue({ wire }: QueuedOperation, packages: readonly 
   const stored = packages.find(({ project }) => project.id === wire.projectId);
   if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
   const value = readStoredValue(wire, stored);
-  return value === undefined ? translate('offlineField.refreshRequired') : nameValue(value);
+  if (value === undefined) return translate('offlineField.refreshRequired');
+  return nameValue(value, wire.operationType === 'CABLE_MARKER');
 }
 
 function readStoredValue(
@@ -88,7 +90,8 @@ function readStoredValue(
   }
 }
 
-function nameValue(value: unknown): string {
+function nameValue(value: unknown, isMarker: boolean): string {
   if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
-  return value === null ? translate('notSpecified') : String(value);
+  if (value === null) return translate('notSpecified');
+  return isMarker ? formatMetres(String(value)) : String(value);
 }

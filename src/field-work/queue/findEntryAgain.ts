@@ -1,18 +1,21 @@
-import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
-import type { QueuedCable, QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { findCableOfEnd } from '../../offline/packages/findStoredValues.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
-import { findCableWork, listCablesBetween } from '../../offline/queue/findCableWork.ts';
+import { findCableWork, findSuccessor } from '../../offline/queue/findCableWork.ts';
+import { isTooLongToMove } from '../../offline/sync/adaptToRefusal.ts';
 
 interface EntryPlace {
   readonly name: string;
   readonly to: string;
 }
 
-/** Where work on a cable that the server has refused is entered again; none for other work, and while it isn't refused. */
+/**
+ * Where work on a cable that the server has refused is entered again, or a comment that can't go as it is; none for other
+ * work, and while it isn't refused.
+ */
 export function findEntryAgain(
   operation: QueuedOperation,
   packages: readonly StoredPackage[],
@@ -23,6 +26,11 @@ export function findEntryAgain(
   const stored = packages.find(({ project }) => project.id === wire.projectId);
   if (!isRefused || !stored || stored.deleted || stored.revoked) return undefined;
 
+  if (isTooLongToMove(operation)) {
+    const object = stored.objects.find(({ id }) => id === wire.objectId);
+    const page = object && objectPath(stored.project.id, object.kind, object.id);
+    return object && { name: nameObject(object), to: `${page}/comments` };
+  }
   const work = operation.cable ?? findCableWork(wire, stored);
   const place = stored.objects.find(({ id }) => id === work?.place?.id);
   const objectPage = place && objectPath(stored.project.id, place.kind, place.id);
@@ -37,13 +45,4 @@ export function findEntryAgain(
   }
   const section = place?.kind === 'Muffe' ? 'checklist' : 'cables';
   return place && { name: nameObject(place), to: `${objectPage}/${section}` };
-}
-
-/** The one cable that has come between the same objects since. */
-function findSuccessor(
-  { objectIds, besideIds }: QueuedCable,
-  stored: StoredPackage,
-): PackageCable | undefined {
-  const laidSince = listCablesBetween(stored, objectIds).filter(({ id }) => !besideIds.includes(id));
-  return laidSince.length === 1 ? laidSince[0] : undefined;
 }

@@ -1,4 +1,5 @@
 import type { KvzIssue } from '../../core/contracts/kvz.ts';
+import { nameIssue } from '../../core/display/nameIssue.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameListedWarnings } from './groupWarnings.ts';
@@ -13,11 +14,10 @@ interface Props {
 
 /** In the head of an object's page, why the lists call for attention there. */
 export function ListedWarnings({ projectId, objectId, issues }: Props) {
-  const { t } = useTexts();
+  const { tFirst } = useTexts();
   const work = useListedWork(projectId, objectId);
   const listed = work && nameListedWarnings(issues ? leaveOutIssues(work) : work);
-  const open = issues?.filter(({ active }) => active).map(({ code }) => t(`issueCodes.${code}`));
-  // In German two codes read the same.
+  const open = issues?.filter(({ active }) => active).map(({ code }) => nameIssue(code, tFirst));
   const texts = new Set([open, listed?.blocking, listed?.missing].flatMap((some) => some ?? []));
   return [...texts].map((text) => (
     <p key={text} className="issue">

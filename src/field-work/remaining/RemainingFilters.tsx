@@ -3,6 +3,7 @@ import { type ReactNode, type ToggleEvent, useState } from 'react';
 import { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
+import { FilterSign } from '../../core/ui/FilterSign.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -130,15 +131,10 @@ interface SummaryProps {
 }
 
 /** A phone has room for the sign alone, until the fold is opened. */
-function Summary({ icon: Icon, count, children }: SummaryProps) {
+function Summary({ icon, count, children }: SummaryProps) {
   return (
     <summary>
-      <Icon size={20} className="sign" aria-hidden />
-      {count > 0 && (
-        <b className="sign" aria-hidden>
-          {count}
-        </b>
-      )}
+      <FilterSign icon={icon} count={count} />
       <span className="words">{children}</span>
     </summary>
   );

@@ -78,7 +78,7 @@ export function SmartObjectList(props: Props) {
       </p>
       <ObjectTable {...list} />
       <ObjectCards {...list} />
-      {found.length === 0 && <EmptyState />}
+      {found.length === 0 && <EmptyState isNarrowed={listed.length > 0} />}
       <Pagination page={page} total={found.length} onPage={setPage} isEmpty={list.rows.length === 0} />
     </section>
   );

@@ -31,15 +31,15 @@ test('an object’s own issue goes where a cable tells it more exactly', () => {
 
 test('of two cables without a name, each is told of', () => {
   const object = testObject('k');
-  const cables = ['a', 'b'].map((name) =>
-    testCable(name, {
-      label: testId('line'),
+  const cables = ['7f39', 'a1c2'].map((mark) =>
+    testCable(mark, {
+      label: `${mark}0000-0000-4000-8000-000000000000`,
       endpoints: [{ id: object.id }, { id: testId('m'), label: 'M1' }],
     }),
   );
   const warnings = cables.map(({ id }) => warn('remaining.markerData', 'MARKERS', { cableId: id }));
   expect(groupWarnings({ warnings, object, cables }).cables.toSorted()).toEqual([
-    'M1 · Kabel Nr. 1 · Kabelmarkierungen unvollständig',
-    'M1 · Kabel Nr. 2 · Kabelmarkierungen unvollständig',
+    'M1 · Kabel 7f39 · Kabelmarkierungen unvollständig',
+    'M1 · Kabel a1c2 · Kabelmarkierungen unvollständig',
   ]);
 });

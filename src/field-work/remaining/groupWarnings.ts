@@ -1,5 +1,6 @@
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameIssue } from '../../core/display/nameIssue.ts';
 import { objectState } from '../../offline/work/objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
 import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
@@ -37,8 +38,8 @@ export function nameListedWarnings(work: ObjectRemainingWork) {
   return { blocking, missing: blocking.length > 0 ? [] : nameMarkerWarnings(work) };
 }
 
-function nameBlockingWarning({ reason, label }: RemainingWorkItem): string {
-  return translateFirst(reason ? [`errors.${reason}`, label] : [label]) ?? label;
+function nameBlockingWarning(warning: RemainingWorkItem): string {
+  return (warning.reason && translateFirst([`errors.${warning.reason}`])) || nameWarning(warning);
 }
 
 /**
@@ -55,7 +56,8 @@ function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork)
 }
 
 function nameWarning({ label }: RemainingWorkItem): string {
-  return translateFirst([label]) ?? label;
+  const [, issue] = /^issueCodes\.(.+)/.exec(label) ?? [];
+  return issue ? nameIssue(issue) : (translateFirst([label]) ?? label);
 }
 
 /** The object's own issue says no more than the warnings of its cables, which name the cable. */

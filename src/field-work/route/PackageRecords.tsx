@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
@@ -16,7 +16,6 @@ interface Props {
 }
 
 export function PackageCables({ stored }: Props) {
-  const { locale } = useTexts();
   return (
     <RecordList
       rows={stored.cables.map((cable) => ({
@@ -25,7 +24,7 @@ export function PackageCables({ stored }: Props) {
         content: (
           <>
             <span className="grow">{nameCable(cable, stored.cables)}</span>
-            <b>{cable.calculatedLength ? `${formatReading(cable.calculatedLength, locale)} m` : '—'}</b>
+            <b>{cable.calculatedLength ? formatMetres(cable.calculatedLength) : '—'}</b>
           </>
         ),
       }))}

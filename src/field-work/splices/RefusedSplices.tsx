@@ -3,10 +3,10 @@ import { Link } from 'react-router';
 import { describeSplice } from '../../core/display/describeSplice.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findRefusedSplices } from '../object/findRefusedWork.ts';
 import type { ObjectWork } from '../object/ObjectWork.ts';
-import { queueEntryPath } from '../queue/queueEntryPath.ts';
 
 const MOST_NAMES = 3;
 

@@ -4,7 +4,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { fieldErrorCode } from './fieldErrorCode.ts';
 import type { ActionResult } from './useFieldActions.ts';
 
-const NOTICE_MS = 5000;
+const NOTICE_MS = 3000;
 
 interface Props {
   readonly result: ActionResult;
@@ -12,17 +12,19 @@ interface Props {
   readonly errorCode?: string | null;
   /** Beside the work itself, the control that was pressed tells already: good news is only read out. */
   readonly isAtObject: boolean;
+  /** It goes by itself; else it stays until the next action. */
+  readonly isPassing: boolean;
   /** Nothing is waiting for delivery any more. */
   readonly isDelivered: boolean;
 }
 
 /** What came of the last action or entry. */
-export function FieldMessages({ result, errorCode, isAtObject, isDelivered }: Props) {
+export function FieldMessages({ result, errorCode, isAtObject, isPassing, isDelivered }: Props) {
   const { t, tFirst } = useTexts();
   const { successKey } = result;
   const hasFailed = result.error !== undefined;
   const code = hasFailed ? fieldErrorCode(result.error) : errorCode;
-  const hasPassed = useHasPassed(result);
+  const hasPassed = useHasPassed(result) && isPassing;
   const isTrue = successKey !== 'offlineField.saved' || !isDelivered;
   const news = successKey && isTrue && !hasPassed && t(successKey);
   return (

@@ -52,6 +52,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
         result={actions.result}
         errorCode={errorCode ?? dueSyncError}
         isAtObject={isAtObject}
+        isPassing={route !== undefined}
         isDelivered={summarizeQueue(device.operations).pending === 0}
       />
       {!open && <UnlockPanel {...actions} />}

@@ -1,4 +1,5 @@
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { formatPercent } from '../../core/display/formatPercent.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import type { TextKey } from '../../translations/translate.ts';
@@ -35,7 +36,7 @@ export function PackageCard({ stored, onOpen }: Props) {
         {formatDateTime(issuedAt, locale)} · {state}
       </p>
       <p className="soft">
-        {t('offlineField.confirmedProgress')}: {progress.percent ?? '—'} %
+        {t('offlineField.confirmedProgress')}: {formatPercent(progress.percent)}
         {!progress.planningComplete && ` · ${t('work.incomplete')}`}
       </p>
       <div className="actions">

@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
@@ -12,7 +12,7 @@ interface Props {
 
 /** A package's cables, each leading to its own view on the field-work screen. */
 export function CableLinks({ stored }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   return (
     <section className="panel">
       <h2>{t('ui339.categories.cables')}</h2>
@@ -20,8 +20,7 @@ export function CableLinks({ stored }: Props) {
         {stored.cables.map((cable) => (
           <li key={cable.id}>
             <Link className="grow row-link" to={`/offline?project=${stored.project.id}&cable=${cable.id}`}>
-              {nameCable(cable, stored.cables)} ·{' '}
-              {formatReading(cable.calculatedLength, locale) || t('notSpecified')}
+              {nameCable(cable, stored.cables)} · {formatMetres(cable.calculatedLength) || t('notSpecified')}
             </Link>
           </li>
         ))}

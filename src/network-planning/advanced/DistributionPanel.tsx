@@ -4,7 +4,7 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableDistribution, GROUP_STATES, type PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { type CableReach, nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
@@ -77,7 +77,7 @@ function Distribution({ projectId, ownerId, pop = false, cableId, reach }: Distr
   return (
     <>
       <div className="heading">
-        <h3>{nameObject({ label: cable.label })}</h3>
+        <h3>{nameCableText(cable.label)}</h3>
         {plan && <span className="badge completed">{t(`reziz.planStatuses.${plan.status}`)}</span>}
       </div>
       {!plan && <p className="work-warning">{t('work.incomplete')}</p>}

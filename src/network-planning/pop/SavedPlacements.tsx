@@ -2,6 +2,7 @@ import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -25,7 +26,9 @@ export function SavedPlacements({ popId, workspace: { assignments, cables } }: P
         return (
           <section key={cableId} className="saved-placements">
             <h3>
-              <CableColorDot color={cable?.cableColor} /> {namePlanningCable(cable, popId, cables)}
+              <ColoredName mark={<CableColorDot color={cable?.cableColor} />}>
+                {namePlanningCable(cable, popId, cables)}
+              </ColoredName>
             </h3>
             <ul>
               {placements

@@ -3,6 +3,7 @@ import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPl
 import { nameDifference } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import type { Light } from '../../splice-plans/light/followLight.ts';
@@ -99,7 +100,7 @@ export function HkChoice(props: Props) {
   return (
     <>
       <h4 ref={heading} tabIndex={-1}>
-        <CableColorDot color={trunk.cableColor} /> {t('bulkMuffe.choose')}
+        <ColoredName mark={<CableColorDot color={trunk.cableColor} />}>{t('bulkMuffe.choose')}</ColoredName>
       </h4>
       <div className="check-cells">
         {blocks.map((cells) => (

@@ -7,6 +7,7 @@ import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
@@ -47,7 +48,9 @@ export function KvzBundleActivation(props: Props) {
   return (
     <section className="panel stack">
       <h3>
-        <CableColorDot color={cable.cableColor} /> {namePlanningCable(cable, hereId, cables)}
+        <ColoredName mark={<CableColorDot color={cable.cableColor} />}>
+          {namePlanningCable(cable, hereId, cables)}
+        </ColoredName>
       </h3>
       {cable.fibersPerTube === 12 ? (
         <BundleChoice key={cable.id} {...props} />

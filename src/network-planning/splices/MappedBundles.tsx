@@ -3,6 +3,7 @@ import { memo, type Ref } from 'react';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -55,7 +56,7 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
     return (
       <section key={cableId} className="mapped-bundles">
         <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
-          <CableColorDot color={cable?.cableColor} /> {cableName}
+          <ColoredName mark={<CableColorDot color={cable?.cableColor} />}>{cableName}</ColoredName>
         </h4>
         <ul>
           {rows.map(({ bundle, partner, splice }) => (

@@ -1,6 +1,7 @@
 import { ArrowLeft, Plus } from 'lucide-react';
 import { type Ref, useMemo } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -43,7 +44,9 @@ export function MuffeFeeder(props: Props) {
         {t('planningFlow.existingCable')}
       </button>
       <h3 id="muffe-feeder" ref={heading} tabIndex={-1}>
-        <CableColorDot color={feeder.cableColor} /> {namePlanningCable(feeder, muffeId, workspace.cables)}
+        <ColoredName mark={<CableColorDot color={feeder.cableColor} />}>
+          {namePlanningCable(feeder, muffeId, workspace.cables)}
+        </ColoredName>
       </h3>
       {isCabinetUnset(feeder) ? (
         <button type="button" className="primary" onClick={() => onAsk('active')}>

@@ -1,6 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -41,8 +42,9 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, light, onAs
           cells && (
             <fieldset key={cable.id}>
               <legend>
-                <CableColorDot color={cable.cableColor} />{' '}
-                {namePlanningCable(cable, muffeId, workspace.cables)}
+                <ColoredName mark={<CableColorDot color={cable.cableColor} />}>
+                  {namePlanningCable(cable, muffeId, workspace.cables)}
+                </ColoredName>
               </legend>
               <div className="check-cells">
                 {cells.map(({ id, number }) => (

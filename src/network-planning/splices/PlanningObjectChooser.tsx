@@ -26,14 +26,21 @@ export function PlanningObjectChooser({ projectId, kind, exceptId, onChoose }: P
     <section className="panel">
       <h2>{t(`simplePlanning.choose.${kind}`)}</h2>
       <SearchField value={search} onChange={setSearch} />
-      {points && <Points points={findPoints(points, search)} onChoose={onChoose} />}
+      {points && (
+        <Points points={findPoints(points, search)} isNarrowed={points.length > 0} onChoose={onChoose} />
+      )}
       <QueryState query={query} />
     </section>
   );
 }
 
-function Points({ points, onChoose }: Pick<Props, 'onChoose'> & { readonly points: readonly NamedPoint[] }) {
-  if (points.length === 0) return <EmptyState />;
+interface PointsProps extends Pick<Props, 'onChoose'> {
+  readonly points: readonly NamedPoint[];
+  readonly isNarrowed: boolean;
+}
+
+function Points({ points, isNarrowed, onChoose }: PointsProps) {
+  if (points.length === 0) return <EmptyState isNarrowed={isNarrowed} />;
   return (
     <ul className="rows point-choices">
       {points.map(({ id, label }) => (

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import type { CableAllocations, CableConnection } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -12,7 +12,7 @@ export function CableAllocationPanel({ cable }: { readonly cable: CableConnectio
   const { cableDesignation, lineIdentifier, rezizCount, tubeCount } = cable;
   const allocations = useQuery(cableAllocationsQuery(cable));
   const summary = [
-    nameObject({ label: cableDesignation || lineIdentifier }),
+    nameCableText(cableDesignation || lineIdentifier),
     rezizCount === null ? t('reserveAllocation.capacityUnknown') : `${rezizCount}F`,
     t('reserveAllocation.moduleCount', { count: tubeCount ?? 0 }),
   ];

@@ -4,7 +4,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { CableConnectionWithDrum, CableDrumInput } from '../../core/contracts/cables.ts';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { CableDrumSelect } from '../../editing/cables/CableDrumSelect.tsx';
@@ -17,7 +17,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 /** How long a cable is by its markers, and the drum that it was laid from. */
 export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWithDrum }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { calculatedLength, rezizCount, cableDrum, cableDrumId = null } = cable;
   const drums = useQuery(cableDrumsQuery());
   const write = useRezizMutation();
@@ -38,9 +38,7 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
       <div className="cable-length">
         <h2>
           {t('reziz.calculatedLength')}:{' '}
-          {calculatedLength === null
-            ? t('reziz.unknownLength')
-            : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`}
+          {calculatedLength === null ? t('reziz.unknownLength') : formatMetres(calculatedLength)}
         </h2>
         <CableDrumSelect
           drums={drums.data ?? []}

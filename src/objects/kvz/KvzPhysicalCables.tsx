@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
@@ -52,12 +52,9 @@ interface FoldProps {
 }
 
 function CableFold({ projectId, cable, name, user }: FoldProps) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { id, calculatedLength, ends } = cable;
-  const length =
-    calculatedLength === null
-      ? t('reziz.unknownLength')
-      : `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`;
+  const length = calculatedLength === null ? t('reziz.unknownLength') : formatMetres(calculatedLength);
   return (
     <CollapsibleSection title={`${name} · ${t('reziz.calculatedLength')}: ${length}`}>
       <Link to={`/projects/${projectId}/cables/${id}`} className="button">

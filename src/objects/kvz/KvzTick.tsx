@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { softHyphens } from '../../core/display/softHyphens.ts';
 import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import type { KvzTicks, Tickable } from './useKvzTicks.ts';
@@ -22,7 +23,7 @@ export function KvzTick({ ticks, what, label, children }: Props) {
         {...heldWhile(isSaving)}
       />
       <span>
-        {label}
+        {softHyphens(label)}
         {isSaving ? <SavingNote>{children}</SavingNote> : children}
       </span>
     </label>

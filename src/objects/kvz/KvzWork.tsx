@@ -1,5 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
+import { formatPercent } from '../../core/display/formatPercent.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { ConstructionStatusBadge } from '../../editing/ConstructionStatusBadge.tsx';
@@ -35,7 +36,7 @@ export function KvzWork({ section, kvz, user }: Props) {
         title={nameKvz(kvz)}
         description={
           <span className="work-state">
-            {t('workProgress')}: {kvz.workProgress}%
+            {t('workProgress')}: {formatPercent(kvz.workProgress)}
             {/* Beside what is there anyway, so that nothing moves under the next tick. */}
             <span role="status">{ticks.isSaved && `✓ ${t('saved')}`}</span>
           </span>

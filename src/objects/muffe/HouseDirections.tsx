@@ -1,4 +1,5 @@
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
@@ -24,7 +25,7 @@ export function HouseDirections({ muffe, page, onPage }: Props) {
             <ul className="rows">
               {rows.map(({ id, connection, target, physicalCable }) => (
                 <li key={id}>
-                  {nameObject({ label: physicalCable?.cableDesignation || connection.lineIdentifier })} ·{' '}
+                  {nameCableText(physicalCable?.cableDesignation || connection.lineIdentifier)} ·{' '}
                   {nameObject({ ...target, kind: target.type })}
                   {physicalCable?.rezizCount && ` · ${physicalCable.rezizCount} Fs`}
                 </li>

@@ -4,7 +4,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { Muffe, MuffeComment } from '../../core/contracts/muffe.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { CommentPanel } from '../../editing/comments/CommentPanel.tsx';
 import type { CommentScope } from '../../editing/comments/useCommentDraft.ts';
 import { useAskedScope } from '../../editing/comments/useCommentStart.ts';
@@ -49,7 +49,7 @@ export function MuffeComments({ muffe, user, worksPage }: Props) {
     const { workLabel, assignmentId, checklistCode } = comment;
     const value = readMuffeScope(comment);
     if (value === '') return undefined;
-    if (workLabel) return { value, label: cleanLabel(workLabel, t('reziz.physicalCable')) };
+    if (workLabel) return { value, label: nameCableText(workLabel) };
     if (assignmentId) return { value, label: t('reziz.spliceTask') };
     return { value, label: checklistCode ? nameMuffeItem(muffe, checklistCode) : t('generalComment') };
   }

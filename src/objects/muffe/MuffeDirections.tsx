@@ -3,7 +3,7 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { DirectionsConfirmationInput, MuffeCableWork, MuffeDetail } from '../../core/contracts/muffe.ts';
-import { nameDifference } from '../../core/display/cableTwins.ts';
+import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -54,7 +54,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
                   <DirectionCard
                     key={work.id}
                     work={work}
-                    difference={work.physicalCable ? nameDifference(work.physicalCable, atMuffe) : ''}
+                    cableName={work.physicalCable ? nameCableBesideEnds(work.physicalCable, atMuffe) : ''}
                     page={page}
                     isAdmin={isAdmin}
                   />

@@ -1,8 +1,7 @@
 import type { Muffe } from '../../core/contracts/muffe.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { joinMuffe } from '../../core/display/joinMuffe.ts';
 
-/** The heading of a closure's pages. A manhole without a number of its own isn't named. */
+/** The heading of a closure's pages. */
 export function nameMuffe({ schacht, designation }: Pick<Muffe, 'schacht' | 'designation'>): string {
-  const number = schacht.number.startsWith('INTERNAL-') ? '' : cleanLabel(schacht.number, '');
-  return [number, designation].filter(Boolean).join(' / ');
+  return joinMuffe(schacht.number, designation);
 }

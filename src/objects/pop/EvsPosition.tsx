@@ -1,8 +1,8 @@
 import { MessageSquare } from 'lucide-react';
 import { Link } from 'react-router';
 import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
@@ -58,7 +58,7 @@ function Splice({ projectId, assignment }: SpliceProps) {
   return (
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
-        {known ? nameCable(known, atPop) : nameObject({ label: cable.cableDesignation })} ·{' '}
+        {known ? nameCable(known, atPop) : nameCableText(cable.cableDesignation)} ·{' '}
         {nameTube(sourceTube.number, undefined, 'source')}
       </Link>
       <SpliceProgressToggle projectId={projectId} assignment={assignment} active />

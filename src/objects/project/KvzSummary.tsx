@@ -1,4 +1,5 @@
 import type { ProjectSummary } from '../../core/contracts/projects.ts';
+import { formatPercent } from '../../core/display/formatPercent.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
@@ -33,7 +34,7 @@ function Figures({ summary }: { readonly summary: ProjectSummary }) {
         [t('kvz'), summary.total],
         [t('completedObjects'), summary.completed],
         [t('withIssues'), summary.withIssues],
-        [t('workProgress'), `${summary.workProgress}%`],
+        [t('workProgress'), formatPercent(summary.workProgress)],
       ]}
     />
   );

@@ -1,11 +1,26 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { Project, ProjectSummary } from '../../core/contracts/projects.ts';
+import { isRefusal } from '../../editing/useShownRecord.ts';
+import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
+const PAUSE_MS = 30_000;
+
+/** As of the last half minute. Once it is refused, the device's copy goes, too. */
 export function useProject(projectId: string) {
-  return useQuery(projectQuery(projectId));
+  const layer = useOfflineLayer();
+  const query = useQuery({
+    ...projectQuery(projectId),
+    refetchInterval: ({ state }) => !isRefusal(state.error) && PAUSE_MS,
+  });
+  const isRefused = isRefusal(query.error);
+  useEffect(() => {
+    if (isRefused) layer.renewInPassing(projectId, [projectId]);
+  }, [layer, projectId, isRefused]);
+  return query;
 }
 
 export function projectQuery(projectId: string) {
@@ -17,6 +32,6 @@ export function useProjectSummary(projectId: string, enabled: boolean) {
   return useQuery({
     ...readQuery(queryKeys.summary(projectId), apiPath`/projects/${projectId}/summary`, ProjectSummary),
     enabled,
-    refetchInterval: 30_000,
+    refetchInterval: PAUSE_MS,
   });
 }

@@ -37,6 +37,7 @@ export function SchachtList({ projectId }: { readonly projectId: string }) {
         query={schachts}
         page={filter.page}
         onPage={filter.setPage}
+        isNarrowed={filter.search !== ''}
         empty={<EmptyState title={t('network.noSchachts')} />}
       >
         {(rows) => (

@@ -40,7 +40,7 @@ export function SchachtScreen({ user }: { readonly user: User }) {
           projectId,
           kind: 'Schacht',
           objectId: schacht.id,
-          label: nameObject({ label: schacht.number, address: schacht.address }),
+          label: nameObject({ label: schacht.number, address: schacht.address, kind: 'Schacht' }),
           version: schacht.version,
         }}
         query={query}

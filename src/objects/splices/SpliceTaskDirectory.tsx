@@ -74,7 +74,12 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
         />
       </div>
       <ListCount count={query.data && listed.length} />
-      <PagedList query={{ ...query, data: query.data && shown }} page={page} onPage={setPage}>
+      <PagedList
+        query={{ ...query, data: query.data && shown }}
+        page={page}
+        onPage={setPage}
+        isNarrowed={search !== '' || state !== 'all'}
+      >
         {(rows) => (
           <>
             <DataTable

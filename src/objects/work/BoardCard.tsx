@@ -6,6 +6,7 @@ import type { UserRef } from '../../core/contracts/fields.ts';
 import { buildMapLink } from '../../core/contracts/mapLink.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { formatPercent } from '../../core/display/formatPercent.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -43,7 +44,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
       </Link>
       <span className="state">
         <ObjectState object={object} {...useKnownDetail(projectId, object)} />
-        <span className="percent">{object.progress.percent ?? '—'} %</span>
+        <span className="percent">{formatPercent(object.progress.percent)}</span>
       </span>
       {isOffered && (
         <span className="who">

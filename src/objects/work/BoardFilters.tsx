@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
+import { FilterSign } from '../../core/ui/FilterSign.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { BoardFilters as Filters } from './useWorkBoard.ts';
@@ -16,6 +17,9 @@ interface Props {
 
 export function BoardFilters({ filters, states, people, onChange }: Props) {
   const { t } = useTexts();
+  const [isOpen, setIsOpen] = useState(false);
+  const { search = '', ...choices } = filters;
+  const count = Object.keys(choices).length;
 
   function set(name: keyof Filters, value: string) {
     const { [name]: _former, ...others } = filters;
@@ -34,8 +38,17 @@ export function BoardFilters({ filters, states, people, onChange }: Props) {
 
   return (
     <div className="board-filters">
-      <SettledSearchField value={filters.search ?? ''} onChange={(search) => set('search', search)} />
-      <div className="choices">
+      <SettledSearchField value={search} onChange={(text) => set('search', text)} />
+      <button
+        type="button"
+        aria-label={[t('remaining.advanced'), count > 0 && count].filter(Boolean).join(' · ')}
+        title={t('remaining.advanced')}
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <FilterSign count={count} />
+      </button>
+      <div className={isOpen ? 'choices open' : 'choices'}>
         {choice(
           'kind',
           t('work.kind'),

@@ -41,6 +41,8 @@ export function WorkBoard({ projectId, user }: Props) {
     () => buildBoardRows(standing, [...listed, ...carriedOff], held),
     [standing, listed, carriedOff, held],
   );
+  const { sort: _sort, ...narrowing } = filters;
+  const isNarrowed = Object.keys(narrowing).length > 0;
   if (isClosed) return <ErrorAlert error={NOT_FOUND} />;
   if (!work) return <QueryState query={query} />;
 
@@ -73,7 +75,7 @@ export function WorkBoard({ projectId, user }: Props) {
           />
         ))}
       </ul>
-      {rows.length === 0 && <EmptyState />}
+      {rows.length === 0 && <EmptyState isNarrowed={isNarrowed} />}
       <Pagination
         page={page}
         total={work.total ?? rows.length}

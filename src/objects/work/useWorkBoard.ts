@@ -7,6 +7,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
+import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
 
 /** What narrows and sorts the board, in the order in which it was chosen. */
@@ -39,6 +40,8 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
     networkMode: 'always',
     refetchInterval: ({ state }) => (isRefusal(state.error) ? false : POLL_MS),
   });
+  useFollowedWork(query.data?.objects, projectId);
+  useFollowedSummary(projectId, query.data);
   const isClosed = isRefusal(query.error);
   const last = query.data ?? WorkSummary.safeParse(readWorkCache(cacheKey, user.id)).data;
   return { query, isClosed, work: isClosed ? undefined : last, list: path };

@@ -15,7 +15,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { VaultDatabase } from '../vault/createVaultDatabase.ts';
 import { openRecordValue, recordKey, sealRecord } from '../vault/sealRecord.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
-import { buildIdentity, isLeaseValid } from './identityLease.ts';
+import { buildIdentity, CLOCK_BEHIND, isClockBehind, isLeaseValid } from './identityLease.ts';
 
 export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
 
@@ -217,7 +217,13 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
   ): Promise<OfflineIdentity> {
     try {
       const identity = await openIdentity(session, record);
-      if (!serverUser && !isLeaseValid(identity, clock.now())) throw offlineError('OFFLINE_LEASE_EXPIRED');
+      const now = clock.now();
+      if (!serverUser && !isLeaseValid(identity, now)) {
+        throw offlineError(
+          'OFFLINE_LEASE_EXPIRED',
+          isClockBehind(identity.verifiedAt, now) ? CLOCK_BEHIND : undefined,
+        );
+      }
       return identity;
     } catch (error) {
       if (!serverUser || !isOfflineError(error, 'OFFLINE_CORRUPT')) throw error;

@@ -19,7 +19,7 @@ import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { DeviceAccounts } from './createDeviceAccounts.ts';
 import type { ServerSession } from './createServerSession.ts';
-import { isLeaseValid } from './identityLease.ts';
+import { CLOCK_BEHIND, isLeaseValid } from './identityLease.ts';
 
 const PREPARATION_CHECK_MS = 60_000;
 
@@ -156,6 +156,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       identity: isServerAway(failure) && !view.unauthorized ? findValidIdentity(view) : undefined,
       legacy: code === 'OFFLINE_MIGRATION_REQUIRED' ? await findOlderAccount(view) : undefined,
       error: failure instanceof ApiError && failure.status === 429 ? 'RATE_LIMITED' : code,
+      isClockBehind: failure instanceof Error && failure.cause === CLOCK_BEHIND,
     };
   }
 
@@ -213,7 +214,8 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       state.booting === next.booting &&
       state.identity === next.identity &&
       state.legacy === next.legacy &&
-      state.error === next.error;
+      state.error === next.error &&
+      state.isClockBehind === next.isClockBehind;
     if (isSame) return;
     state = next;
     for (const listener of listeners) listener();

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { WorkObject } from '../../core/contracts/work.ts';
+import type { WorkObject, WorkSummary } from '../../core/contracts/work.ts';
 import { useOfflineData } from './useOfflineData.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
@@ -32,6 +32,15 @@ export function useFollowedWork(listed: readonly ListedObject[] | undefined, pro
       );
     }
   }, [layer, listed, projectId, isFollowed]);
+}
+
+/** Whoever has seen a project's figures sees none that are older when the server goes. */
+export function useFollowedSummary(projectId: string, summary: WorkSummary | undefined): void {
+  const layer = useOfflineLayer();
+  const isFollowed = useIsFollowed();
+  useEffect(() => {
+    if (isFollowed && summary) layer.followSummary(projectId, summary);
+  }, [layer, projectId, summary, isFollowed]);
 }
 
 function useIsFollowed(): boolean {

@@ -1,5 +1,6 @@
 import { hashKey, type UseQueryOptions, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
+import { isServerAway } from '../../core/api/isServerAway.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { type OfflineData, useOfflineData } from './useOfflineData.ts';
 
@@ -14,7 +15,8 @@ export interface OfflineAwareResult<Data> {
 
 /**
  * Data that the server answers and the stored packages can tell too: asked for at the server, or derived from what the
- * device holds while the server can't be used. Like the request, the derivation may depend on nothing but the key.
+ * device holds while the server can't be used or owes its first answer. Like the request, the derivation may depend on
+ * nothing but the key.
  */
 export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
   serverQuery: UseQueryOptions<Fetched>,
@@ -22,26 +24,29 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
   enabled = true,
 ): OfflineAwareResult<Fetched | Derived> {
   const offline = useOfflineData();
+  const { localOnly, ready, packages } = offline;
   const query = useQuery({
     refetchInterval: repeatAfterFailure,
     ...serverQuery,
-    enabled: enabled && !offline.localOnly,
+    enabled: enabled && !localOnly,
     retry: false,
     staleTime: 30_000,
   });
   const key = hashKey(serverQuery.queryKey);
+  // What the device has shown stands until the server's answer takes its place.
+  const [shownKey, setShownKey] = useState<string>();
+  if (localOnly && shownKey !== key) setShownKey(key);
+  const isOwed = query.data === undefined && (query.error ? isServerAway(query.error) : shownKey === key);
+  const standsIn = ready && (localOnly || (enabled && isOwed && packages.length > 0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that the derivation depends on
-  const derived = useMemo(
-    () => (offline.localOnly && offline.ready ? deriveFromDevice(offline) : undefined),
-    [offline, key],
-  );
-  if (!offline.localOnly) return query;
+  const derived = useMemo(() => (standsIn ? deriveFromDevice(offline) : undefined), [standsIn, offline, key]);
+  if (!localOnly && derived === undefined) return query;
   return {
     data: derived,
-    isPending: !offline.ready,
-    isFetching: false,
-    isError: false,
-    error: null,
+    isPending: !ready,
+    isFetching: !localOnly && query.isFetching,
+    isError: !localOnly && query.isError,
+    error: localOnly ? null : query.error,
     refetch: query.refetch,
   };
 }

@@ -1,4 +1,4 @@
-import type { OfflineLayer } from '../offlineTypes.ts';
+import type { OfflineLayer, QueuedOperation } from '../offlineTypes.ts';
 import { EMPTY_QUEUE_SUMMARY, type QueueSummary, summarizeQueue } from '../queue/summarizeQueue.ts';
 import { useVaultReading } from './useVaultReading.ts';
 
@@ -6,6 +6,8 @@ export interface QueueStatus {
   /** The queue of an open vault has been read. */
   readonly ready: boolean;
   readonly summary: QueueSummary;
+  /** What is counted there. */
+  readonly operations: readonly QueuedOperation[];
   /** The latest reading failed; the counters are those of the last good one. */
   readonly storageError: boolean;
   /** When a run last left nothing unfinished; empty when none has. */
@@ -18,6 +20,7 @@ export function useQueueStatus(viewerId?: string): QueueStatus {
   return {
     ready: value !== undefined && !hasFailed,
     summary: value?.summary ?? EMPTY_QUEUE_SUMMARY,
+    operations: value?.operations ?? [],
     storageError: hasFailed,
     lastSuccessAt: value?.lastSuccessAt ?? '',
   };
@@ -28,5 +31,5 @@ async function readQueueStatus(layer: OfflineLayer) {
     layer.listOperations(),
     layer.readVaultRecord('sync', 'status'),
   ]);
-  return { summary: summarizeQueue(operations), lastSuccessAt: status?.lastSuccessAt };
+  return { operations, summary: summarizeQueue(operations), lastSuccessAt: status?.lastSuccessAt };
 }

@@ -217,7 +217,12 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
 
   async function noteFailure(session: VaultSession, projectId: string, failure: unknown): Promise<void> {
     if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
-    if (isProjectDeleted(failure) && access.isCurrent(session)) await marks.markDeleted(session, projectId);
+    if (!access.isCurrent(session)) return;
+    if (isProjectDeleted(failure)) await marks.markDeleted(session, projectId);
+    else if (failure instanceof ApiError && [403, 404].includes(failure.status)) {
+      // It may be out of the user's reach, or only this request. Where that can't be told now, the next one asks again.
+      await marks.checkUnlisted(session, projectId).catch(() => {});
+    }
   }
 
   return { renewObjects, renewNews, downloadWhole, renewAfterDelivery, refreshPackage, noteFailure };

@@ -1,14 +1,22 @@
 import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import type { WorkObject } from '../../core/contracts/work.ts';
+import { WorkObject, type WorkSummary } from '../../core/contracts/work.ts';
+import type { ServerSession } from '../accounts/createServerSession.ts';
+import { createTurns } from '../createTurns.ts';
 import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
+import type { ProjectMarks } from '../sync/createProjectMarks.ts';
 import type { SyncStateStore } from '../sync/createSyncState.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { listedFigures } from '../work/listedFigures.ts';
+import { packageWorkSummary } from '../work/packageWorkSummary.ts';
 import type { PackagePreparation } from './createPackagePreparation.ts';
 import type { PackageRenewal } from './createPackageRenewal.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findRecordHolders } from './findRecordHolders.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
+import { isBehind, listedState } from './listedState.ts';
 
 const PAUSE_MS = 15_000;
 
@@ -17,36 +25,49 @@ interface Surroundings {
   readonly packages: PackageStore;
   readonly renewal: PackageRenewal;
   readonly preparation: PackagePreparation;
+  readonly marks: ProjectMarks;
+  readonly serverSession: ServerSession;
   readonly state: SyncStateStore;
   readonly isOnline: () => boolean;
   readonly clock: OfflineClock;
 }
 
-type Upkeep = Pick<PackageOperations, 'renewInPassing' | 'followProjects' | 'followWork'>;
+type Upkeep = Pick<PackageOperations, 'renewInPassing' | 'followProjects' | 'followWork' | 'followSummary'>;
 
 /**
  * Keeps the stored packages in step with what their user sees and does online. It runs behind the screens: nobody waits for
  * it, and what fails for the moment is tried again.
  */
 export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
-  const { access, packages, renewal, preparation, state, isOnline, clock } = surroundings;
+  const { access, packages, renewal, preparation, marks, serverSession, state, isOnline, clock } =
+    surroundings;
+  const inTurn = createTurns();
   /** The records to renew, by project; none named stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
   /** Projects that came but couldn't be stored: no list has them fetched again, only the next preparation. */
   const unfit = new Set<string>();
+  /** What lists said of the objects and projects that were renewed for it: what that didn't settle isn't fetched again. */
+  const followed = new Map<string, string>();
   let owner: VaultSession | undefined;
   let isRunning = false;
   let stopTimer: (() => void) | undefined;
 
   function renewInPassing(projectId: string, recordIds: readonly string[]): void {
     if (access.getVaultUserId() === '') return;
+    const session = takeOver();
+    add(projectId, recordIds);
+    start(session);
+  }
+
+  /** What one user was shown is nothing to the next. */
+  function takeOver(): VaultSession {
     if (!owner || !access.isCurrent(owner)) {
       awaited.clear();
       unfit.clear();
+      followed.clear();
     }
     owner = access.requireVault();
-    add(projectId, recordIds);
-    start(owner);
+    return owner;
   }
 
   function add(projectId: string, recordIds: readonly string[]): void {
@@ -115,44 +136,80 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     );
     const isMissing = (id: string) => !usableIds.has(id) && !unfit.has(id);
     for (const projectId of listedIds.filter(isMissing)) renewInPassing(projectId, []);
+    for (const projectId of usableIds) {
+      if (!listedIds.includes(projectId)) await marks.checkUnlisted(session, projectId);
+    }
   }
 
   async function followWork(projectId: string, listed: readonly WorkObject[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
-    const stored = await packages.read(access.requireVault(), projectId);
+    const stored = await packages.read(takeOver(), projectId);
     if (!stored || !isUsablePackage(stored, clock.now())) return;
     const behind = findBehind(stored, listed);
     if (behind.length > 0) renewInPassing(projectId, behind);
+  }
+
+  /** The listed objects that the device lacks, or knows in another state. */
+  function findBehind(
+    { user, objects, preparation }: StoredPackage,
+    listed: readonly WorkObject[],
+  ): string[] {
+    const knownById = new Map(objects.map((object) => [object.id, object]));
+    const isWanted = (object: WorkObject) => {
+      const known = knownById.get(object.id);
+      if (known) return isBehind(known, object);
+      // Of a project too large for the device only the user's own work is worth a download.
+      return preparation?.complete !== false || object.assignee?.id === user.id;
+    };
+    return listed
+      .filter((object) => isWanted(object) && isNew(object.id, `${object.updatedAt} ${listedState(object)}`))
+      .map(({ id }) => id);
+  }
+
+  function isNew(id: string, said: string): boolean {
+    if (followed.get(id) === said) return false;
+    followed.set(id, said);
+    return true;
+  }
+
+  async function followSummary(projectId: string, summary: WorkSummary): Promise<void> {
+    if (access.getVaultUserId() === '') return;
+    const session = takeOver();
+    // A preparation under way brings them anyway.
+    if (preparation.getPreparationState().running) await preparation.prepareOfflinePackages();
+    if (!access.isCurrent(session) || !isOnline() || state.isRateLimited()) return;
+    const stored = await packages.read(session, projectId);
+    if (!stored || !isUsablePackage(stored, clock.now())) return;
+    const isPart = stored.preparation?.complete === false;
+    const figures = listedFigures(summary, isPart);
+    const isKnown = figures === listedFigures(packageWorkSummary(stored), isPart);
+    if (isKnown || !isNew(projectId, figures)) return;
+    try {
+      const changed = isPart ? [] : await inTurn(() => findChanged(stored));
+      // The project's own figures come with any object.
+      const renewed = changed.length > 0 ? changed : stored.objects.slice(0, 1).map(({ id }) => id);
+      renewInPassing(projectId, renewed);
+    } catch (failure) {
+      followed.delete(projectId);
+      await renewal.noteFailure(session, projectId, failure);
+    }
+  }
+
+  async function findChanged(stored: StoredPackage): Promise<string[]> {
+    const path = apiPath`/projects/${stored.project.id}/work`;
+    const rows = await collectAllPages(path, 'objects', (page) => serverSession.fetchWithTimeout(page));
+    const listed = rows.flatMap((row) => WorkObject.safeParse(row).data ?? []);
+    const listedIds = new Set(listed.map(({ id }) => id));
+    const gone = stored.objects.filter(({ id }) => !listedIds.has(id));
+    return [...findBehind(stored, listed), ...gone.map(({ id }) => id)];
   }
 
   return {
     renewInPassing,
     followProjects: (listedIds) => void followProjects(listedIds).catch(leaveToPreparation),
     followWork: (projectId, listed) => void followWork(projectId, listed).catch(leaveToPreparation),
+    followSummary: (projectId, summary) => void followSummary(projectId, summary).catch(leaveToPreparation),
   };
-}
-
-/** The listed objects that the device lacks, or knows in another state. */
-function findBehind({ user, objects, preparation }: StoredPackage, listed: readonly WorkObject[]): string[] {
-  const knownById = new Map(objects.map((object) => [object.id, object]));
-  return listed
-    .filter((object) => {
-      const known = knownById.get(object.id);
-      if (known) return stateOf(known) !== stateOf(object);
-      // Of a project too large for the device only the user's own work is worth a download.
-      return preparation?.complete !== false || object.assignee?.id === user.id;
-    })
-    .map(({ id }) => id);
-}
-
-function stateOf({ label, address, latitude, longitude, status, progress, ...object }: WorkObject): string {
-  const { assignee, planNeedsReview = false, assignments = [] } = object;
-  const splices = assignments.map((assignment) => [assignment.id, assignment.progress.completed]);
-  return JSON.stringify([
-    [label, address ?? null, latitude ?? null, longitude ?? null],
-    [status, progress.percent, assignee?.id ?? null, planNeedsReview],
-    splices,
-  ]);
 }
 
 /** A vault that is closed or full ends them: whatever is missing then comes with the next preparation. */

@@ -7,33 +7,36 @@ export type FieldWrite = Pick<OperationWire, 'objectId' | 'operationType'> & { r
 
 /** What an operation states: members that are equal in data and queue make it needless. */
 export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objectId'>): Values {
+  if ('code' in payload && 'completed' in payload)
+    return { code: payload.code, completed: payload.completed };
   if (operationType === 'SPLICE_START') return { started: true };
   if (operationType === 'SPLICE_COMPLETE') return { started: true, completed: true };
   return { ...payload };
 }
 
-/** The same members as the package has them; none when it doesn't tell, as for comments and photos. */
+/** The same members as the package has them, and their `version`; none when it doesn't tell, as for comments and photos. */
 export function findStoredValues(offlinePackage: OfflinePackage, write: FieldWrite): Values | undefined {
   const { objectId, operationType, payload } = write;
   const index = indexPackage(offlinePackage);
   const data = offlinePackage.snapshots[index.snapshots.get(objectId)?.[0] ?? -1]?.data;
   switch (operationType) {
     case 'KVZ_CHECKLIST':
+    case 'LEGACY_KVZ_CHECKLIST':
     case 'MUFFE_CHECKLIST': {
       const code = 'code' in payload ? payload.code : undefined;
       const entry = data?.checklist?.find((candidate) => (candidate.item?.code ?? candidate.code) === code);
-      return entry && { code, completed: entry.completed };
+      return entry && { code, completed: entry.completed, version: entry.version };
     }
     case 'KVZ_CASSETTES':
-      return data && { installed: data.installedCassettes };
+      return data && { installed: data.installedCassettes, version: data.cassetteVersion };
     case 'KVZ_LABEL':
-      return data && { installed: data.cableLabelInstalled };
+      return data && { installed: data.cableLabelInstalled, version: data.labelVersion };
     case 'MUFFE_CASSETTES':
-      return data && { installedCassettes: data.installedCassettes };
+      return data && { installedCassettes: data.installedCassettes, version: data.cassettesVersion };
     case 'MUFFE_DIRECTION':
       return data?.works?.find(({ id }) => id === objectId);
     case 'POP_INSTALLATION':
-      return data && { completed: data.installationCompleted };
+      return data && { completed: data.installationCompleted, version: data.installationVersion };
     case 'CABLE_MARKER':
       return findMarkerValues(findCableOfEnd(offlinePackage, objectId), objectId);
     case 'SPLICE_START':
@@ -44,6 +47,7 @@ export function findStoredValues(offlinePackage: OfflinePackage, write: FieldWri
         progress && {
           started: progress.completed || Boolean(progress.startedAt),
           completed: progress.completed,
+          version: progress.version,
         }
       );
     }
@@ -59,11 +63,12 @@ export function findCableOfEnd(offlinePackage: OfflinePackage, endId: string): P
 function findMarkerValues(cable: PackageCable | undefined, endId: string): Values | undefined {
   const end = cable?.ends.find(({ id }) => id === endId);
   if (!cable || !end) return undefined;
-  const { marker, physicalLabelInstalled } = end;
+  const { marker, physicalLabelInstalled, version } = end;
   return {
     // A reading comes as text where a number would lose digits.
     marker: marker === null || marker === undefined || marker === '' ? null : Number(marker),
     physicalLabelInstalled,
     cableDrumId: cable.cableDrumId,
+    version,
   };
 }

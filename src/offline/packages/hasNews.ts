@@ -4,14 +4,21 @@ import { cableObjectIds } from './cableObjectIds.ts';
 
 /** Whether an answer for some objects says anything that the stored package doesn't: to write a large one takes time. */
 export function hasNews(stored: StoredPackage, incoming: OfflinePackage): boolean {
-  const { objects, snapshots, cables, comments, cableDrums, project } = incoming;
+  const { objects, snapshots, cables, comments } = incoming;
+  const [answeredIds, commentIds] = [idsOf(objects), idsOf(comments)];
   return (
-    contentOf([project, cableDrums]) !== contentOf([stored.project, stored.cableDrums]) ||
+    contentOf(projectOf(incoming)) !== contentOf(projectOf(stored)) ||
     hasOthers(stored.objects, objects) ||
     hasOthers(stored.snapshots, snapshots) ||
     hasOthers(stored.cables, cables) ||
-    hasOthers(stored.comments, comments)
+    hasOthers(stored.comments, comments) ||
+    stored.comments.some(({ id, objectId }) => answeredIds.has(objectId ?? '') && !commentIds.has(id))
   );
+}
+
+/** What every answer says of the project as a whole, but for its latest activity: that is no reason to write anew. */
+function projectOf({ project, progress, cableDrums }: OfflinePackage) {
+  return [project, progress, cableDrums];
 }
 
 /** The asked objects that are new or gone, and those that a cable joined which their answer doesn't name any more. */

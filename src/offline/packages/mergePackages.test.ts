@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { StoredPackage } from '../offlineTypes.ts';
 import { testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { dropLostCables, mergePackages, replacePackage } from './mergePackages.ts';
 
@@ -53,6 +54,29 @@ test('a whole download replaces all but what was issued later on its own', () =>
     [testId('a'), LATE],
     [testId('b'), LATER],
   ]);
+});
+
+test('a comment goes with the answer for its object that holds it no more, and no older answer brings it back', () => {
+  const say = (name: string, about?: string) => ({
+    id: testId(name),
+    objectId: about && testId(about),
+    author: { name: 'Büro' },
+    createdAt: EARLY,
+    text: name,
+  });
+  const read = ({ comments }: StoredPackage) => comments.map(({ text }) => text).sort();
+  const whole = {
+    ...holding(['a', 'b'], EARLY),
+    comments: [say('withdrawn', 'a'), say('kept', 'a'), say('of b', 'b'), say('of all')],
+  };
+  const news = { ...holding(['a'], LATER), comments: [say('kept', 'a'), say('just delivered', 'a')] };
+  const expected = ['just delivered', 'kept', 'of all', 'of b'];
+  const renewed = mergePackages(whole, [{ offlinePackage: news }], 2);
+  expect(read(renewed)).toEqual(expected);
+
+  const older = { ...whole, issuedAt: LATE };
+  expect(read(mergePackages(renewed, [{ offlinePackage: older }], 2))).toEqual(expected);
+  expect(read(replacePackage(renewed, older))).toEqual(expected);
 });
 
 test('a cable goes when all its objects were renewed and no answer held it', () => {

@@ -1,4 +1,5 @@
 import type { ObjectSnapshot, OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { WorkComment } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
 import { measureJson } from '../vault/writeJson.ts';
 import { cableObjectIds } from './cableObjectIds.ts';
@@ -36,6 +37,9 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
   const goneIds = new Set(askedIds.filter((id) => !answeredIds.has(id) && !newerIds.has(id)));
   const isKept = ({ id }: { readonly id: string }) => !goneIds.has(id);
   const isAccepted = ({ id }: { readonly id: string }) => answeredIds.has(id) && !newerIds.has(id);
+  // An answer holds all comments of its objects: what is missing there was deleted.
+  const isOutdated = ({ objectId }: WorkComment) =>
+    goneIds.has(objectId ?? '') || isAccepted({ id: objectId ?? '' });
 
   const progressAt = base?.serverProgressAt ?? base?.issuedAt;
   const keepsProgress = base !== undefined && isLater(progressAt, incoming.issuedAt);
@@ -45,8 +49,8 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
     snapshots: mergeById(known.filter(isKept), stampSnapshots(incoming).filter(isAccepted)),
     cables: mergeCables(base, incoming),
     comments: mergeById(
-      (base?.comments ?? []).filter(({ objectId }) => !goneIds.has(objectId ?? '')),
-      incoming.comments,
+      (base?.comments ?? []).filter((comment) => !isOutdated(comment)),
+      incoming.comments.filter(({ objectId }) => !newerIds.has(objectId ?? '')),
     ),
     progress: keepsProgress ? base.progress : incoming.progress,
     serverProgressAt: (keepsProgress && progressAt) || incoming.issuedAt,
@@ -75,7 +79,12 @@ export function keepNewer<Whole extends OfflinePackage>(
   );
   const snapshots = mergeById(stampSnapshots(incoming), newerSnapshots);
   const cables = mergeById(stampCables(incoming), newerCables);
-  return { ...incoming, objects, snapshots, cables };
+  const isOfNewer = ({ objectId }: WorkComment) => newerIds.has(objectId ?? '');
+  const comments = [
+    ...incoming.comments.filter((comment) => !isOfNewer(comment)),
+    ...base.comments.filter(isOfNewer),
+  ];
+  return { ...incoming, objects, snapshots, cables, comments };
 }
 
 /**

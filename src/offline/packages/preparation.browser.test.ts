@@ -5,6 +5,7 @@ import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW, refuse } from '../testing/createTestServer.ts';
 import { moveIn, openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
 import { PROJECT_ID, testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
+import { packageWorkSummary } from '../work/packageWorkSummary.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
 
 const SIGNED_IN: SignInView = { serverUser: CREW, verified: true, unreachable: false, unauthorized: false };
@@ -126,6 +127,77 @@ test('a listed project that the device lacks, and work that it knows in another 
   ]);
   await expect.poll(packageRequests).toHaveLength(length + 1);
   expect(packageRequests().at(-1)).toContain(`ids=${testId('kvz2')}`);
+});
+
+test('what finished work has as news is fetched once, also where the copy goes on to tell another time', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const [id = ''] = server.cabinetIds;
+  let updatedAt = '2026-03-01T08:00:00Z';
+  const stamp = (carryOut: () => unknown) => {
+    const answer = carryOut() as StoredPackage;
+    return { ...answer, objects: answer.objects.map((object) => ({ ...object, updatedAt })) };
+  };
+  server.disturb(/package/, stamp, 99);
+  await layer.refreshPackage(PROJECT_ID);
+  const packageRequests = server.count(/package/);
+  const look = async (time: string) => {
+    layer.followWork(PROJECT_ID, [{ ...testObject('kvz1'), id, label: id, updatedAt: time }]);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return server.count(/package/) - packageRequests;
+  };
+  expect(await look(updatedAt)).toBe(0);
+  expect(await look('2026-03-01T09:00:00Z')).toBe(1);
+  expect(await look('2026-03-01T09:00:00Z')).toBe(1);
+  updatedAt = '2026-03-01T10:00:00Z';
+  expect(await look(updatedAt)).toBe(2);
+  expect(await look(updatedAt)).toBe(2);
+});
+
+test('figures that aren’t the device’s bring what has changed, and the project’s own', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const listed = server.cabinetIds.map((id) => ({ ...testObject('kvz'), id, label: id }));
+  const [changed] = listed;
+  if (changed) changed.status = 'COMPLETED';
+  const overall = { percent: 85 };
+  server.disturb(/work.page/, () => ({ objects: listed, total: listed.length }), 9);
+  server.disturb(/package/, (carryOut) => Object.assign(Object(carryOut()), { progress: overall }), 9);
+  const summary = { ...packageWorkSummary(testPackage([])), overall };
+  layer.followSummary(PROJECT_ID, summary);
+  const readProgress = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.progress;
+  await expect.poll(readProgress).toEqual(overall);
+  expect(server.requests.at(-1)).toMatch(new RegExp(`ids=${changed?.id}$`));
+
+  const { length } = server.requests;
+  layer.followSummary(PROJECT_ID, { ...summary });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(server.requests).toHaveLength(length);
+});
+
+test.each([
+  [
+    'the next look at one of its objects',
+    (layer: OfflineLayer) => layer.renewInPassing(PROJECT_ID, [testId('kvz1')]),
+  ],
+  ['a list that no longer names it', (layer: OfflineLayer) => layer.followProjects([])],
+])('a project that is closed to its user leaves the device with %s', async (_, look) => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await layer.createDeviceVault(CREW);
+  await layer.prepareOfflinePackages();
+  const isRevoked = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.revoked ?? false;
+  // One refused request says nothing of the project.
+  server.disturb(/package/, refuse(403, 'FORBIDDEN'));
+  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  await expect.poll(() => server.count(/lifecycle/)).toBe(1);
+  expect(await isRevoked()).toBe(false);
+
+  server.projectIds.delete(PROJECT_ID);
+  look(layer);
+  await expect.poll(isRevoked).toBe(true);
 });
 
 test('a cable that the office has taken away leaves with the next look at either end', async () => {

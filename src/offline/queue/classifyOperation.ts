@@ -3,6 +3,9 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 /** Automatic runs give an operation up after so many failures. */
 export const AUTOMATIC_TRIES = 5;
 
+/** Why an archived operation isn't sent any more. */
+const NEEDLESS = ['OFFLINE_CANCELLED', 'OFFLINE_REPLACED', 'OFFLINE_HELD'];
+
 export type QueueCategory =
   'SYNCED' | 'ARCHIVED_LEGACY' | 'ARCHIVED_CANCELLED' | 'CONFLICT' | 'REJECTED' | 'RETRYABLE' | 'PENDING';
 
@@ -67,8 +70,14 @@ export function isArchivedLegacy({ syncStatus, lastError, wire }: Judged): boole
   );
 }
 
-export function isArchivedCancelled({ syncStatus, lastError }: Judged): boolean {
-  return syncStatus === 'REJECTED' && lastError === 'OFFLINE_CANCELLED';
+/** Discarded by its user, or needless since. */
+export function isArchivedCancelled({ syncStatus, lastError }: Pick<Judged, 'syncStatus' | 'lastError'>) {
+  return syncStatus === 'REJECTED' && NEEDLESS.includes(lastError ?? '');
+}
+
+/** It was refused, but the server has come to say the same without it. */
+export function isHeldByServer({ syncStatus, lastError }: Pick<Judged, 'syncStatus' | 'lastError'>) {
+  return syncStatus === 'REJECTED' && lastError === 'OFFLINE_HELD';
 }
 
 /** What is parked with its deleted project only waits for the project's return. */

@@ -7,6 +7,7 @@ import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
+import { freeFrom } from './freeFrom.ts';
 import { listWithdrawnPhotos } from './photoRemovals.ts';
 
 interface Surroundings {
@@ -30,7 +31,10 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
     if (index.get(operationId)?.wire.operationType === 'PHOTO_UPLOAD') {
       await cancelPhoto(session, operationId);
     } else {
-      await queue.change(session, cancellationsOf(findChain(operations, operationId)));
+      await queue.change(
+        session,
+        cancellationsOf(findChain(operations, findBeginning(operations, operationId))),
+      );
     }
     raiseQueueUpdated();
   }
@@ -65,7 +69,7 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
       { id: operationId, change: () => refusedState('LEGACY_OPERATION_DEPRECATED') },
       ...freed.map(({ wire }) => ({
         id: wire.operationId,
-        change: (item: QueuedOperation) => freeFrom(operationId, item),
+        change: (item: QueuedOperation) => freeFrom(new Set([operationId]), item),
       })),
     ]);
     raiseQueueUpdated();
@@ -76,6 +80,19 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
   }
 
   return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
+}
+
+/** The start of a splice that was marked as done by mistake was a mistake, too, unless the server has it already. */
+function findBeginning(operations: readonly QueuedOperation[], operationId: string): string {
+  const discarded = operations.find(({ wire }) => wire.operationId === operationId)?.wire;
+  const start = operations.find(
+    ({ wire, syncStatus }) =>
+      wire.operationType === 'SPLICE_START' &&
+      syncStatus !== 'SYNCED' &&
+      discarded?.operationType === 'SPLICE_COMPLETE' &&
+      discarded.dependsOn.includes(wire.operationId),
+  );
+  return start?.wire.operationId ?? operationId;
 }
 
 /** An operation with all that wait on it, directly or not: these always come after it. */
@@ -114,12 +131,4 @@ function countDoubtfulTries(item: QueuedOperation): number {
 /** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */
 function refusedState(lastError: string): OperationPatch {
   return { syncStatus: 'REJECTED', lastError, blockedByDeletion: undefined };
-}
-
-function freeFrom(operationId: string, { wire, lastError }: QueuedOperation): OperationPatch {
-  const isWaiting = lastError === 'OFFLINE_DEPENDENCY_PENDING';
-  return {
-    wire: { ...wire, dependsOn: wire.dependsOn.filter((id) => id !== operationId) },
-    ...(isWaiting && { syncStatus: 'PENDING', lastError: null, nextRetryAt: 0 }),
-  };
 }

@@ -194,10 +194,6 @@ export function deliveredState(serverResult: ServerResult): OperationPatch {
 
 /** Each member of the patch replaces the item's; one given as undefined removes it. */
 function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
-  const merged = { ...item, ...patch };
-  if (merged.blockedByDeletion === undefined) delete merged.blockedByDeletion;
-  if (merged.serverResult === undefined) delete merged.serverResult;
-  if (merged.shown === undefined) delete merged.shown;
-  if (merged.awaitsRenewal === undefined) delete merged.awaitsRenewal;
-  return merged as QueuedOperation;
+  const members = Object.entries({ ...item, ...patch });
+  return Object.fromEntries(members.filter(([, value]) => value !== undefined)) as unknown as QueuedOperation;
 }

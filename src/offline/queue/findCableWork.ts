@@ -1,4 +1,4 @@
-import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { PackageCable, PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
@@ -27,8 +27,17 @@ export function findCableWork(
   };
 }
 
+/** The one cable that has come between the same objects since. */
+export function findSuccessor(
+  { objectIds, besideIds }: QueuedCable,
+  stored: StoredPackage,
+): PackageCable | undefined {
+  const laidSince = listCablesBetween(stored, objectIds).filter(({ id }) => !besideIds.includes(id));
+  return laidSince.length === 1 ? laidSince[0] : undefined;
+}
+
 /** The cables that join these very objects. */
-export function listCablesBetween(
+function listCablesBetween(
   { cables }: Pick<StoredPackage, 'cables'>,
   objectIds: readonly string[],
 ): PackageCable[] {
@@ -47,8 +56,8 @@ interface WorkPlace {
 function findWorkPlace(wire: OperationWire, stored: StoredPackage): WorkPlace | undefined {
   if (wire.operationType === 'CABLE_MARKER') {
     const cable = findCableOfEnd(stored, wire.objectId);
-    const side = cable?.ends.find(({ id }) => id === wire.objectId)?.side;
-    return cable && { cable, placeId: cable.endpoints?.[side === 'A' ? 0 : 1]?.id };
+    const end = cable?.ends.find(({ id }) => id === wire.objectId);
+    return cable && { cable, placeId: end && findPlaceOfEnd(cable, end) };
   }
   const directionId = readDirectionId(wire);
   if (directionId === undefined) return undefined;
@@ -57,6 +66,11 @@ function findWorkPlace(wire: OperationWire, stored: StoredPackage): WorkPlace | 
   const direction = closure?.data.works?.find(({ id }) => id === directionId);
   const cable = stored.cables.find(({ id }) => id === direction?.connectionId);
   return cable && { cable, placeId: closure?.id };
+}
+
+/** The object at an end of a cable, if the package tells. */
+export function findPlaceOfEnd({ endpoints }: PackageCable, { side }: PackageCableEnd): string | undefined {
+  return endpoints?.[side === 'A' ? 0 : 1]?.id;
 }
 
 function readDirectionId({ operationType, objectId, payload }: OperationWire): string | undefined {

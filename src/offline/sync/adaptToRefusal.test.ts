@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testId, testOperation } from '../testing/workFixtures.ts';
-import { adaptToRefusal } from './adaptToRefusal.ts';
+import { adaptToRefusal, canOutliveWork } from './adaptToRefusal.ts';
 
 const splicePhoto = {
   taskId: testId('splice'),
@@ -57,5 +57,36 @@ test.each([
     payload,
   } as const;
   const operation = testOperation(1, wire, { syncStatus: 'CONFLICT', ...state });
-  expect(adaptToRefusal(operation)).toEqual({ ...operation.wire, payload: { ...payload, ...changed } });
+  expect(adaptToRefusal(operation).wire).toEqual({ ...operation.wire, payload: { ...payload, ...changed } });
+});
+
+const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
+const ofSplice = { assignmentId: testId('splice') };
+const planChanged = { lastError: 'OFFLINE_PLAN_CHANGED', splice };
+const longestText = 'x'.repeat(4000 - pair.length - 2);
+
+test.each([
+  ['says of which splice', planChanged, ofSplice, 'Nass', { text: `${pair}: Nass` }],
+  [
+    'says of which cable',
+    { lastError: 'NOT_FOUND', cable },
+    { workId: testId('dir') },
+    'Nass',
+    { text: 'VK 2: Nass' },
+  ],
+  ['keeps a long text whole', planChanged, ofSplice, longestText, { text: `${pair}: ${longestText}` }],
+  ['isn’t cut', planChanged, ofSplice, `${longestText}x`, undefined],
+  ['of the whole closure', { lastError: 'NOT_FOUND' }, {}, 'Nass', undefined],
+  ['refused for another reason', { lastError: 'VALIDATION_ERROR', splice }, ofSplice, 'Nass', undefined],
+])('a comment on work that has gone: %s', (_, state, scope, text, payload) => {
+  const comment = { operationType: 'COMMENT', objectType: 'Muffe', objectId: testId('M1') } as const;
+  const wire = { ...comment, payload: { text, ...scope }, plan };
+  const operation = testOperation(1, wire, { syncStatus: 'CONFLICT', ...state });
+  expect(canOutliveWork(operation)).toBe(payload !== undefined);
+  const { plan: _gone, ...lasting } = operation.wire;
+  const sent = adaptToRefusal(operation);
+  expect(sent.wire).toEqual(payload ? { ...lasting, payload } : operation.wire);
+  // A second press finds nothing left to adapt.
+  const again = { ...operation, ...sent, lastError: null } as typeof operation;
+  expect(adaptToRefusal(again).wire).toEqual(sent.wire);
 });

@@ -1,34 +1,69 @@
-import type { OperationWire } from '../../core/contracts/operations.ts';
-import type { QueuedOperation } from '../offlineTypes.ts';
+import type { OperationPatch, QueuedOperation } from '../offlineTypes.ts';
 
-const LONGEST_COMMENT = 1000;
+const LONGEST_PHOTO_COMMENT = 1000;
+const LONGEST_COMMENT = 4000;
 
-type Refused = Pick<QueuedOperation, 'wire' | 'lastError'>;
+type Refused = Pick<QueuedOperation, 'wire' | 'lastError' | 'splice' | 'cable'>;
 
-/** Whether the photographed work isn't there any more: the plan of the splice or the cable has been replaced. */
-export function isPhotoOfGoneWork({ wire, lastError }: Refused): boolean {
+/**
+ * Whether a photo or comment can still be kept, though the work that it is about isn't there any more: the plan of the
+ * splice or the cable has been replaced.
+ */
+export function canOutliveWork(operation: Refused): boolean {
+  return isPhotoOfGoneWork(operation) || (isCommentOfGoneWork(operation) && !isTooLongToMove(operation));
+}
+
+/** Of work that isn't there any more, with no room left to say which work that was. */
+export function isTooLongToMove(operation: Refused): boolean {
+  const { wire } = operation;
+  if (wire.operationType !== 'COMMENT' || !isCommentOfGoneWork(operation)) return false;
+  return nameWork(operation, wire.payload.text).length > LONGEST_COMMENT;
+}
+
+/**
+ * What another try has to send. A photo or comment whose work is gone stays with its closure or POP, and its text says of
+ * which pair or cable.
+ */
+export function adaptToRefusal(operation: Refused): Pick<OperationPatch, 'wire' | 'splice' | 'cable'> {
+  const { wire } = operation;
+  if (!canOutliveWork(operation)) return { wire };
+  if (wire.operationType === 'COMMENT') {
+    const { plan: _gone, ...lasting } = wire;
+    // The text says now what the entry told beside it.
+    return {
+      wire: { ...lasting, payload: { text: nameWork(operation, wire.payload.text) } },
+      splice: undefined,
+      cable: undefined,
+    };
+  }
+  if (wire.operationType !== 'PHOTO_UPLOAD') return { wire };
+  const comment = nameWork(operation, wire.payload.comment);
+  return {
+    wire: {
+      ...wire,
+      payload: {
+        ...wire.payload,
+        scope: { type: 'GENERAL' },
+        taskId: wire.objectId,
+        comment: comment.length <= LONGEST_PHOTO_COMMENT ? comment : wire.payload.comment,
+      },
+    },
+  };
+}
+
+function isPhotoOfGoneWork({ wire, lastError }: Refused): boolean {
   if (wire.operationType !== 'PHOTO_UPLOAD') return false;
   const isOfDirection = wire.payload.scope.type === 'MUFFE_DIRECTION';
   return lastError === 'PHOTO_WORK_CHANGED' || (isOfDirection && lastError === 'PHOTO_SCOPE_INVALID');
 }
 
-/**
- * What another try has to send. A photo whose work is gone stays a proof for its closure or POP, and its comment says of
- * which pair or cable.
- */
-export function adaptToRefusal(
-  operation: Refused & Pick<QueuedOperation, 'splice' | 'cable'>,
-): OperationWire {
-  const { wire, splice, cable } = operation;
-  if (wire.operationType !== 'PHOTO_UPLOAD' || !isPhotoOfGoneWork(operation)) return wire;
-  const comment = [splice?.pair, cable?.name, wire.payload.comment].filter(Boolean).join(': ');
-  return {
-    ...wire,
-    payload: {
-      ...wire.payload,
-      scope: { type: 'GENERAL' },
-      taskId: wire.objectId,
-      comment: comment.length <= LONGEST_COMMENT ? comment : wire.payload.comment,
-    },
-  };
+function isCommentOfGoneWork({ wire, lastError }: Refused): boolean {
+  if (wire.operationType !== 'COMMENT') return false;
+  const { assignmentId, workId } = wire.payload;
+  const isOfWork = assignmentId !== undefined || workId !== undefined;
+  return isOfWork && (lastError === 'OFFLINE_PLAN_CHANGED' || lastError === 'NOT_FOUND');
+}
+
+function nameWork({ splice, cable }: Refused, text: string): string {
+  return [splice?.pair, cable?.name, text].filter(Boolean).join(': ');
 }

@@ -31,7 +31,7 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     const change = (item: QueuedOperation) =>
       isArchivedCancelled(item)
         ? undefined
-        : { ...fresh, blockedByDeletion: undefined, wire: adaptToRefusal(item) };
+        : { ...fresh, blockedByDeletion: undefined, ...adaptToRefusal(item) };
     await queue.change(session, [{ id: operationId, change }]);
   }
 

@@ -27,6 +27,8 @@ export interface ProjectMarks extends ProjectOperations {
   /** The project is there: what was parked for its absence goes on. */
   readonly restore: (session: VaultSession, projectId: string) => Promise<void>;
   readonly checkStored: (session: VaultSession, listedProjectIds: readonly string[]) => Promise<void>;
+  /** Asks what has become of a project that the server doesn't show any more, and marks it so. */
+  readonly checkUnlisted: (session: VaultSession, projectId: string) => Promise<void>;
 }
 
 interface Surroundings {
@@ -183,6 +185,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     isAwaited,
     restore,
     checkStored,
+    checkUnlisted,
     markProjectDeleted: (projectId) => markDeleted(access.requireVault(), projectId),
     restoreDeletedProject: (projectId) => restore(access.requireVault(), projectId),
     reportBlockedDevice: async (projectId) =>

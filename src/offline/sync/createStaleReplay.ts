@@ -16,6 +16,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly renewal: PackageRenewal;
   readonly serverSession: ServerSession;
+  readonly settleConflicts: (session: VaultSession) => Promise<void>;
   readonly holdSyncLease: HoldSyncLease;
 }
 
@@ -32,7 +33,7 @@ export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists
 
 /** Ticks of a closure that were refused as stale may be right after all: the server judges them by its current state. */
 export function createStaleReplay(surroundings: Surroundings): StaleReplay {
-  const { access, queue, renewal, serverSession, holdSyncLease } = surroundings;
+  const { access, queue, renewal, serverSession, settleConflicts, holdSyncLease } = surroundings;
   const asked = new Set<string>();
   access.subscribe({ onLock: () => asked.clear() });
 
@@ -40,6 +41,7 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     const session = access.requireVault();
     await renewal.refreshPackage(projectId);
     access.assertVaultKey(session);
+    await settleConflicts(session);
     try {
       const taken = await holdSyncLease(session, (lease) => replayStale(session, lease, projectId));
       if (taken.length > 0) await renewal.refreshPackage(projectId);

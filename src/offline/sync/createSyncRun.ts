@@ -46,6 +46,7 @@ interface Surroundings {
   readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
   readonly deliverPhoto: (run: RunProgress, photo: QueuedOperation) => Promise<void>;
   readonly settleVersions: (session: VaultSession) => Promise<void>;
+  readonly settleConflicts: (session: VaultSession) => Promise<void>;
   readonly discardWithdrawnPhotos: Cancelling['discardWithdrawnPhotos'];
   readonly replay: StaleReplay;
   readonly holdSyncLease: HoldSyncLease;
@@ -57,7 +58,7 @@ interface Surroundings {
 export function createSyncRun(surroundings: Surroundings): SyncRun {
   const { access, vault, queue, marks, deliveryRenewal, serverSession, state } = surroundings;
   const { deliverBatch, deliverPhoto, settleVersions, discardWithdrawnPhotos, replay } = surroundings;
-  const { holdSyncLease, isOnline, clock } = surroundings;
+  const { settleConflicts, holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -299,6 +300,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   async function finish({ session }: RunProgress): Promise<void> {
     await storeUnlessFull(() => discardWithdrawnPhotos(session));
+    await settleConflicts(session);
     const operations = await queue.list(session);
     if (summarizeQueue(operations).unfinished === 0) {
       const lastSuccessAt = new Date(clock.now()).toISOString();

@@ -19,11 +19,12 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly state: SyncStateStore;
   readonly syncRun: SyncRun;
+  readonly settleConflicts: (session: VaultSession) => Promise<void>;
 }
 
 /** Starts runs by itself while somebody holds it. Each holder gets his own way to let go, which works once. */
 export function createSyncScheduler(surroundings: Surroundings): () => () => void {
-  const { window, access, queue, state, syncRun } = surroundings;
+  const { window, access, queue, state, syncRun, settleConflicts } = surroundings;
   const { events, isOnline, isVisible, clock } = window;
   let holders = 0;
   let stop: (() => void) | undefined;
@@ -88,6 +89,8 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
       await syncRun.runSync(true);
       return;
     }
+    // Packages also come without a run.
+    await settleConflicts(session);
     const operations = await queue.list(session);
     const isDeletedCheckDue =
       isProjectAwaited(operations) && clock.monotonic() - lastDeletedCheck > INTERVAL_MS;

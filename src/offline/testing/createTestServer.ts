@@ -109,6 +109,7 @@ export function createTestServer(): TestServer {
     const [, projectId = '', rest = ''] = /^\/projects\/([^/?]+)(.*)$/.exec(path) ?? [];
     if (!server.projectIds.has(projectId)) throw new ApiError(404, 'NOT_FOUND');
     if (rest === '') return { id: projectId };
+    if (rest === '/lifecycle') return { deleted: false };
     if (rest.startsWith('/work?summary'))
       return { objectCounts: { Kvz: { total: server.cabinetIds.length } } };
     if (rest.startsWith('/work?page')) {

@@ -1,17 +1,25 @@
+import { useParams } from 'react-router';
+import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
-/** Says that a screen shows the device's own data, and how much there is; nothing while the server is used. */
+/** Says that a screen shows the device's own data, how much there is and of when; nothing while the server is used. */
 export function LocalDataBanner() {
-  const { t } = useTexts();
+  const { t, locale } = useTexts();
+  const { id: projectId } = useParams();
   const { localOnly, ready, packages, operations } = useOfflineData();
   if (!localOnly) return null;
   if (!ready) return <p className="work-warning">{t('loading')}</p>;
   const objects = packages.reduce((sum, { objectCount }) => sum + objectCount, 0);
+  const shown = packages.filter(({ project }) => project.id === projectId);
+  const [oldest] = (shown.length > 0 ? shown : packages)
+    .map(({ serverProgressAt, issuedAt }) => serverProgressAt ?? issuedAt)
+    .sort();
   const parts = [
     t('offlineNav.localData', { count: objects }),
     t('offlineField.pending', { count: summarizeQueue(operations).unfinished }),
+    oldest && t('offlineNav.asOf', { time: formatDateTime(oldest, locale) }),
     packages.some(({ preparation }) => !preparation?.complete) && t('deviceOffline.partialData'),
     packages.length === 0 && t('offlineNav.noProjects'),
   ];

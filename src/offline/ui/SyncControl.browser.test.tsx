@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { showWithLayer } from '../testing/showWithLayer.tsx';
-import { testObject, testOperation, USER_ID } from '../testing/workFixtures.ts';
+import { PROJECT_ID, testId, testObject, testOperation, USER_ID } from '../testing/workFixtures.ts';
 import { SyncControl } from './SyncControl.tsx';
 
 const queued = (sequence: number, state: Partial<QueuedOperation> = {}) =>
@@ -36,7 +36,8 @@ test('shows what waits, sends it on a press, and says when that is done', async 
   await expect.element(button).toHaveTextContent('2');
   await userEvent.click(button);
   await expect.element(dialog.getByText('2 ausstehende Aktionen')).toBeVisible();
-  await expect.element(dialog.getByRole('link')).toHaveAttribute('href', '/offline?screen=queue');
+  const first = `/offline?screen=queue&project=${PROJECT_ID}#${testId('op1')}`;
+  await expect.element(dialog.getByRole('link')).toHaveAttribute('href', first);
   const retry = dialog.getByRole('button', { name: 'Erneut versuchen' });
   await userEvent.click(retry);
   await expect.poll(() => calls).toEqual(['run true', 'prepare true']);
@@ -53,12 +54,18 @@ test('shows what waits, sends it on a press, and says when that is done', async 
 
 test('leads to the conflicts, names the server’s refusal, and gives the focus back', async () => {
   showWithLayer(<SyncControl viewerId={USER_ID} />, {
-    operations: [queued(1, { syncStatus: 'CONFLICT' })],
+    operations: [queued(1), queued(2, { syncStatus: 'CONFLICT' })],
     syncState: { server: false, syncing: false, error: 'RATE_LIMITED', lastSyncedCount: 0, retryAfterAt: 0 },
   });
   await expect.element(button).toHaveClass('error');
   await userEvent.click(button);
-  await expect.element(dialog.getByRole('link', { name: 'Konflikte' })).toBeVisible();
+  for (const [name, screen] of [
+    ['Konflikte', 'conflicts'],
+    ['Warteschlange', 'queue'],
+  ]) {
+    const due = `/offline?screen=${screen}&project=${PROJECT_ID}#${testId('op2')}`;
+    await expect.element(dialog.getByRole('link', { name })).toHaveAttribute('href', due);
+  }
   await expect.element(dialog.getByRole('alert')).toBeVisible();
   await expect.element(dialog.getByText('1 Fehler')).toBeVisible();
   await userEvent.keyboard('{Escape}');

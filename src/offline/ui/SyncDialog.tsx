@@ -6,6 +6,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
 import type { QueueStatus } from '../hooks/useQueueStatus.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
+import { dueEntryPath } from '../queue/queueEntryPath.ts';
 import type { SyncIndicator, SyncIndicatorKind } from '../sync/syncIndicator.ts';
 import { SyncIcon } from './SyncIcon.tsx';
 
@@ -22,7 +23,7 @@ interface Props {
 export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: Props) {
   const { t, tFirst, locale } = useTexts();
   const layer = useOfflineLayer();
-  const { summary, lastSuccessAt } = queue;
+  const { summary, operations, lastSuccessAt } = queue;
   return (
     <Modal
       title={t('syncControl.title')}
@@ -32,11 +33,11 @@ export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: P
       actions={
         <>
           {summary.attentionCount > 0 && (
-            <Link className="button" to="/offline?screen=conflicts" onClick={onClose}>
+            <Link className="button" to={dueEntryPath('conflicts', operations)} onClick={onClose}>
               {t('offlineField.tabs.conflicts')}
             </Link>
           )}
-          <Link className="button" to="/offline?screen=queue" onClick={onClose}>
+          <Link className="button" to={dueEntryPath('queue', operations)} onClick={onClose}>
             {t('offlineField.tabs.queue')}
           </Link>
           <button type="button" className="primary" disabled={!canRetry} onClick={() => void retry(layer)}>

@@ -1,4 +1,5 @@
 import type { PreviewCable } from '../../core/contracts/importPreview.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
@@ -20,7 +21,7 @@ export function CableRow({ cable, onShowInPdf }: Props) {
       action={<ShowInPdfButton source={cable} label={cable.cableDesignation} onShowInPdf={onShowInPdf} />}
     >
       <ColorChip color={cable.cableColor} raw={cable.ductSpecRaw} /> ·{' '}
-      {t('projectImport.preview.designLength')}: {cable.designLengthMeters} m
+      {t('projectImport.preview.designLength')}: {formatMetres(cable.designLengthMeters)}
       {cable.isConduitOnly && ` · ${t('projectImport.preview.conduitOnly')}`}
     </PreviewRow>
   );

@@ -1,4 +1,5 @@
 import type { PreviewMuffe } from '../../core/contracts/importPreview.ts';
+import { joinMuffe } from '../../core/display/joinMuffe.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PreviewRow } from './PreviewRow.tsx';
 
@@ -6,7 +7,7 @@ export function MuffeRow({ muffe }: { readonly muffe: PreviewMuffe }) {
   const { t } = useTexts();
   return (
     <PreviewRow
-      title={`${muffe.schachtNumber} / ${muffe.designation}`}
+      title={joinMuffe(muffe.schachtNumber, muffe.designation)}
       badge={t(`projectImport.preview.roles.${muffe.role}`)}
       place={muffe.schachtAddress}
     >

@@ -1,3 +1,4 @@
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KnownColorDot } from './KnownColorDot.tsx';
 
@@ -10,9 +11,5 @@ interface Props {
 export function ColorChip({ color, raw }: Props) {
   const { tFirst } = useTexts();
   const name = color ? (tFirst([`reziz.colors.${color}`]) ?? color) : '—';
-  return (
-    <span>
-      <KnownColorDot color={color} /> {raw || name}
-    </span>
-  );
+  return <ColoredName mark={<KnownColorDot color={color} />}>{raw || name}</ColoredName>;
 }

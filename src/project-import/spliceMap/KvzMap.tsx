@@ -1,4 +1,6 @@
 import type { PreviewKvz, PreviewPopPlan } from '../../core/contracts/importPreview.ts';
+import { joinMuffe } from '../../core/display/joinMuffe.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
@@ -31,8 +33,9 @@ export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
       <p className="soft">{kvz.address}</p>
       {cable && (
         <p>
-          <KnownColorDot color={cable.cableColor} /> <b>{cable.cableDesignation}</b> ({cable.rezizCount}F ·{' '}
-          {cable.ductSpecRaw ?? '—'})
+          <ColoredName mark={<KnownColorDot color={cable.cableColor} />}>
+            <b>{cable.cableDesignation}</b> ({cable.rezizCount}F · {cable.ductSpecRaw ?? '—'})
+          </ColoredName>
         </p>
       )}
       {kvz.isDirectFromPop && <p className="done-note">{t('projectImport.spliceMap.kvzDirectBanner')}</p>}
@@ -45,9 +48,7 @@ export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
               key={`${plan.muffeKey} ${splice.key}`}
               from={
                 <>
-                  <small>
-                    {plan.schachtNumber} / {plan.muffeDesignation} ·{' '}
-                  </small>
+                  <small>{joinMuffe(plan.schachtNumber, plan.muffeDesignation)} · </small>
                   <TubeName cable={splice.sourceCableDesignation} tube={splice.sourceTube} />
                 </>
               }

@@ -1,5 +1,7 @@
 import { useMemo } from 'react';
 import type { PreviewMuffeAssignment, PreviewMuffePlan } from '../../core/contracts/importPreview.ts';
+import { joinMuffe } from '../../core/display/joinMuffe.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { ShowInPdfButton } from '../pdf/ShowInPdfButton.tsx';
@@ -21,9 +23,7 @@ export function MuffeMap({ plan, onShowInPdf }: Props) {
   return (
     <section className="panel">
       <div className="heading">
-        <h3>
-          {plan.schachtNumber} / {plan.muffeDesignation}
-        </h3>
+        <h3>{joinMuffe(plan.schachtNumber, plan.muffeDesignation)}</h3>
         <span className="badge">{t(`projectImport.preview.roles.${plan.role}`)}</span>
       </div>
       <p className="soft">{plan.schachtAddress}</p>
@@ -87,8 +87,9 @@ function CableColumns({ plan: { cables, role } }: { readonly plan: PreviewMuffeP
         <ul>
           {incoming.map((cable) => (
             <li key={cable.cableKey}>
-              <KnownColorDot color={cable.cableColor} /> {cable.cableDesignation} · {cable.ductSpecRaw ?? '—'}{' '}
-              · {cable.rezizCount}F
+              <ColoredName mark={<KnownColorDot color={cable.cableColor} />}>
+                {cable.cableDesignation} · {cable.ductSpecRaw ?? '—'} · {cable.rezizCount}F
+              </ColoredName>
             </li>
           ))}
         </ul>
@@ -103,8 +104,9 @@ function CableColumns({ plan: { cables, role } }: { readonly plan: PreviewMuffeP
         <ul>
           {outgoing.map((cable) => (
             <li key={cable.cableKey}>
-              <KnownColorDot color={cable.cableColor} /> {cable.cableDesignation} → {cable.endBLabel} (
-              {cable.ductSpecRaw ?? '—'})
+              <ColoredName mark={<KnownColorDot color={cable.cableColor} />}>
+                {cable.cableDesignation} → {cable.endBLabel} ({cable.ductSpecRaw ?? '—'})
+              </ColoredName>
             </li>
           ))}
         </ul>

@@ -75,7 +75,7 @@ it('shows a cabinet the splices that feed it, wherever they lie', async () => {
   });
   await page.getByRole('tab', { name: 'KVz' }).click();
   expect(rows()).toEqual(
-    ['M1', 'M2'].map((muffe) => `S-101 / ${muffe} · HK 1 · HK-Bd 1→ VK 201 · Bd 1 → KVz 201`),
+    ['M1', 'M2'].map((muffe) => `S-101 · ${muffe} · HK 1 · HK-Bd 1→ VK 201 · Bd 1 → KVz 201`),
   );
   await page.getByRole('combobox').selectOptions('unfed');
   await expect.poll(rows).toEqual([]);

@@ -1,6 +1,7 @@
 import { Eye } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { PreviewModel } from '../../core/contracts/importPreview.ts';
+import { joinMuffe } from '../../core/display/joinMuffe.ts';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
@@ -35,7 +36,7 @@ export function SpliceMapStep({ model, onShowInPdf }: Props) {
     muffe: () =>
       model.muffePlans.map((plan) => [
         plan.muffeKey,
-        `${plan.schachtNumber} / ${plan.muffeDesignation} — ${t(`projectImport.preview.roles.${plan.role}`)}`,
+        `${joinMuffe(plan.schachtNumber, plan.muffeDesignation)} — ${t(`projectImport.preview.roles.${plan.role}`)}`,
       ]),
     pop: () =>
       model.popPlans.map(({ popKey, popDesignation, popAddress }) => [

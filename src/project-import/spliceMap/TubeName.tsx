@@ -1,4 +1,5 @@
 import type { ColorCode } from '../../core/contracts/enumerations.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { KnownColorDot } from '../shared/KnownColorDot.tsx';
 
 interface Props {
@@ -11,8 +12,8 @@ interface Props {
 
 export function TubeName({ color, cable, tube, isOutgoing = false }: Props) {
   return (
-    <>
-      <KnownColorDot color={color} /> {cable} · <b>{`${isOutgoing ? 'Bd' : 'HK-Bd'} ${tube ?? '—'}`}</b>
-    </>
+    <ColoredName mark={<KnownColorDot color={color} />}>
+      {cable} · <b>{`${isOutgoing ? 'Bd' : 'HK-Bd'} ${tube ?? '—'}`}</b>
+    </ColoredName>
   );
 }

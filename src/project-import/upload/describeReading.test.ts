@@ -4,7 +4,7 @@ import { describeAssignment, describeCable } from './describeReading.ts';
 const cable = { id: 'a', label: 'HK 31', rezizCount: 96, ductCount: 7, ductDiameterMm: 14 };
 
 it.each([
-  [{ ...cable, ductColor: 'rot', printedLengthMeters: 240 }, 'HK 31 · 96F · 7×14 mm · rot · 240 m'],
+  [{ ...cable, ductColor: 'rot', printedLengthMeters: 240 }, 'HK 31 · 96F · 7×14 mm · rot · 240\u00a0m'],
   [
     { ...cable, rezizCount: null, ductDiameterMm: null, ductColor: '', printedLengthMeters: null },
     'HK 31 · unbekannt',

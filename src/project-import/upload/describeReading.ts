@@ -1,4 +1,5 @@
 import type { PartialAssignment, PartialCable } from '../../core/contracts/projectImports.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 
 /** What was read of a cable, in one line. */
 export function describeCable(cable: PartialCable, unknown: string): string {
@@ -9,7 +10,7 @@ export function describeCable(cable: PartialCable, unknown: string): string {
     rezizCount === null ? unknown : `${rezizCount}F`,
     hasDucts && `${ductCount}×${ductDiameterMm} mm`,
     ductColor,
-    printedLengthMeters !== null && `${printedLengthMeters} m`,
+    formatMetres(printedLengthMeters),
   ]);
 }
 

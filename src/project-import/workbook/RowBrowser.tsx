@@ -141,7 +141,7 @@ export function RowBrowser({
       )}
       {page && (
         <div ref={list} tabIndex={-1} key={opening} className="import-source-rows">
-          {page.rows.length === 0 && <EmptyState />}
+          {page.rows.length === 0 && <EmptyState isNarrowed={search !== ''} />}
           {page.rows.map((row) => (
             <SourceRow
               key={row.row}

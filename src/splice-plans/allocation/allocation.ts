@@ -6,7 +6,7 @@ import {
   type ReleasePreview,
   ReserveAllocation,
 } from '../../core/contracts/planning.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 
 /** The tube to the cabinet by the reserve that is to feed it. */
 export type Choices = Readonly<Record<string, string>>;
@@ -28,7 +28,7 @@ export function hasTubeTwice(pairs: Pairs): boolean {
 
 /** A cable with the number of its fibres. */
 export function nameCableWithFibres({ designation, rezizCount }: NamedCable): string {
-  const name = nameObject({ label: designation });
+  const name = nameCableText(designation);
   return rezizCount === null ? name : `${name} · ${rezizCount}F`;
 }
 

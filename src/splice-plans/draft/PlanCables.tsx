@@ -87,10 +87,10 @@ function CableName({
   readonly ownerId: string;
 }) {
   const { t } = useTexts();
-  const { nameDifference } = usePlanCableNames();
+  const { nameBesideEnds } = usePlanCableNames();
   return (
     <>
-      <CableLabel cable={cable} objectId={ownerId} difference={nameDifference(cable.id)} />
+      <CableLabel cable={cable} objectId={ownerId} name={nameBesideEnds(cable)} />
       {role && ` · ${t(`reziz.roles.${role}`)}`}
     </>
   );

@@ -47,7 +47,12 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
         </label>
       </div>
       {!plan.active && Boolean(list.data?.total) && <p className="soft">{t('errors.PLAN_NOT_ACTIVE')}</p>}
-      <PagedList query={list} page={choice.page} onPage={turnTo}>
+      <PagedList
+        query={list}
+        page={choice.page}
+        onPage={turnTo}
+        isNarrowed={choice.search !== '' || choice.remaining}
+      >
         {children}
       </PagedList>
     </section>

@@ -7,14 +7,14 @@ import { usePlanCableNames } from '../usePlanCableNames.ts';
 /** The cables that a closure's plan splices, and how many tubes of each. */
 export function MuffeCables({ plan: { muffeId, cables } }: { readonly plan: MuffeSplicePlan }) {
   const { t } = useTexts();
-  const { nameDifference } = usePlanCableNames();
+  const { nameBesideEnds } = usePlanCableNames();
   return (
     <CollapsibleSection title={`${t('reziz.planCables')} · ${cables.length}`}>
       <ul className="rows">
         {cables.map(({ connectionId, role, cable, ...counts }) => (
           <li key={connectionId}>
             <div className="grow">
-              <CableLabel cable={cable} objectId={muffeId} difference={nameDifference(cable.id)} />
+              <CableLabel cable={cable} objectId={muffeId} name={nameBesideEnds(cable)} />
               <p className="soft">
                 {t(`reziz.roles.${role}`)} · {t('reziz.allocationCounts', counts)}
               </p>

@@ -13,14 +13,14 @@ interface Props {
 /** The cables that a POP's plan splices, how far each is done, and what of it is in reserve. */
 export function PopCables({ projectId, plan }: Props) {
   const { t } = useTexts();
-  const { nameDifference } = usePlanCableNames();
+  const { nameBesideEnds } = usePlanCableNames();
   return (
     <CollapsibleSection title={`${t('pop.tabs.cables')} · ${plan.cables.length}`} onDemand>
       <ul className="rows">
         {plan.cables.map(({ connectionId, cable, completed, ...counts }) => (
           <li key={connectionId}>
             <div className="grow">
-              <CableLabel cable={cable} difference={nameDifference(cable.id)} />
+              <CableLabel cable={cable} name={nameBesideEnds(cable)} />
               <p className="soft">
                 {completed}/{counts.assigned} · {t('reziz.allocationCounts', counts)}
               </p>

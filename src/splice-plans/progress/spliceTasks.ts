@@ -4,8 +4,8 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 
 /** All splices of a project that are to be made: one answer for their list and for the page of each. */
@@ -41,7 +41,7 @@ type Connection = SpliceTask['sourceTube']['connection'];
 
 function nameConnection({ cableDesignation, lineIdentifier }: Connection, cables: Cables): string {
   const cable = cables.find((candidate) => candidate.lineIdentifier === lineIdentifier);
-  return cable ? nameCable(cable, cables) : nameObject({ label: cableDesignation || lineIdentifier });
+  return cable ? nameCable(cable, cables) : nameCableText(cableDesignation || lineIdentifier);
 }
 
 export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' | 'NOT_STARTED' {

@@ -3,7 +3,7 @@ import type { QueryKey } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { PlanningContext } from '../../core/contracts/planning.ts';
-import { nameObject } from '../../core/display/nameObject.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 
 export type ContextCable = PlanningContext['cables'][number];
 export type ContextTube = ContextCable['tubes'][number];
@@ -20,7 +20,7 @@ export function listPlanCables({ cables, roles }: PlanningContext, wanted?: Plan
 }
 
 export function namePlanCable({ cableDesignation, lineIdentifier }: ContextCable): string {
-  return nameObject({ label: cableDesignation, address: lineIdentifier });
+  return nameCableText(cableDesignation || lineIdentifier);
 }
 
 /** No range of a cable without tubes is valid. */

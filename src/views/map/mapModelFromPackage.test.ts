@@ -53,7 +53,7 @@ test('a stored project is laid out as the server would', () => {
     {
       coordKind: 'Schacht',
       coordTargetId: 's',
-      label: 'S1 / M1 · links',
+      label: 'S1 · M1 · links',
       address: 'Ring 1',
       latitude: 52.2,
       version: 7,

@@ -84,7 +84,6 @@ function popOnMap(object: WorkObject, data: SnapshotData, comments: MapComments)
 function muffeOnMap(object: WorkObject, data: SnapshotData, comments: MapComments): MapObject {
   const schacht = data.schacht ?? {};
   const schachtId = schacht.id ?? data.schachtId;
-  const label = object.label.replace(' · ', ' / ');
   return {
     kind: 'Muffe',
     id: object.id,
@@ -92,8 +91,8 @@ function muffeOnMap(object: WorkObject, data: SnapshotData, comments: MapComment
     coordTargetId: schachtId ?? object.id,
     schachtId,
     schachtNumber: schacht.number,
-    label,
-    designation: label,
+    label: object.label,
+    designation: object.label,
     address: object.address || schacht.address || '',
     ...coordinatesOf(object, schacht),
     status: objectState(object, data),

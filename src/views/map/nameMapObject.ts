@@ -13,5 +13,6 @@ const nameByKind = new Map([
 
 /** What an object is called on the map and in its files, which no language changes. */
 export function nameMapObject({ kind, label, address }: Named): string {
-  return cleanLabel(label, cleanLabel(address, nameByKind.get(kind) ?? kind));
+  const name = kind === 'Muffe' ? label.replace(' / ', ' · ') : label;
+  return cleanLabel(name, cleanLabel(address, nameByKind.get(kind) ?? kind));
 }

@@ -1,6 +1,6 @@
 import type { FieldPlan, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { FindCableReach } from './createCableReach.ts';
 import { defaultEvsSlots } from './defaultEvsSlots.ts';
@@ -92,7 +92,7 @@ function describeAssignment(
   return {
     id,
     cableId,
-    cableLabel: cleanLabel(sourceCable ?? cable?.label, 'Cable'),
+    cableLabel: nameCableText(sourceCable ?? cable?.label),
     sourceTube: sourceTube ?? 0,
     fibers: fibers ?? fibersPerSlot,
     completed: isSpliced(assignment, latest),
@@ -107,7 +107,7 @@ function describeReserve(
   const cable = cableById.get(connectionId ?? '');
   return {
     cableId: connectionId,
-    cableLabel: cleanLabel(cable?.label, 'Cable'),
+    cableLabel: nameCableText(cable?.label),
     tubeNumber: number ?? 0,
     note,
   };

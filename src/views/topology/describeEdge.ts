@@ -1,5 +1,5 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameCableText } from '../../core/display/markCable.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
 import { topologyEdgeType } from './topologyEdgeType.ts';
@@ -18,7 +18,7 @@ export function describeEdge(
     type,
     sourceId: source.id,
     targetId: target.id,
-    label: cleanLabel(cable.label, 'Cable'),
+    label: nameCableText(cable.label),
     rezizCount: cable.rezizCount ?? null,
     cableColor: cable.cableColor ?? null,
     lengthMeters: cable.calculatedLength == null ? null : String(cable.calculatedLength),

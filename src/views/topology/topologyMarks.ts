@@ -1,4 +1,5 @@
 import { cableColorStyle } from '../../core/display/cableColors.ts';
+import { formatPercent } from '../../core/display/formatPercent.ts';
 import type { TopologyEdge, TopologyNode, TopologyNodeStatus } from './TopologyModel.ts';
 
 export function topologyStatusColor(status: TopologyNodeStatus): string {
@@ -31,7 +32,7 @@ export function topologyFigure(node: TopologyNode): string {
   const { kind, plannedCassettes, installedCassettes, spliceTotal, spliceCompleted, progressPercent } = node;
   if (kind === 'KVZ' && plannedCassettes) return `${installedCassettes ?? 0}/${plannedCassettes} C`;
   if (spliceTotal) return `${spliceCompleted ?? 0}/${spliceTotal}`;
-  return progressPercent === null ? '' : `${progressPercent}%`;
+  return progressPercent === null ? '' : formatPercent(progressPercent);
 }
 
 /** What is written at a cable. */

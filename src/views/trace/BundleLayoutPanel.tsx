@@ -10,7 +10,7 @@ import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { buildBundleLayout, lacksFarEnd } from './buildBundleLayout.ts';
-import { nameStep } from './nameStep.ts';
+import { nameTracedCable } from './nameStep.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { TraceWarnings } from './TraceWarnings.tsx';
 import { useServerTrace } from './useServerTrace.ts';
@@ -104,7 +104,7 @@ interface CableRowProps {
 function CableRow({ cable, kvzId }: CableRowProps) {
   const { t } = useTexts();
   const { cableLabel, rezizCount, totalCount, workingBds, reserveBds, ambiguousBds } = cable;
-  const { primary, full } = nameStep(cableLabel, t('reziz.physicalCable'));
+  const { primary, full } = nameTracedCable(cableLabel);
   const color = cableColorStyle(cable.cableColor)?.code;
   const facts = [
     color && t(`reziz.colors.${color}`),

@@ -2,11 +2,12 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { RouteStep, TraceMicroduct } from '../../core/contracts/routeTrace.ts';
 import { cableColorStyle } from '../../core/display/cableColors.ts';
-import { formatReading } from '../../core/display/decimals.ts';
+import { formatMetres } from '../../core/display/formatMetres.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameStep } from './nameStep.ts';
+import { nameStep, nameTracedCable } from './nameStep.ts';
 import { nameTracedSplice, nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import type { SpliceStep } from './traceSteps.ts';
@@ -115,7 +116,7 @@ type CableStepProps = Pick<Props, 'projectId' | 'objectId'> & {
 };
 
 function CableStep({ projectId, objectId, step }: CableStepProps) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { id, label, rezizCount, calculatedLength, microductA, microductB } = step;
   const color = cableColorStyle(step.cableColor)?.code;
   const colorName = color && t(`reziz.colors.${color}`);
@@ -123,13 +124,13 @@ function CableStep({ projectId, objectId, step }: CableStepProps) {
     <Step
       isCurrent={id === objectId}
       marker={<ColorDot color={color} title={colorName} />}
-      name={nameStep(label, t('reziz.physicalCable'))}
+      name={nameTracedCable(label)}
       to={`/projects/${projectId}/cables/${id}`}
       marks={<span className="badge">{nameTracedTube(step)}</span>}
       facts={[
         rezizCount !== null && `${rezizCount}F`,
         colorName,
-        calculatedLength !== null && `${formatReading(calculatedLength, locale)} ${t('meterUnit')}`,
+        calculatedLength !== null && formatMetres(calculatedLength),
       ]}
     >
       {(microductA || microductB) && (
@@ -147,9 +148,16 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
   const { bundle, number, color, identifier } = duct;
   return (
     <span className="badge">
-      {side} {cableColorStyle(color) && <ColorDot color={color} />} {bundle}/{number} ·{' '}
-      {tFirst([`reziz.colors.${color}`]) ?? color}
-      {identifier && ` · ${identifier}`}
+      <ColoredName
+        mark={
+          <>
+            {side} {cableColorStyle(color) && <ColorDot color={color} />}
+          </>
+        }
+      >
+        {bundle}/{number} · {tFirst([`reziz.colors.${color}`]) ?? color}
+        {identifier && ` · ${identifier}`}
+      </ColoredName>
     </span>
   );
 }

@@ -77,7 +77,7 @@ function layOutCable(network: Network, cable: PackageCable): BundleLayoutCable {
   ].filter((reason) => typeof reason === 'string');
   return {
     cableId: id,
-    cableLabel: cleanLabel(label, id),
+    cableLabel: label || id,
     cableColor,
     rezizCount,
     workingBds,

@@ -44,7 +44,7 @@ export function cableTubeStep(cable: PackageCable, tubeNumber: number): CableSte
   return {
     type: 'CABLE',
     id,
-    label: cleanLabel(label, id),
+    label: label || id,
     cableColor,
     rezizCount,
     tubeId: tubeKey({ cableId: id, number: tubeNumber }),

@@ -3,7 +3,8 @@ import type { FieldPlan, PackageCable } from '../../../core/contracts/offlinePac
 import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
-import { formatReading } from '../../../core/display/decimals.ts';
+import type { formatReading } from '../../../core/display/decimals.ts';
+import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
 import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
 import { cableMarkerLength } from '../../../editing/cables/cableEnds.ts';
@@ -106,15 +107,13 @@ function CableState({ work, cable }: Pick<BlockProps, 'work'> & { readonly cable
 }
 
 function FieldDirectionDetails({ entry, ...props }: BlockProps & { readonly entry: LegacyCable }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { object, stored, remaining } = props.work;
   const { cable, assignments } = entry;
   const project = `/projects/${stored.project.id}`;
   const length = cableMarkerLength(cable);
   const metres = (value: Parameters<typeof formatReading>[0]) =>
-    value === null || value === undefined || value === ''
-      ? t('notSpecified')
-      : `${formatReading(value, locale)} m`;
+    value === null || value === undefined || value === '' ? t('notSpecified') : formatMetres(value);
   const isHere = (assignment: WorkAssignment) => directionCableOf(assignment, remaining.cables) === cable.id;
   const nameOther = (assignment: WorkAssignment) => {
     const otherId = directionCableOf(assignment, remaining.cables);

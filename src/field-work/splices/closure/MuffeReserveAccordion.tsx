@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { ColoredName } from '../../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
@@ -48,10 +49,11 @@ function ReserveLine({ group }: { readonly group: ReserveGroup }) {
   return (
     <li className="reserve-line">
       <p>
-        <CableColorDot color={cable?.color?.code} />{' '}
-        <b>
-          <ShortName text={cableLabel} />
-        </b>{' '}
+        <ColoredName mark={<CableColorDot color={cable?.color?.code} />}>
+          <b>
+            <ShortName text={cableLabel} />
+          </b>
+        </ColoredName>{' '}
         {cable?.color && <small>{t(`reziz.colors.${cable.color.code}`)}</small>}
       </p>
       <ul className="tubes">

@@ -1,4 +1,5 @@
 import { type MouseEvent, memo, useRef, useState } from 'react';
+import { ColoredName } from '../../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CountDone, DestinationHeading } from './DestinationHeading.tsx';
@@ -110,7 +111,9 @@ const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly
     <section id={`muffe-incoming-${cable.id}`} className={cardLook(rows, focusedId)}>
       <div className="heading destination">
         <h3>
-          <CableColorDot color={cable.color?.code} /> <ShortName text={cable.label} />
+          <ColoredName mark={<CableColorDot color={cable.color?.code} />}>
+            <ShortName text={cable.label} />
+          </ColoredName>
         </h3>
         {cable.rezizCount !== undefined && <small>{cable.rezizCount}F</small>}
       </div>
@@ -148,7 +151,9 @@ const OutgoingCard = memo(function OutgoingCard(props: DrawingProps & { readonly
           .map(({ cable, sourceGroups }) => (
             <div key={cable.id}>
               <h4>
-                <CableColorDot color={cable.color?.code} /> <ShortName text={cable.label} />
+                <ColoredName mark={<CableColorDot color={cable.color?.code} />}>
+                  <ShortName text={cable.label} />
+                </ColoredName>
               </h4>
               <SourceGroups groups={sourceGroups} {...drawing} />
             </div>
@@ -164,7 +169,9 @@ function SourceGroups({ groups, ...drawing }: DrawingProps & { readonly groups: 
     <div key={sourceCable?.id ?? sourceLabel}>
       {groups.length > 1 && (
         <p className="soft">
-          <CableColorDot color={sourceCable?.color?.code} /> <ShortName text={sourceLabel} />
+          <ColoredName mark={<CableColorDot color={sourceCable?.color?.code} />}>
+            <ShortName text={sourceLabel} />
+          </ColoredName>
         </p>
       )}
       <TargetRows rows={assignments.filter(drawing.shown.isShown)} {...drawing} />

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { ColoredName } from '../../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
@@ -28,8 +29,18 @@ export const SpliceCard = memo(function SpliceCard({
       <div>
         <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined} />
         <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
-          <CableColorDot color={row.sourceCableColor?.code} /> <ShortName text={row.sourceCableLabel} /> →{' '}
-          <CableColorDot color={row.targetCableColor?.code} /> <ShortName text={row.targetCableLabel} />
+          <ColoredName mark={<CableColorDot color={row.sourceCableColor?.code} />}>
+            <ShortName text={row.sourceCableLabel} />
+          </ColoredName>{' '}
+          <ColoredName
+            mark={
+              <>
+                → <CableColorDot color={row.targetCableColor?.code} />
+              </>
+            }
+          >
+            <ShortName text={row.targetCableLabel} />
+          </ColoredName>
         </p>
       </div>
       <p className="pair">

@@ -1,6 +1,7 @@
 import { Check, Truck } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { formatPercent } from '../../../core/display/formatPercent.ts';
 import { ChoiceButtons } from '../../../core/ui/ChoiceButtons.tsx';
 import { DeliveryBadge } from '../../../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -103,7 +104,7 @@ function SpliceProgressBar({ model }: Pick<Props, 'model'>) {
             <Check size={16} aria-hidden /> {t('muffePlan.reserveOnlyReady')}
           </>
         ) : (
-          `${required === 0 ? 0 : Math.round((completed / required) * 100)} %`
+          formatPercent(required === 0 ? 0 : Math.round((completed / required) * 100))
         )}
       </b>
     </div>

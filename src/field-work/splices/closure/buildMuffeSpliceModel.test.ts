@@ -149,13 +149,13 @@ describe('the sides of a closure', () => {
 });
 
 it('lets nobody take one nameless cable for another', () => {
-  const nameless = { label: testId('line') };
-  const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), ...nameless }));
-  const trunks = ['t', 'u'].map((name) => ({ ...toMuffe(name), ...nameless }));
+  const lineOf = (mark: string) => `${mark}0000-0000-4000-8000-000000000000`;
+  const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), label: lineOf(`aaa${name}`) }));
+  const trunks = ['t', 'u'].map((name, index) => ({ ...toMuffe(name), label: lineOf(`100${index}`) }));
   const splices = [splice('t 1 > a 1'), splice('u 1 > b 1')];
   const rows = build({ cables: [...toA, ...trunks], splices }).allAssignments;
-  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['Physisches Kabel · t', 'Physisches Kabel · u']);
-  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel Nr. 1 · a', 'Kabel Nr. 2 · a']);
+  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['Kabel 1000 · t', 'Kabel 1001 · u']);
+  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel aaaa · a', 'Kabel aaab · a']);
 });
 
 describe('how a splice stands', () => {

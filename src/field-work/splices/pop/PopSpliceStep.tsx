@@ -8,6 +8,7 @@ import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
+import { queueEntryPath } from '../../../offline/queue/queueEntryPath.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import { useTakeBack } from '../../object/useTakeBack.ts';
@@ -35,6 +36,9 @@ export function PopSpliceStep(props: Props) {
   const isHeld = busy || isSaving;
   const findWayBack = useTakeBack(projectId, task);
   const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.id, row.waitingEntryId) : undefined;
+  const conflictPath = row.refusedEntryId
+    ? queueEntryPath('conflicts', projectId, row.refusedEntryId)
+    : `/offline?screen=conflicts&project=${projectId}`;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
   const source = (
     <>
@@ -73,7 +77,7 @@ export function PopSpliceStep(props: Props) {
         <p className="work-warning">{tFirst([`errors.${reason}`]) ?? t('popVisual.checkRequired')}</p>
       )}
       {state === 'conflict' && (
-        <Link className="button" to={`/offline?project=${projectId}&screen=conflicts`}>
+        <Link className="button" to={conflictPath}>
           {t('popVisual.syncDetails')}
         </Link>
       )}
@@ -93,6 +97,7 @@ export function PopSpliceStep(props: Props) {
         </button>
       </div>
       {wayBack && <TakeBackLink to={wayBack} />}
+      {state === 'started' && <p className="soft">{t('offlineField.startStays')}</p>}
       {!isConfirming && failure}
       {isConfirming && (
         <Modal

@@ -90,6 +90,19 @@ test('while an entry is being stored nothing else can be pressed, by hand or by 
   expect(onExecute).toHaveBeenCalledTimes(1);
 });
 
+test('a start made by mistake is taken back in the queue, and no longer once the server has it', async () => {
+  const wire = { operationType: 'SPLICE_START', payload: {} } as const;
+  const start = testOperation(2, { ...completion.wire, ...wire });
+  const { show } = showWithLayer(<PopSpliceWizard {...atPop} operations={[start]} />);
+  await button(/^EVS 2/).click();
+  await button(/^HK 1 · HK-Bd 3/).click();
+  const wayBack = page.getByRole('link', { name: 'Zurücknehmen' });
+  await expect.element(wayBack).toHaveAttribute('href', expect.stringContaining(start.wire.operationId));
+  show(<PopSpliceWizard {...atPop} operations={[{ ...start, syncStatus: 'SYNCED' }]} />);
+  await expect.element(page.getByText('lässt sich nicht zurücknehmen')).toBeVisible();
+  await expect.element(wayBack).not.toBeInTheDocument();
+});
+
 test('another POP begins at its overview', async () => {
   const { show } = showWithLayer(<PopSpliceWizard {...atPop} />);
   await button(/^EVS 2/).click();

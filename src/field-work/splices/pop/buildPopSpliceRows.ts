@@ -22,8 +22,9 @@ export interface PopSpliceRow {
   /** The server has it as done. */
   readonly confirmed: boolean;
   readonly queued: boolean;
-  /** The queue's entry that marks it as done, while that is on its way. */
+  /** The queue's entry that marks it as done, else as begun, while that is on its way. */
   readonly waitingEntryId: string | undefined;
+  readonly refusedEntryId: string | undefined;
   readonly canStart: boolean;
   readonly canComplete: boolean;
 }
@@ -105,7 +106,8 @@ function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow
     reason,
     confirmed,
     queued,
-    waitingEntryId: completion?.wire.operationId,
+    waitingEntryId: (completion ?? open[0])?.wire.operationId,
+    refusedEntryId: failed?.wire.operationId,
     canStart: isAllowed && !isStarted && !queued,
     canComplete: isAllowed && !completion,
   };

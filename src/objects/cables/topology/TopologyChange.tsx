@@ -10,7 +10,7 @@ import {
   TopologyPreview,
   type TopologyStageInput,
 } from '../../../core/contracts/technicalChanges.ts';
-import { nameObject } from '../../../core/display/nameObject.ts';
+import { nameCableText } from '../../../core/display/markCable.ts';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
 import { type AfterWrite, useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
@@ -115,7 +115,7 @@ export function TopologyChange(props: Props) {
     >
       <div>
         <h2>{t(`stage322.modes.${mode}`)}</h2>
-        <p className="soft">{nameObject({ label: cableDesignation || lineIdentifier })}</p>
+        <p className="soft">{nameCableText(cableDesignation || lineIdentifier)}</p>
       </div>
       {reviewed ? (
         <TopologyReview

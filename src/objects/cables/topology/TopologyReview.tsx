@@ -101,7 +101,10 @@ function EndChange({ cable, side, next, labels }: EndChangeProps) {
   const formerId = end?.endpoint.id ?? '';
   const formerName =
     labels[formerId] ??
-    [nameObject({ label: end?.endpoint.label }), cleanLabel(end?.endpoint.address, '')]
+    [
+      nameObject({ label: end?.endpoint.label, kind: end?.endpoint.type ?? '' }),
+      cleanLabel(end?.endpoint.address, ''),
+    ]
       .filter(Boolean)
       .join(' · ');
   const formerDuct = [end?.bundle?.designation, end?.microduct?.number].filter((part) => part !== undefined);
@@ -113,7 +116,9 @@ function EndChange({ cable, side, next, labels }: EndChangeProps) {
       </p>
       <Replaced
         former={formerName}
-        next={next.id === formerId ? formerName : (labels[next.id] ?? nameObject({ label: next.label }))}
+        next={
+          next.id === formerId ? formerName : (labels[next.id] ?? nameObject({ label: next.label, kind: '' }))
+        }
         newId={next.id === formerId ? null : next.id}
       />
       {(formerDuct.length > 0 || next.microductId !== null) && (

@@ -37,12 +37,17 @@ it.each([
   [
     'among others without a name by its colour',
     { cableDesignation: null, cableColor: 'BLUE' as const },
-    'Verbindung Physisches Kabel · Blau zu KVz 1',
+    'Verbindung Kabel 7f39 · Blau zu KVz 1',
   ],
 ])('asks about the cable %s where its line has none', async (_what, fields, text) => {
-  const unnamed = { lineIdentifier: crypto.randomUUID(), ...fields };
+  const unnamed = { lineIdentifier: '7f390000-0000-4000-8000-000000000000', ...fields };
   const physicalCable = makeCable(unnamed);
-  const twin = makeCable({ ...unnamed, id: crypto.randomUUID(), cableDesignation: null, cableColor: 'RED' });
+  const twin = makeCable({
+    id: crypto.randomUUID(),
+    lineIdentifier: crypto.randomUUID(),
+    cableDesignation: null,
+    cableColor: 'RED',
+  });
   const connection = { ...work.connection, lineIdentifier: physicalCable.lineIdentifier };
   showWithServer(<ConnectionRemoval work={{ ...work, connection, physicalCable }} />, (to) =>
     to.includes('/cables')

@@ -5,8 +5,8 @@ import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { nameCableText } from '../../../core/display/markCable.ts';
 import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
-import { nameObject } from '../../../core/display/nameObject.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
@@ -78,7 +78,7 @@ export function ConnectionRemoval({ work }: Props) {
             {t('network.removeConnectionConfirm', {
               line: physicalCable
                 ? nameCableBesideEnds(physicalCable, atMuffe)
-                : nameObject({ label: lineIdentifier }),
+                : nameCableText(lineIdentifier),
               target: nameTarget(work.target),
             })}
           </p>

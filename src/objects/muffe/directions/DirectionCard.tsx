@@ -4,7 +4,8 @@ import { Link } from 'react-router';
 import type { EndpointType } from '../../../core/contracts/enumerations.ts';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
-import { nameObject } from '../../../core/display/nameObject.ts';
+import { formatMetres } from '../../../core/display/formatMetres.ts';
+import { nameCableText } from '../../../core/display/markCable.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
 import { leaveFocusBehind } from '../../../core/ui/leaveFocusBehind.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
@@ -24,7 +25,7 @@ import { nameTarget } from './nameTarget.ts';
 interface Props {
   readonly work: MuffeCableWork;
   /** What tells its cable from others to the same point. */
-  readonly difference: string;
+  readonly cableName: string;
   /** Of the list that it stands in. */
   readonly page: number;
   readonly isAdmin: boolean;
@@ -37,7 +38,7 @@ const kinds = {
 } as const satisfies Record<EndpointType, object>;
 
 /** One direction of a closure. A refresh that changes nothing about it gives the same record, and draws nothing. */
-export const DirectionCard = memo(function DirectionCard({ work, difference, page, isAdmin }: Props) {
+export const DirectionCard = memo(function DirectionCard({ work, cableName, page, isAdmin }: Props) {
   const { projectId, muffeId, target, connection, physicalCable } = work;
   const { t, locale } = useTexts();
   const nameId = useId();
@@ -59,9 +60,9 @@ export const DirectionCard = memo(function DirectionCard({ work, difference, pag
           </h3>
           <p className="soft">
             {physicalCable ? (
-              <CableLabel cable={physicalCable} objectId={muffeId} difference={difference} withoutTarget />
+              <CableLabel cable={physicalCable} objectId={muffeId} name={cableName} withoutTarget />
             ) : (
-              `${t('network.lineIdentifier')}: ${nameObject({ label: connection.lineIdentifier })}`
+              `${t('network.lineIdentifier')}: ${nameCableText(connection.lineIdentifier)}`
             )}
           </p>
         </div>
@@ -122,11 +123,11 @@ export const DirectionCard = memo(function DirectionCard({ work, difference, pag
 
 /** What the office has noted down beside the ticks, as far as there is any. */
 function DirectionData({ work }: Pick<Props, 'work'>) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { physicalCable, legacyCableLength, mikrorohrverband, bd, technicalNotes } = work;
-  const legacyLength = physicalCable && formatReading(legacyCableLength, locale);
+  const legacyLength = physicalCable && formatMetres(legacyCableLength);
   const lines = [
-    legacyLength && `${t('reziz.legacyLength')}: ${legacyLength} ${t('meterUnit')}`,
+    legacyLength && `${t('reziz.legacyLength')}: ${legacyLength}`,
     mikrorohrverband && `${t('network.mikrorohrverband')}: ${mikrorohrverband}`,
     bd && `${t('network.bd')}: ${bd}`,
     technicalNotes,

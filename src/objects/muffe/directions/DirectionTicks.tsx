@@ -1,4 +1,5 @@
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { softHyphens } from '../../../core/display/softHyphens.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { heldWhile } from '../../../core/ui/heldWhile.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
@@ -38,7 +39,7 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
             onChange={({ target }) => ticks.tick(flag, target.checked)}
             {...heldWhile(ticks.isBusy)}
           />
-          <span>{labels[flag]}</span>
+          <span>{softHyphens(labels[flag])}</span>
         </label>
       ))}
       {ticks.isBusy && <SavingNote />}

@@ -6,6 +6,7 @@ import { readQuery } from '../../../core/api/readQuery.ts';
 import { pageOf } from '../../../core/contracts/fields.ts';
 import { Kvz } from '../../../core/contracts/kvz.ts';
 import { Muffe } from '../../../core/contracts/muffe.ts';
+import { joinMuffe } from '../../../core/display/joinMuffe.ts';
 import { PagedSelect } from '../../../core/ui/PagedSelect.tsx';
 import { chosenObjectQuery } from '../../../editing/pickers/chosenObjectQuery.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -78,7 +79,7 @@ const lists = {
     contract: pageOf(
       Muffe.transform(({ id, designation, schacht: { number, address } }) => ({
         id,
-        name: nameTarget({ type: 'MUFFE', label: `${number} / ${designation}`, address }),
+        name: nameTarget({ type: 'MUFFE', label: joinMuffe(number, designation), address }),
       })),
     ),
   },

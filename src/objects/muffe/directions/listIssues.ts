@@ -1,4 +1,5 @@
 import type { CableWorkIssue } from '../../../core/contracts/muffe.ts';
+import { nameIssue } from '../../../core/display/nameIssue.ts';
 import { translate } from '../../../translations/translate.ts';
 
 /** What is wrong at a cable, each thing in one line with the ends that it is true of. */
@@ -6,7 +7,7 @@ export function listIssues(issues: readonly CableWorkIssue[]): string[] {
   const sidesByText = new Map<string, Set<string>>();
   for (const { code, active, side } of issues) {
     if (!active) continue;
-    const text = translate(`issueCodes.${code}`);
+    const text = nameIssue(code);
     const sides = sidesByText.get(text) ?? new Set();
     sidesByText.set(text, side ? sides.add(side) : sides);
   }

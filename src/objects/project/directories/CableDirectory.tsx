@@ -3,8 +3,8 @@ import { useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import type { ListedCable } from '../../../core/contracts/cables.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
-import { formatReading } from '../../../core/display/decimals.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
+import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { DataTable } from '../../../core/ui/DataTable.tsx';
 import { ListCount } from '../../../core/ui/ListCount.tsx';
 import { cutPage, PagedList } from '../../../core/ui/PagedList.tsx';
@@ -34,7 +34,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
   const nameEnds = ({ endA, endB }: ListedCable) =>
     [endA, endB].map(({ label }) => cleanLabel(label, '—')).join(' – ');
   const nameLength = ({ calculatedLength }: ListedCable) =>
-    calculatedLength === null ? '—' : `${formatReading(calculatedLength, locale)} m`;
+    calculatedLength === null ? '—' : formatMetres(calculatedLength);
   return (
     <>
       <div className="list-filter short-filter">
@@ -45,7 +45,12 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
         </select>
       </div>
       <ListCount count={found?.length} />
-      <PagedList query={{ ...query, data: found && cutPage(found, page) }} page={page} onPage={setPage}>
+      <PagedList
+        query={{ ...query, data: found && cutPage(found, page) }}
+        page={page}
+        onPage={setPage}
+        isNarrowed={search !== ''}
+      >
         {(rows) => (
           <>
             <DataTable

@@ -6,6 +6,7 @@ import { readAllQuery } from '../../../core/api/readQuery.ts';
 import { ListedEvs } from '../../../core/contracts/pops.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { containsText } from '../../../core/display/containsText.ts';
+import { EmptyState } from '../../../core/ui/EmptyState.tsx';
 import { ListCount } from '../../../core/ui/ListCount.tsx';
 import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
@@ -27,6 +28,7 @@ export function EvsDirectory({ projectId }: { readonly projectId: string }) {
       <h2>{t('ui339.tools.evs')}</h2>
       <SettledSearchField value={search} onChange={setSearch} />
       <ListCount count={found?.length} />
+      {found?.length === 0 && <EmptyState isNarrowed={Boolean(query.data?.length)} />}
       {found && found.length > 0 && (
         <RecordLinks
           items={found.map(({ id, number, popId, pop }) => ({

@@ -95,6 +95,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
         query={{ ...query, data: data && { items: reports, total: Math.max(data.total, reports.length) } }}
         page={page}
         onPage={(next) => show({ status, page: next })}
+        isNarrowed={status !== ''}
       >
         {(rows) => (
           <ul className="panel rows reports">

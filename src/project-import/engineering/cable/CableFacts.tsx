@@ -1,6 +1,6 @@
 import './cable.css';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
-import { formatReading } from '../../../core/display/decimals.ts';
+import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { tubeWord } from '../../../core/display/nameTube.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type CableForm, routeTypeOf } from './cableForm.ts';
@@ -12,14 +12,14 @@ interface Props {
 
 /** What the cable is, in one line. */
 export function CableFacts({ cable, form }: Props) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { designLengthMeters: length, microductRaw: duct } = cable;
   const routeType = routeTypeOf(form);
   const word = tubeWord({ kvzId: form.toType === 'KVz' && form.fromType !== 'PoP' ? 'any' : null });
   const more = [
     cable.cableType,
     duct && (cable.isConduitOnly ? `Schutzrohr ${duct}` : duct),
-    length && `${formatReading(length, locale)}\u00a0m`,
+    length && formatMetres(length),
   ];
   return (
     <p className="soft">

@@ -67,7 +67,7 @@ export function listEndpoints(
 }
 
 export function labelPlace(label: string, address: string): string {
-  const name = nameObject({ label, address });
+  const name = nameObject({ label, address, kind: '' });
   return address && name !== address ? `${name} · ${address}` : name;
 }
 

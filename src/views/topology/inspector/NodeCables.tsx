@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { formatReading } from '../../../core/display/decimals.ts';
+import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { useEmptyText } from '../../PartialProjectContext.ts';
 import type { TopologyLayoutEdge, TopologyLayoutNode } from '../TopologyModel.ts';
@@ -71,15 +71,15 @@ function CableFacts({
   readonly edge: TopologyLayoutEdge;
   readonly hasMarkers: boolean;
 }) {
-  const { t, locale } = useTexts();
+  const { t } = useTexts();
   const { label, rezizCount, lengthMeters, isLoop, isTransit, markers } = edge;
   const figures = [
     rezizCount === null ? '' : `${rezizCount}F`,
-    lengthMeters ? `${formatReading(lengthMeters, locale)} m` : '',
+    lengthMeters ? formatMetres(lengthMeters) : '',
   ];
   const readings = markers
     .filter(({ marker }) => marker !== null && marker !== '')
-    .map(({ side, marker }) => `${side}: ${formatReading(marker, locale)} m`);
+    .map(({ side, marker }) => `${side}: ${formatMetres(marker)}`);
   return (
     <div className="grow">
       <b>{label}</b>

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { crewUser } from '../../core/contracts/userFixtures.ts';
+import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { projectFixture } from '../../objects/project/projectFixture.ts';
+import { ProjectListScreen } from './ProjectListScreen.tsx';
+
+it.each([
+  ['a typing error', [projectFixture], 'Keine Ergebnisse gefunden.', 'Hier beginnt Ihr nächstes Projekt.'],
+  ['no projects', [], 'Hier beginnt Ihr nächstes Projekt.', 'Keine Ergebnisse gefunden.'],
+])('an empty list is told from %s', async (_, items, told, untold) => {
+  showWithServer(
+    <ProjectListScreen user={crewUser} />,
+    () => ({ items, total: items.length }),
+    '/projects?search=Auemviertel',
+  );
+  await expect.element(page.getByRole('heading', { name: told })).toBeVisible();
+  await expect.element(page.getByText(untold)).not.toBeInTheDocument();
+});

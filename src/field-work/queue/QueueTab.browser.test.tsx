@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { PROJECT_ID, testId, testOperation } from '../../offline/testing/workFixtures.ts';
+import { RefusedWorkLink } from '../remaining/RefusedWorkLink.tsx';
+import { QueueTab } from './QueueTab.tsx';
+
+const comment = (sequence: number, state: Partial<QueuedOperation>) =>
+  testOperation(
+    sequence,
+    {
+      operationType: 'COMMENT',
+      objectType: 'Kvz',
+      objectId: testId('kvz'),
+      payload: { text: `Nr. ${sequence}.` },
+    },
+    state,
+  );
+const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+const operations = Array.from({ length: 60 }, (_, index) =>
+  comment(index + 1, index === 29 || index === 59 ? refused : { syncStatus: 'SYNCED' }),
+);
+const device = { packages: [], isRead: true, isBusy: false, runFieldAction: async () => true };
+const entry = (number: number) => page.getByRole('article').filter({ hasText: `Nr. ${number}.` });
+const hasFocus = (number: number) => () => entry(number).element().parentElement === document.activeElement;
+
+test('an alarm leads to its entry, also from within the queue, wherever that was left', async () => {
+  const alarms = operations.filter(({ syncStatus }) => syncStatus === 'CONFLICT');
+  showWithLayer(
+    <>
+      {alarms.map((operation) => (
+        <RefusedWorkLink key={operation.localSequence} operation={operation} projectId={PROJECT_ID} />
+      ))}
+      <QueueTab tab="queue" operations={operations} {...device} />
+    </>,
+  );
+  const links = page.getByRole('link', { name: 'Konflikt' });
+  await expect.element(entry(1)).toBeVisible();
+  await links.first().click();
+  await expect.poll(hasFocus(30)).toBe(true);
+  await page.getByRole('button', { name: 'Zurück' }).click();
+  await expect.element(entry(30)).not.toBeInTheDocument();
+  for (const [link, number] of [
+    [links.first(), 30],
+    [links.last(), 60],
+  ] as const) {
+    await link.click();
+    await expect.poll(hasFocus(number)).toBe(true);
+    await expect.element(entry(number)).toBeInViewport();
+  }
+});
+
+test('the entry that somebody was led to stays among the conflicts when it is settled', async () => {
+  const address = `/offline?screen=conflicts#${testId('op30')}`;
+  const { show } = showWithLayer(
+    <QueueTab tab="conflicts" operations={operations} {...device} />,
+    {},
+    {},
+    address,
+  );
+  await expect.element(entry(30)).toBeVisible();
+  const held = { syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
+  const settled = operations.map((operation) => ({ ...operation, ...held }));
+  show(<QueueTab tab="conflicts" operations={settled} {...device} />);
+  await expect.element(entry(60)).not.toBeInTheDocument();
+  await expect.element(entry(30)).toHaveTextContent('Vom Server bestätigt');
+});

@@ -1,0 +1,27 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { showForTest } from '../../core/ui/showForTest.ts';
+import { FieldMessages } from './FieldMessages.tsx';
+
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['at an object', true, 0],
+  ['on the screen of the device', false, 1],
+])('good news %s goes by itself: %s', async (_, isPassing, left) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const news = page.getByText('Arbeitspaket vollständig lokal gespeichert');
+  showForTest(
+    <FieldMessages
+      result={{ successKey: 'offlineField.downloaded' }}
+      isAtObject={isPassing}
+      isPassing={isPassing}
+      isDelivered
+    />,
+  );
+  await expect.element(news).toBeInTheDocument();
+  await vi.advanceTimersByTimeAsync(2_900);
+  expect(news.elements()).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(200);
+  await expect.poll(() => news.elements()).toHaveLength(left);
+});

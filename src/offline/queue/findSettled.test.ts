@@ -1,0 +1,159 @@
+import { expect, test } from 'vitest';
+import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
+import {
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+} from '../testing/workFixtures.ts';
+import { findCableWork } from './findCableWork.ts';
+import { findSettled } from './findSettled.ts';
+import { findSplice } from './findSplice.ts';
+
+const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+const accepted = { syncStatus: 'SYNCED' } as const;
+
+/** What becomes of the operations, in their order; empty for those that stay. */
+function judge(queue: readonly QueuedOperation[], stored: StoredPackage) {
+  const settled = new Map(findSettled(queue, stored).map(({ operation, by }) => [operation, by]));
+  return queue.map((operation) => settled.get(operation) ?? '');
+}
+
+function tick(sequence: number, completed: boolean, state: Partial<QueuedOperation>, after: number[] = []) {
+  const wire = {
+    operationType: 'KVZ_CHECKLIST',
+    objectType: 'Kvz',
+    objectId: testId('KVz 1'),
+    payload: { code: 'PIPES', completed },
+    baseVersion: sequence,
+    dependsOn: after.map((number) => testId(`op${number}`)),
+  } as const;
+  return testOperation(sequence, wire, state);
+}
+
+function kvzWith(completed: boolean, version: number) {
+  const data: SnapshotData = { checklist: [{ item: { code: 'PIPES' }, completed, version }] };
+  return testPackage([[testObject('KVz 1'), data]]);
+}
+
+test.each<[name: string, queue: QueuedOperation[], stored: StoredPackage, expected: string[]]>([
+  ['ticked by somebody else', [tick(3, true, refused)], kvzWith(true, 5), ['server']],
+  ['still open', [tick(3, true, refused)], kvzWith(false, 5), ['']],
+  ['as it was before the entry', [tick(3, true, refused)], kvzWith(true, 3), ['']],
+  ['data yet to come', [tick(3, true, { ...refused, awaitsRenewal: true })], kvzWith(true, 5), ['']],
+  ['not refused', [tick(3, true, {})], kvzWith(true, 5), ['']],
+  [
+    'discarded',
+    [tick(3, true, { syncStatus: 'REJECTED', lastError: 'OFFLINE_CANCELLED' })],
+    kvzWith(true, 5),
+    [''],
+  ],
+  [
+    'the last word of a chain counts',
+    [tick(3, false, refused), tick(4, true, {}, [3])],
+    kvzWith(true, 5),
+    ['later entry', 'server'],
+  ],
+  [
+    'a later word that still waits keeps its own',
+    [tick(3, true, refused), tick(4, false, {}, [3])],
+    kvzWith(true, 5),
+    ['server', ''],
+  ],
+  [
+    'entered anew and changed by a colleague since',
+    [tick(3, true, refused), tick(6, true, accepted)],
+    kvzWith(false, 9),
+    ['later entry', ''],
+  ],
+  [
+    'an earlier entry says nothing',
+    [tick(3, true, accepted), tick(4, true, refused)],
+    kvzWith(false, 9),
+    ['', ''],
+  ],
+])('a refused tick: %s', (_, queue, stored, expected) => {
+  expect(judge(queue, stored)).toEqual(expected);
+});
+
+function splicesWith(...assignments: WorkAssignment[]) {
+  return testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]]);
+}
+
+test('a splice of a replaced plan is settled by the same pair in the new plan, once that is done', () => {
+  const pair = { sourceCable: 'HK 1', sourceTube: 3, targetCable: 'VK 2', targetTube: 5 };
+  const wire = {
+    operationType: 'SPLICE_COMPLETE',
+    objectType: 'SpliceAssignment',
+    objectId: testId('old'),
+    payload: { completed: true },
+  } as const;
+  const made = testOperation(1, wire);
+  const splice = findSplice(made.wire, splicesWith(testAssignment('old', pair)));
+  const queue = [{ ...made, ...refused, lastError: 'OFFLINE_PLAN_CHANGED', splice }] as QueuedOperation[];
+  const done = { progress: { completed: true, version: 1 } };
+  const judgeBy = (...assignments: WorkAssignment[]) => judge(queue, splicesWith(...assignments))[0];
+  expect(judgeBy(testAssignment('new', { ...pair, ...done }))).toBe('server');
+  expect(judgeBy(testAssignment('new', pair))).toBe('');
+  expect(judgeBy(testAssignment('new', { ...pair, sourceTube: 4, ...done }))).toBe('');
+});
+
+const [near, far] = [testId('KVz 1'), testId('KVz 2')];
+
+function lay(name: string, marker: number | null = null): PackageCable {
+  const ends = ['A', 'B'].map((side) => ({
+    id: testId(name + side),
+    side,
+    marker: side === 'A' ? marker : null,
+    physicalLabelInstalled: true,
+    version: 1,
+  }));
+  return testCable(name, { kvzId: near, endpoints: [{ id: near }, { id: far }], ends });
+}
+
+function measure(sequence: number, endName: string, payload: object, state: Partial<QueuedOperation>) {
+  const objectId = testId(endName);
+  return testOperation(
+    sequence,
+    { operationType: 'CABLE_MARKER', objectType: 'CableEnd', objectId, payload },
+    state,
+  );
+}
+
+test('a measurement of a replaced cable is settled by what was measured at the cable in its place', () => {
+  const packageWith = (...cables: PackageCable[]) =>
+    testPackage(
+      ['KVz 1', 'KVz 2'].map((name) => [testObject(name), {}]),
+      { cables },
+    );
+  const reading = { marker: 100, physicalLabelInstalled: true };
+  const { wire } = measure(1, 'oldA', reading, {});
+  const cable = findCableWork(wire, packageWith(lay('old')));
+  const gone = { syncStatus: 'REJECTED', lastError: 'NOT_FOUND', ...(cable && { cable }) } as const;
+  const old = measure(1, 'oldA', reading, gone);
+  expect(judge([old], packageWith(lay('new', 100)))).toEqual(['server']);
+  expect(judge([old], packageWith(lay('new', 101)))).toEqual(['']);
+  expect(judge([old], packageWith(lay('new', 100), lay('newer', 100)))).toEqual(['']);
+
+  const anew = measure(2, 'newA', { ...reading, marker: 101 }, accepted);
+  expect(judge([old, anew], packageWith(lay('new', 101)))).toEqual(['later entry', '']);
+  // The new entry says nothing of the drum.
+  const withDrum = measure(1, 'oldA', { ...reading, cableDrumId: testId('drum') }, gone);
+  expect(judge([withDrum, anew], packageWith(lay('new', 101)))).toEqual(['', '']);
+  const atOtherEnd = measure(2, 'newB', { ...reading, marker: 101 }, accepted);
+  expect(judge([old, atOtherEnd], packageWith(lay('new')))).toEqual(['', '']);
+});
+
+test('no comment is settled, whatever was written later', () => {
+  const write = (sequence: number, state: Partial<QueuedOperation>) =>
+    testOperation(
+      sequence,
+      { operationType: 'COMMENT', objectType: 'Kvz', objectId: testId('KVz 1'), payload: { text: 'Nass' } },
+      state,
+    );
+  expect(judge([write(1, refused), write(2, accepted)], kvzWith(true, 5))).toEqual(['', '']);
+});
