@@ -47,7 +47,7 @@ test('a drum is registered once though the answer gets lost, and stock and repor
   const card = page.getByRole('listitem').filter({ has: page.getByRole('heading', { name: 'KVz 3' }) });
   await expect(card).toContainText('Keine Restarbeiten / Abgeschlossen');
   const done = await card.getByRole('listitem').allInnerTexts();
-  expect(done.join('\n')).toMatch(/Kassetten: 4 \/ 4[\s\S]*150,25 m/);
+  expect(done.join('\n')).toMatch(/Kassetten: 4 \/ 4[\s\S]*150,25\sm/);
 
   const downloading = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Excel herunterladen' }).click();

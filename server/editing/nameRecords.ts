@@ -1,5 +1,6 @@
 import type { FieldChoice } from '../../src/core/contracts/editing.ts';
 import type { SearchedKind } from '../../src/core/contracts/objectSearch.ts';
+import { cleanLabel } from '../../src/core/display/cleanLabel.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { type ListedObject, listObjects, nameCableWithRun } from '../views/listObjects.ts';
@@ -31,7 +32,11 @@ export function nameRecords(
     // Only a cassette and a position are chosen within what they are part of.
     const isPart = field === 'cassetteId' || field === 'positionId';
     if (choices.length > 0) {
-      names[field] = choices.map(({ id, label, parentId }) => ({ id, label, ...(isPart && { parentId }) }));
+      names[field] = choices.map(({ id, label, parentId }) => ({
+        id,
+        label: cleanLabel(label, label),
+        ...(isPart && { parentId }),
+      }));
     }
   }
   return names;

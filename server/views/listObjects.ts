@@ -15,7 +15,7 @@ import { stableId } from './stableId.ts';
 
 export interface ListedObject {
   readonly id: string;
-  /** As somebody would say it to a colleague, without record ids. */
+  /** As somebody would say it to a colleague. Only a cable that nobody has named begins with the id of its line. */
   readonly label: string;
   /** What it is part of: the closure's manhole, the duct's bundle, the tube's cable, the cassette's EVS. */
   readonly parentId?: string;
@@ -43,14 +43,14 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
     [...project.cables.values()].flatMap((cable) =>
       cable.ends.map(({ id, side, point }) => ({
         id,
-        label: join(tellCable(cable), side, describePoint(project, point).label),
+        label: [nameCable(cable), join(side, describePoint(project, point).label)].join(' · '),
         parentId: cable.id,
       })),
     ),
   CableContinuity: (project) =>
     project.continuities.map(({ sourceCableId, targetCableId }) => ({
       id: stableId(sourceCableId, targetCableId),
-      label: [sourceCableId, targetCableId].map((id) => tellCable(found(findCable(project, id)))).join(' → '),
+      label: [sourceCableId, targetCableId].map((id) => nameCable(found(findCable(project, id)))).join(' → '),
     })),
   MicroductBundle: ({ bundles }) =>
     [...bundles.values()].map(({ id, designation }) => ({ id, label: designation })),
@@ -116,19 +116,16 @@ const listers: Readonly<Record<SearchedKind, (project: ProjectRecord) => ListedO
 
 export function nameCableWithRun(project: ProjectRecord, cable: CableRecord): string {
   const points = cable.ends.map(({ point }) => point);
-  return join(tellCable(cable), describeRun(project, points));
+  return [nameCable(cable), describeRun(project, points)].join(' · ');
 }
 
 export function nameTubeWithCable(project: ProjectRecord, { cableId, number }: TubeRecord): string {
   const cable = found(findCable(project, cableId));
-  return join(
-    tellCable(cable) ||
-      describeRun(
-        project,
-        cable.ends.map(({ point }) => point),
-      ),
+  const isNamed = cleanLabel(nameCable(cable), '') !== '';
+  return [
+    isNamed ? nameCable(cable) : nameCableWithRun(project, cable),
     nameTube(number, reachedPoints(cable)),
-  );
+  ].join(' · ');
 }
 
 function namePlan(project: ProjectRecord, { ownerKind, ownerId, revision }: PlanRecord): string {
@@ -144,11 +141,6 @@ function nameSplice(project: ProjectRecord, ...tubeIds: readonly (string | null)
 function listPoint(project: ProjectRecord, kind: 'Kvz' | 'Muffe' | 'Pop', id: string): ListedObject {
   const { label, address } = describePoint(project, { kind, id });
   return { id, label: join(label, address) };
-}
-
-/** Empty for a cable that was created without a name: its line identifier is then a random one. */
-function tellCable(cable: CableRecord): string {
-  return cleanLabel(nameCable(cable), '');
 }
 
 function join(...parts: readonly (string | null | undefined)[]): string {

@@ -10,21 +10,17 @@ export function cableLabelFromObject(
   objectId: string,
   cables: readonly PackageCable[],
 ): string {
-  const parts = [cleanLabel(cable?.label, ''), cable ? describeCableFromObject(cable, objectId, cables) : ''];
-  return parts.filter((part) => part !== '').join(' · ') || translate('reziz.physicalCable');
+  if (!cable) return translate('reziz.physicalCable');
+  const parts = [readCableName(cable), nameMark(cable, cables), describeCableFromObject(cable, objectId)];
+  return parts.filter(Boolean).join(' · ');
 }
 
 /** What there is to say of it beside its name. */
-function describeCableFromObject(
-  cable: PackageCable,
-  objectId: string,
-  cables: readonly PackageCable[],
-): string {
+export function describeCableFromObject(cable: PackageCable, objectId: string): string {
   const otherEnd = cable.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
   const parts = [
     cleanLabel(otherEnd?.label, ''),
     cleanLabel(otherEnd?.address, ''),
-    nameMark(cable, cables),
     cable.cableColor ? translate(`reziz.colors.${cable.cableColor}`) : '',
     cable.rezizCount ? `${cable.rezizCount}F` : '',
   ];
@@ -39,13 +35,4 @@ export function nameCableFromObject(
 ): string {
   const hasName = cable && readCableName(cable);
   return hasName ? nameCable(cable, cables) : cableLabelFromObject(cable, objectId, cables);
-}
-
-/** What the short name leaves out, to stand below it. */
-export function describeNamedCable(
-  cable: PackageCable | undefined,
-  objectId: string,
-  cables: readonly PackageCable[],
-): string {
-  return cable && readCableName(cable) ? describeCableFromObject(cable, objectId, cables) : '';
 }

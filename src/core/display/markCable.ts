@@ -4,6 +4,8 @@ import { UUID_PATTERN } from './uuidPattern.ts';
 
 const SHORTEST_MARK = 4;
 const leadingId = new RegExp(`^${UUID_PATTERN}`);
+/** Also of the cable that a splice leads on into. */
+const lineIds = new RegExp(`(^|→ )(${UUID_PATTERN})`, 'g');
 
 /**
  * "Kabel 7f39": what can be written on a sheath that says nothing else. It comes from an id that the cable keeps, longer only
@@ -24,7 +26,6 @@ export function readLineId(text: string | null | undefined): string | undefined 
 
 /** What a cable is called where only a text of the server tells of it: by its mark where that holds no name. */
 export function nameCableText(text: string | null | undefined, t = translate): string {
-  const lineId = readLineId(text);
-  const parts = [lineId ? markCable(lineId, [], t) : '', cleanLabel(text, '')];
-  return parts.filter(Boolean).join(' · ') || t('reziz.physicalCable');
+  const marked = text?.replace(lineIds, (_, before: string, id: string) => before + markCable(id, [], t));
+  return cleanLabel(marked, t('reziz.physicalCable'));
 }

@@ -5,7 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { type FoundObject, FoundObjectPage, type SearchedKind } from '../../core/contracts/objectSearch.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameReference } from '../../core/display/nameReference.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -68,8 +68,11 @@ function ObjectChoice(props: Props) {
     staleTime: 0,
     enabled: !waitsForParent,
   });
-  const nameFound = ({ id, label }: FoundObject) =>
-    [cleanLabel(label, title), nameDifference?.(id)].filter(Boolean).join(' · ');
+  const nameFound = ({ id, label }: FoundObject) => {
+    const name = nameReference(kind, label, title);
+    const difference = nameDifference?.(id);
+    return difference && !name.includes(difference) ? `${name} · ${difference}` : name;
+  };
   const selected = query.data?.selected?.id === value ? query.data.selected : undefined;
   const tellLabel = useEffectEvent((object: FoundObject) => onLabel?.(object.id, nameFound(object)));
   useEffect(() => {

@@ -1,5 +1,6 @@
 import type { PackageCableEnd } from '../../core/contracts/offlinePackage.ts';
-import { describeNamedCable, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { describeCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CableMeterField } from '../../editing/cables/CableMeterField.tsx';
 import { nameCableEnds } from '../../editing/cables/cableEnds.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -20,8 +21,8 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
         return (
           <CableMeterField<PackageCableEnd>
             key={id}
-            name={nameCableFromObject(each, object.id, remaining.cables)}
-            about={describeNamedCable(each, object.id, remaining.cables)}
+            name={nameCableBesideEnds(each, remaining.cables)}
+            about={describeCableFromObject(each, object.id)}
             ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
             showMarkers={object.kind === 'Kvz'}
             disabled={isBusy}

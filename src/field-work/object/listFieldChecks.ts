@@ -1,7 +1,8 @@
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { OperationObjectType, OperationType } from '../../core/contracts/operations.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { describeNamedCable, nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { describeCableFromObject } from '../../core/display/cableLabelFromObject.ts';
+import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
@@ -74,8 +75,8 @@ export function listDirections(
     return {
       operationType: 'MUFFE_DIRECTION',
       recordId: id,
-      label: nameCableFromObject(cable, muffeId, cables),
-      about: describeNamedCable(cable, muffeId, cables),
+      label: cable ? nameCableBesideEnds(cable, cables) : translate('reziz.physicalCable'),
+      about: cable && describeCableFromObject(cable, muffeId),
       isDone: prepared,
       version,
     };

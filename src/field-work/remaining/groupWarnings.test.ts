@@ -39,7 +39,7 @@ test('of two cables without a name, each is told of', () => {
   );
   const warnings = cables.map(({ id }) => warn('remaining.markerData', 'MARKERS', { cableId: id }));
   expect(groupWarnings({ warnings, object, cables }).cables.toSorted()).toEqual([
-    'M1 · Kabel 7f39 · Kabelmarkierungen unvollständig',
-    'M1 · Kabel a1c2 · Kabelmarkierungen unvollständig',
+    'Kabel 7f39 · M1 · Kabelmarkierungen unvollständig',
+    'Kabel a1c2 · M1 · Kabelmarkierungen unvollständig',
   ]);
 });
