@@ -57,6 +57,19 @@ test('what the office takes back leaves the page that stands open on a phone, an
   await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
 });
 
+test('a map that stands open closes with its project', { tag: '@objects' }, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  await page.clock.install();
+  await signIn(page, 'crew1');
+  await page.goto(`/projects/${project.id}/map`);
+  const cabinet = page.getByRole('heading', { name: 'KVz 1', exact: true });
+  await expect(cabinet).toBeVisible();
+  server.switches.withdrawAccess(project.id, 'crew1');
+  await page.clock.runFor(31_000);
+  await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
+  await expect(cabinet).toHaveCount(0);
+});
+
 test('the board knows at once what finished work still lacks, and figures outlast the server', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {

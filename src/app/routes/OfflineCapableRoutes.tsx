@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Navigate, Route, Routes, useLocation } from 'react-router';
 import { MaterialsScreen } from '../../admin/materials/MaterialsScreen.tsx';
 import { CloudStorageScreen, PeriodReportScreen } from '../../admin/onDemand.ts';
@@ -14,6 +14,7 @@ import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
 import { MuffeScreen } from '../../objects/muffe/MuffeScreen.tsx';
 import { PopScreen } from '../../objects/pop/PopScreen.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
+import { WhileProjectOpen } from '../../objects/project/WhileProjectOpen.tsx';
 import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -97,36 +98,54 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
       <Route element={<PerRecord />}>
         <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
         <Route path="/projects/:id" element={projectPage} />
-        <Route path="/projects/:id/topology" element={<TopologyCadScreen user={serverView ?? viewer} />} />
-        <Route path="/projects/:id/map" element={<ProjectMapScreen user={serverView ?? viewer} />} />
+        <Route
+          path="/projects/:id/topology"
+          element={whileOpen(<TopologyCadScreen user={serverView ?? viewer} />)}
+        />
+        <Route
+          path="/projects/:id/map"
+          element={whileOpen(<ProjectMapScreen user={serverView ?? viewer} />)}
+        />
         <Route
           path="/projects/:id/period-report"
-          element={<PeriodReportScreen user={serverView ?? viewer} />}
+          element={whileOpen(<PeriodReportScreen user={serverView ?? viewer} />)}
         />
         <Route path="/projects/:id/:section" element={projectPage} />
         <Route path="/projects/:id/module/:slug" element={<RoadmapModuleStub user={viewer} />} />
         <Route
           path="/projects/:id/kvz/:kvzId/:section?"
           element={
-            <FieldObjectRoute user={viewer} serverDetails={serverUser && <KvzScreen user={serverUser} />} />
+            <FieldObjectRoute
+              user={viewer}
+              serverDetails={whileOpen(serverUser && <KvzScreen user={serverUser} />)}
+            />
           }
         />
         <Route
           path="/projects/:id/muffen/:muffeId/:section?"
           element={
-            <FieldObjectRoute user={viewer} serverDetails={serverUser && <MuffeScreen user={serverUser} />} />
+            <FieldObjectRoute
+              user={viewer}
+              serverDetails={whileOpen(serverUser && <MuffeScreen user={serverUser} />)}
+            />
           }
         />
         <Route
           path="/projects/:id/pops/:popId/:section?"
           element={
-            <FieldObjectRoute user={viewer} serverDetails={serverUser && <PopScreen user={serverUser} />} />
+            <FieldObjectRoute
+              user={viewer}
+              serverDetails={whileOpen(serverUser && <PopScreen user={serverUser} />)}
+            />
           }
         />
         <Route
           path="/projects/:id/cables/:connectionId"
           element={
-            <FieldObjectRoute user={viewer} serverDetails={serverUser && <CableScreen user={serverUser} />} />
+            <FieldObjectRoute
+              user={viewer}
+              serverDetails={whileOpen(serverUser && <CableScreen user={serverUser} />)}
+            />
           }
         />
         <Route
@@ -134,7 +153,7 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
           element={
             <FieldObjectRoute
               user={viewer}
-              serverDetails={serverUser && <SpliceTaskScreen user={serverUser} />}
+              serverDetails={whileOpen(serverUser && <SpliceTaskScreen user={serverUser} />)}
             />
           }
         />
@@ -143,3 +162,7 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
     </Routes>
   );
 });
+
+function whileOpen(screen: ReactNode) {
+  return screen && <WhileProjectOpen>{screen}</WhileProjectOpen>;
+}

@@ -10,6 +10,7 @@ import { NewKvzPage } from '../../objects/kvz/NewKvzPage.tsx';
 import { EvsScreen } from '../../objects/pop/EvsScreen.tsx';
 import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
+import { WhileProjectOpen } from '../../objects/project/WhileProjectOpen.tsx';
 import { NewSchachtPage } from '../../objects/schacht/NewSchachtPage.tsx';
 import { SchachtScreen } from '../../objects/schacht/SchachtScreen.tsx';
 import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
@@ -38,7 +39,14 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
       <Route path="/admin/trash" element={<TrashListScreen user={user} />} />
       <Route path="/admin/:tool?" element={<AdminMenuScreen user={user} />} />
       {isAdmin && <Route path="/users" element={<UsersScreen user={user} />} />}
-      <Route path="/projects/:id" element={<PerRecord />}>
+      <Route
+        path="/projects/:id"
+        element={
+          <WhileProjectOpen>
+            <PerRecord />
+          </WhileProjectOpen>
+        }
+      >
         <Route path="manage" element={<ProjectTrashScreen user={user} />} />
 
         {(['network-planning', 'splice-planning'] as const).map((area) => (

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ActivityEntry } from '../../core/contracts/history.ts';
-import { nameReference } from '../../core/display/nameReference.ts';
+import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 
 interface Log {
   readonly data: { readonly items: readonly ActivityEntry[] } | undefined;
@@ -16,11 +16,11 @@ export function useSeenNames({ data, isPlaceholderData }: Log, entityId = ''): R
   const entries = data?.items ?? [];
   const seen = entries.flatMap(({ actor, object }) => [
     [actor.id, actor.name] as const,
-    [object.id, nameReference(object.kind, object.label, '')] as const,
+    [object.id, nameListedRecord(object.kind, object.label, '')] as const,
   ]);
   const [first] = entries;
   if (first && entityId !== '' && !isPlaceholderData)
-    seen.push([entityId, nameReference(first.object.kind, first.object.label, '')]);
+    seen.push([entityId, nameListedRecord(first.object.kind, first.object.label, '')]);
   // Older entries may tell of what this one has replaced.
   const added = seen.filter(([id, name]) => name !== '' && !names.has(id)).reverse();
   if (added.length > 0) setNames(new Map([...added, ...names]));

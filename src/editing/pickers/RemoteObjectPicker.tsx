@@ -5,7 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { type FoundObject, FoundObjectPage, type SearchedKind } from '../../core/contracts/objectSearch.ts';
-import { nameReference } from '../../core/display/nameReference.ts';
+import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -69,7 +69,7 @@ function ObjectChoice(props: Props) {
     enabled: !waitsForParent,
   });
   const nameFound = ({ id, label }: FoundObject) => {
-    const name = nameReference(kind, label, title);
+    const name = nameListedRecord(kind, label, title);
     const difference = nameDifference?.(id);
     return difference && !name.includes(difference) ? `${name} · ${difference}` : name;
   };

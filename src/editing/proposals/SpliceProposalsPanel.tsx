@@ -6,7 +6,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type SpliceProposal, SpliceProposalPage } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
-import { nameReference } from '../../core/display/nameReference.ts';
+import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
@@ -77,7 +77,7 @@ function Proposal({ projectId, proposal }: ProposalProps) {
   const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode } = proposal;
   return (
     <ProposalCard
-      title={nameReference('CableTube', sourceLabel, t('editing.objects.CableTube'))}
+      title={nameListedRecord('CableTube', sourceLabel, t('editing.objects.CableTube'))}
       place={[`EVS ${evsNumber}`, cassetteNumber && `${t('pop.cassette')} ${cassetteNumber}`, positionCode]
         .filter(Boolean)
         .join(' · ')}

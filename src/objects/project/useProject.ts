@@ -10,10 +10,11 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 const PAUSE_MS = 30_000;
 
 /** As of the last half minute. Once it is refused, the device's copy goes, too. */
-export function useProject(projectId: string) {
+export function useProject(projectId: string, enabled = true) {
   const layer = useOfflineLayer();
   const query = useQuery({
     ...projectQuery(projectId),
+    enabled,
     refetchInterval: ({ state }) => !isRefusal(state.error) && PAUSE_MS,
   });
   const isRefused = isRefusal(query.error);

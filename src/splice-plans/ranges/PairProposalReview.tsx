@@ -7,7 +7,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
-import { nameReference } from '../../core/display/nameReference.ts';
+import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
@@ -103,6 +103,6 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
 
   function nameTubes({ sourceLabel, targetLabel }: PairProposal): string {
     const tube = t('editing.objects.CableTube');
-    return `${nameReference('CableTube', sourceLabel, tube)} → ${nameReference('CableTube', targetLabel, tube)}`;
+    return `${nameListedRecord('CableTube', sourceLabel, tube)} → ${nameListedRecord('CableTube', targetLabel, tube)}`;
   }
 }

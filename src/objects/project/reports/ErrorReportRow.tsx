@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
-import { nameReference } from '../../../core/display/nameReference.ts';
+import { nameListedRecord } from '../../../core/display/nameListedRecord.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
 import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
@@ -44,7 +44,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
   const [isDue] = useState(report.status === 'OPEN' || report.status === 'REVIEWING' || reason !== '');
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;
   const kind = tFirst([`editing.objects.${entityType}`]) ?? entityType;
-  const label = nameReference(object.kind, object.label, kind);
+  const label = nameListedRecord(object.kind, object.label, kind);
   const route = objectRoute(projectId, object);
   const statusText = t(`stage322.reportStatus.${status}`);
   const note = statusNote && `${statusText}: ${statusNote}`;

@@ -12,6 +12,6 @@ const cableKinds: readonly string[] = [
 ];
 
 /** What the server calls a record of this kind, for people. */
-export function nameReference(kind: string, label: string, fallback: string): string {
+export function nameListedRecord(kind: string, label: string, fallback: string): string {
   return cableKinds.includes(kind) && label ? nameCableText(label) : cleanLabel(label, fallback);
 }
