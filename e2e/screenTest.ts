@@ -61,7 +61,12 @@ async function provideSite(browser: Browser, use: (site: Site) => Promise<void>)
       // A plan is drawn some time after its last byte has come.
       expect(await page.locator('main [aria-busy=true]').count()).toBe(0);
     }).toPass({ timeout: 30_000 });
-    await opened.letPass(1000);
+    // What the device itself knows comes in its own time.
+    await expect(async () => {
+      const text = await opened.read();
+      await opened.letPass(1000);
+      expect(await opened.read()).toBe(text);
+    }).toPass({ timeout: 30_000 });
     return opened;
   }
 

@@ -82,8 +82,10 @@ test('requests without an answer have the session checked, once for all of them'
   for (let count = 0; count < 5; count += 1) fail();
   await expect.element(page.getByText('confirmed, silent')).toBeVisible();
   expect(check).toHaveBeenCalledTimes(2);
-  answer(session);
+  // Any answer tells that the server is there, if on a weak line.
+  window.dispatchEvent(new Event('nrv:late-answer'));
   await expect.element(page.getByText('confirmed, silent')).not.toBeInTheDocument();
+  answer(session);
 
   check.mockRejectedValue(new ApiError(503, 'SERVER_ERROR'));
   await expect.poll(countAfterFailure, { timeout: 3_000 }).toBe(3);

@@ -43,8 +43,8 @@ interface Surroundings {
   /** The server's origin; empty for the page's own. */
   readonly origin: string;
   /**
-   * Hears "nrv:unauthorized" and "nrv:project-deleted" before the request fails, and "nrv:no-answer" when the server seems
-   * to be away.
+   * Hears "nrv:unauthorized" and "nrv:project-deleted" before the request fails, "nrv:no-answer" when the server seems to
+   * be away, and "nrv:late-answer" when it only took its time.
    */
   readonly events: EventTarget;
   readonly fetch: typeof globalThis.fetch;
@@ -125,7 +125,13 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     const silence = new AbortController();
     const timer = patienceMs === undefined ? undefined : setTimeout(() => silence.abort(), patienceMs);
     // What goes up may take its time on a weak line.
-    const longWait = init.body ? undefined : setTimeout(tellNoAnswer, LONG_WAIT_MS, url);
+    let isLate = false;
+    const longWait = init.body
+      ? undefined
+      : setTimeout(() => {
+          isLate = true;
+          tellNoAnswer(url);
+        }, LONG_WAIT_MS);
     try {
       const response = await fetch(url, {
         ...init,
@@ -134,6 +140,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       clearTimeout(timer);
       clearTimeout(longWait);
       if (response.status >= 500) tellNoAnswer(url);
+      else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
       return response.ok ? { content: await read(response) } : { response, text: await response.text() };
     } catch {
       if (!signal?.aborted) tellNoAnswer(url);
