@@ -24,11 +24,14 @@ it('takes the version of a colleague’s change for the next try', async () => {
   await button('Als leer markieren').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await button('Als leer markieren').click();
+  // The alert goes with the press, the request a moment later.
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toEqual([
+      { version: 3, status: 'EMPTY' },
+      { version: 4, status: 'EMPTY' },
+    ]);
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
-  expect(sent.map(({ body }) => body)).toEqual([
-    { version: 3, status: 'EMPTY' },
-    { version: 4, status: 'EMPTY' },
-  ]);
 });
 
 it('holds up only the drum whose change hangs', async () => {
