@@ -11,7 +11,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(90_000);
-  const { project, kvz, lay, replace } = openOffice(server);
+  const { project, kvz, lay, remove, replace } = openOffice(server);
   const old = lay('Ring 1', 'R-1');
   await signIn(page, 'crew1');
   await leaveTheNetwork(page);
@@ -50,14 +50,27 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await expect(page.getByRole('button', { name: kvz.number })).toHaveAttribute('aria-pressed', 'true');
   await measure(page, 'Ring 2');
   await expect.poll(() => laid.ends[1].marker, { timeout: 30_000 }).toBe(100);
+
+  // Nothing has come in place of this one: its metres stay at the cabinet.
+  await context.setOffline(true);
+  await measure(page, 'Ring 2', '110');
+  remove(laid);
+  await context.setOffline(false);
+  await page.goto('/offline?screen=conflicts');
+  await expect(refused.getByRole('heading')).toHaveText('Ring 2', { timeout: 30_000 });
+  await expect(refused.getByRole('link', { name: /Neu erfassen/ })).toHaveCount(0);
+  await refused.getByRole('button', { name: `Als Kommentar behalten: ${kvz.number}` }).tap();
+  await expect(refused).toHaveCount(0);
+  const texts = () => arrivedAtKvz().map((arrived) => ('text' in arrived ? arrived.text : ''));
+  await expect.poll(texts, { timeout: 30_000 }).toContainEqual(expect.stringMatching(/Ring 2.*110\sm/));
 });
 
-/** Reads 100 m at end B of the one cable on the page. */
-async function measure(page: Page, cable: string): Promise<void> {
+/** Reads a marker at end B of the one cable on the page. */
+async function measure(page: Page, cable: string, reading = '100'): Promise<void> {
   await expect(page.locator('#field-cables').getByText(cable, { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Bearbeiten' }).tap();
   const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Endmarkierung · Ende B').fill('100');
+  await dialog.getByLabel('Endmarkierung · Ende B').fill(reading);
   await dialog.getByRole('button', { name: 'Speichern' }).tap();
   await expect(dialog).toHaveCount(0);
 }
@@ -80,6 +93,7 @@ function openOffice({ store }: StartedServer) {
     project,
     kvz,
     lay,
+    remove: (cable: ReturnType<typeof lay>) => removeCable(project, cable, change(), cable.version),
     replace(old: ReturnType<typeof lay>, name: string) {
       removeCable(project, old, change(), old.version);
       return lay(name, old.lineIdentifier);

@@ -21,6 +21,7 @@ import { parseQueuedOperation } from './queue/parseQueuedOperation.ts';
 import { createBatchDelivery } from './sync/createBatchDelivery.ts';
 import { createDeliveryBook } from './sync/createDeliveryBook.ts';
 import { createDeliveryRenewal } from './sync/createDeliveryRenewal.ts';
+import { createDrumCheck } from './sync/createDrumCheck.ts';
 import { createManualRetry } from './sync/createManualRetry.ts';
 import { createPhotoDelivery } from './sync/createPhotoDelivery.ts';
 import { createProjectMarks } from './sync/createProjectMarks.ts';
@@ -122,7 +123,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
-  const settleConflicts = createConflictSettling({ queue, packages: packageShelf });
+  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
   const replay = createStaleReplay({
     access,
     queue,
@@ -142,6 +143,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     deliverBatch,
     deliverPhoto,
     holdSyncLease,
+    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal }),
     settleVersions: createVersionSettling(queue, index),
     settleConflicts,
     isOnline,
@@ -157,7 +159,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     syncRun,
     settleConflicts,
   });
-  const manualRetry = createManualRetry({ access, queue, serverSession, clock });
+  const manualRetry = createManualRetry({ access, queue, serverSession, events, clock });
   // A weak line must not keep a photo waiting for the company's caption.
   const captions = createCaptionSettings({
     access,

@@ -157,6 +157,9 @@ export interface QueuedCable {
   readonly besideIds: readonly string[];
 }
 
+/** What is recorded of something, by the names that writes give it. */
+export type RecordValues = Readonly<Record<string, unknown>>;
+
 export interface QueuedOperation extends DeliveryState {
   readonly wire: OperationWire;
   readonly localSequence: number;
@@ -166,6 +169,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly blockedByDeletion?: DeliveryState;
   /** What the user saw; only while nobody can tell whether that holds a write which was under way. */
   readonly shown?: { readonly version: number; readonly at: string };
+  /** What its user saw where he entered something; absent in items of older builds, too. */
+  readonly seen?: RecordValues;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
   /** Absent for other work, and in items of older builds. */
@@ -367,6 +372,12 @@ export interface QueueOperations {
   readonly confirmPhotoDelivery: (operationId: string, serverResult: ServerResult) => Promise<void>;
   /** Sends one refused or waiting operation again with the next run. */
   readonly retryQueuedOperation: (operationId: string, projectId: string) => Promise<void>;
+  /** Says in a comment what a refused operation has no place for any more. */
+  readonly keepAsComment: (operationId: string, comment: ReplacingComment) => Promise<void>;
+}
+
+export interface ReplacingComment extends Pick<OperationWire, 'objectId' | 'objectType'> {
+  readonly text: string;
 }
 
 export interface FieldOperationRequest {

@@ -4,21 +4,18 @@ import {
   listEndChanges,
   type MarkerValues,
 } from '../../editing/cables/cableLengthEntry.ts';
+import { listMarkerEffects } from '../../offline/packages/listMarkerEffects.ts';
 import type { FieldWrite } from '../workspace/FieldWrite.ts';
 
 /** Writes what was read at one end of a cable. */
 export function markerRequest(end: PackageCableEnd, values: MarkerValues): FieldWrite {
-  const { affectedWork } = end;
   return {
     operationType: 'CABLE_MARKER',
     objectId: end.id,
     objectType: 'CableEnd',
     payload: values,
     baseVersion: end.version,
-    // A marker counts as a change of the closure's direction, too.
-    effects: affectedWork
-      ? [{ resource: `${affectedWork.id}|MUFFE_DIRECTION`, baseVersion: affectedWork.version, delta: 1 }]
-      : [],
+    effects: listMarkerEffects(end),
   };
 }
 

@@ -1,4 +1,4 @@
-import { Download, Pencil, Trash2, Upload } from 'lucide-react';
+import { Download, MessageSquare, Pencil, Trash2, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
@@ -20,8 +20,14 @@ import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
-import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
+import {
+  listDiffering,
+  loadedServerValue,
+  queuedObjectLabel,
+  queuedPayloadSummary,
+} from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
+import { findReplacingComment } from './findReplacingComment.ts';
 
 interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly operation: QueuedOperation;
@@ -53,7 +59,7 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
       <div className="entry">
         <QueuedPhotoPreview operation={operation} />
         <p>
-          {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation)]
+          {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation, packages)]
             .filter(Boolean)
             .join(' · ')}
         </p>
@@ -74,11 +80,7 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
         </p>
       )}
       {delivery !== 'discarded' && reason && <p role="alert">{reason}</p>}
-      {!isLegacyReady && syncStatus === 'CONFLICT' && (
-        <p>
-          {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
-        </p>
-      )}
+      {!isLegacyReady && syncStatus === 'CONFLICT' && <ServerValues {...{ operation, packages }} />}
       {syncStatus !== 'SYNCED' &&
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
@@ -87,6 +89,26 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
         ))}
     </article>
   );
+}
+
+/** What stands against an entry. */
+function ServerValues({ operation, packages }: Pick<Props, 'operation' | 'packages'>) {
+  const { t } = useTexts();
+  const differing = listDiffering(operation, packages);
+  if (differing.length === 0) {
+    return (
+      <p>
+        {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
+      </p>
+    );
+  }
+  return differing.map(({ member, name, entered, stored }) => (
+    <p key={member}>
+      {name}: <b>{entered}</b>
+      <br />
+      {t('offlineField.serverValue')}: <b>{stored}</b>
+    </p>
+  ));
 }
 
 const deliveries: Record<SyncStatus, Delivery> = {
@@ -124,7 +146,8 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
   const entryAgain = findEntryAgain(operation, packages);
-  const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
+  const replacing = findReplacingComment(operation, packages);
+  const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain && !replacing;
 
   function discard() {
     setIsDiscarding(false);
@@ -153,6 +176,16 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
           <Pencil size={20} aria-hidden />
           {t('offlineField.enterAgain', { name: entryAgain.name })}
         </Link>
+      )}
+      {replacing && (
+        <RunButton
+          className="primary"
+          disabled={isBusy}
+          onClick={() => void runFieldAction(() => layer.keepAsComment(operationId, replacing.comment))}
+        >
+          <MessageSquare size={20} aria-hidden />
+          {t('offlineField.keepAsComment', { name: replacing.name })}
+        </RunButton>
       )}
       <RunButton
         className={isDue ? undefined : 'icon'}

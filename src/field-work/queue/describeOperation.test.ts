@@ -73,7 +73,7 @@ test.each([
   const operation = testOperation(1, wire);
   expect([
     queuedObjectLabel(operation, [stored]),
-    queuedPayloadSummary(operation),
+    queuedPayloadSummary(operation, [stored]),
     loadedServerValue(operation, [stored]),
   ]).toEqual(expected);
 });
@@ -88,9 +88,9 @@ test('names a splice whose plan was replaced', () => {
   } as const;
   const operation = testOperation(1, wire, { splice });
   expect(queuedObjectLabel(operation, [stored])).toBe('M1');
-  expect(queuedPayloadSummary(operation)).toBe(`${splice.pair} · Ja`);
+  expect(queuedPayloadSummary(operation, [stored])).toBe(`${splice.pair} · Ja`);
   const revoked = { ...operation, lastError: 'OFFLINE_ACCESS_REVOKED' };
-  expect(queuedPayloadSummary(revoked)).toBe('Arbeitsobjekt nicht verfügbar');
+  expect(queuedPayloadSummary(revoked, [stored])).toBe('Arbeitsobjekt nicht verfügbar');
 });
 
 test.each([
@@ -101,5 +101,7 @@ test.each([
   const cable = { name: 'VK 9', place, objectIds: [place.id], besideIds: [] };
   const wire = { operationType, objectType, objectId: testId('replaced'), payload };
   const operation = testOperation(1, wire, { cable });
-  expect([queuedObjectLabel(operation, [stored]), queuedPayloadSummary(operation)]).toEqual(expected);
+  expect([queuedObjectLabel(operation, [stored]), queuedPayloadSummary(operation, [stored])]).toEqual(
+    expected,
+  );
 });

@@ -3,8 +3,10 @@ import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
+import { type EndValue, listEndValues } from './listEndValues.ts';
 
 /** Names the object, cable or closure that an operation is about. */
 export function queuedObjectLabel(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
@@ -35,7 +37,7 @@ function nameCableWork({ wire, cable }: QueuedOperation) {
 }
 
 /** What an operation says, in the order in which one reads it. */
-export function queuedPayloadSummary(operation: QueuedOperation): string {
+export function queuedPayloadSummary(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
   const { wire, lastError, splice } = operation;
   if (lastError === 'OFFLINE_ACCESS_REVOKED') return translate('offlineField.objectUnavailable');
   const payload = new Map<string, unknown>(Object.entries(wire.payload));
@@ -45,20 +47,44 @@ export function queuedPayloadSummary(operation: QueuedOperation): string {
     nameCableWork(operation).detail,
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
-    ...['installed', 'installedCassettes', 'marker', 'completed', 'prepared', 'text'].map(
-      (name) => payload.has(name) && nameValue(payload.get(name), name === 'marker'),
+    // Those that stand against the server's are told beside them.
+    ...(listDiffering(operation, packages).length > 0
+      ? []
+      : listEndValues(operation, findPackage(operation, packages)).map(nameEndValue)),
+    ...['installed', 'installedCassettes', 'completed', 'prepared', 'text'].map(
+      (name) => payload.has(name) && nameValue(payload.get(name)),
     ),
   ];
   return parts.filter(Boolean).join(' · ');
 }
 
+/** In words that stand alone. */
+export function nameEndValue({ member, name, entered }: EndValue): string {
+  return member === 'marker' ? entered : `${name}: ${entered}`;
+}
+
+/** What a refused entry at a cable's end says otherwise than the server: nobody has to decide about the rest. */
+export function listDiffering(operation: QueuedOperation, packages: readonly StoredPackage[]): EndValue[] {
+  if (operation.syncStatus !== 'CONFLICT') return [];
+  return listEndValues(operation, findPackage(operation, packages)).filter(
+    ({ entered, stored }) => stored !== undefined && stored !== entered,
+  );
+}
+
+export function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage[]) {
+  return packages.find(({ project }) => project.id === wire.projectId);
+}
+
 /** The value that the last package holds for what an operation writes. */
-export function loadedServerValue({ wire }: QueuedOperation, packages: readonly StoredPackage[]): string {
-  const stored = packages.find(({ project }) => project.id === wire.projectId);
+export function loadedServerValue(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
+  const { wire } = operation;
+  const stored = findPackage(operation, packages);
   if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
   const value = readStoredValue(wire, stored);
   if (value === undefined) return translate('offlineField.refreshRequired');
-  return nameValue(value, wire.operationType === 'CABLE_MARKER');
+  return wire.operationType === 'CABLE_MARKER' && value !== null
+    ? formatMetres(String(value))
+    : nameValue(value);
 }
 
 function readStoredValue(
@@ -80,7 +106,7 @@ function readStoredValue(
     case 'POP_INSTALLATION':
       return data?.installationCompleted;
     case 'CABLE_MARKER':
-      return stored.cables.flatMap(({ ends }) => ends).find(({ id }) => id === objectId)?.marker;
+      return findStoredValues(stored, { operationType, objectId, payload })?.marker;
     case 'SPLICE_START':
     case 'SPLICE_COMPLETE':
       return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
@@ -90,8 +116,8 @@ function readStoredValue(
   }
 }
 
-function nameValue(value: unknown, isMarker: boolean): string {
+function nameValue(value: unknown): string {
   if (typeof value === 'boolean') return translate(value ? 'yes' : 'no');
   if (value === null) return translate('notSpecified');
-  return isMarker ? formatMetres(String(value)) : String(value);
+  return String(value);
 }

@@ -10,6 +10,7 @@ import {
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
+import { findReplacingComment } from './findReplacingComment.ts';
 
 const [near, far] = [testId('KVz 1'), testId('KVz 2')];
 
@@ -39,17 +40,15 @@ test.each([
   ['at the cable itself', [lay('old'), lay('twin')], atCable('old')],
   ['at the cable in its place', [lay('twin'), lay('new')], atCable('new')],
   ['at the cabinet, when several may be meant', [lay('new'), lay('newer')], `${project}/kvz/${far}/cables`],
-  ['at the cabinet, beside an older cable', [lay('twin')], `${project}/kvz/${far}/cables`],
-  [
-    'at the cabinet, when the new one leads elsewhere',
-    [lay('new', elsewhere)],
-    `${project}/kvz/${far}/cables`,
-  ],
+  ['nowhere, beside an older cable', [lay('twin')], undefined],
+  ['nowhere, when the new one leads elsewhere', [lay('new', elsewhere)], undefined],
 ])('a refused measurement is entered again %s', (_, cables, to) => {
   const refused = { wire, localSequence: 1, effects: [], retryCount: 0, nextRetryAt: 0, cable } as const;
   const operation = { ...refused, syncStatus: 'REJECTED', lastError: 'NOT_FOUND' } as const;
   const stored = packageWith(...cables);
   expect(findEntryAgain(operation, [stored])?.to).toBe(to);
+  // One of both is always offered.
+  expect(findReplacingComment(operation, [stored])?.name).toBe(to ? undefined : 'KVz 2');
   expect(findEntryAgain({ ...operation, syncStatus: 'PENDING' }, [stored])).toBeUndefined();
   expect(findEntryAgain(operation, [{ ...stored, revoked: true }])).toBeUndefined();
 });

@@ -4,7 +4,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { findCableOfEnd } from '../../offline/packages/findStoredValues.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
-import { findCableWork, findSuccessor } from '../../offline/queue/findCableWork.ts';
+import { findCableWork, findSuccessor, listLaidSince } from '../../offline/queue/findCableWork.ts';
 import { isTooLongToMove } from '../../offline/sync/adaptToRefusal.ts';
 
 interface EntryPlace {
@@ -43,6 +43,8 @@ export function findEntryAgain(
     const to = `/projects/${stored.project.id}/cables/${cable.id}${place ? `?object=${place.id}` : ''}`;
     return { name: nameCable(cable, stored.cables), to };
   }
+  // A list in which it no longer stands leads nowhere.
+  if (listLaidSince(work, stored).length === 0) return undefined;
   const section = place?.kind === 'Muffe' ? 'checklist' : 'cables';
   return place && { name: nameObject(place), to: `${objectPage}/${section}` };
 }

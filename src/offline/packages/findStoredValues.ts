@@ -1,12 +1,12 @@
 import type { OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
-import type { OperationWire } from '../../core/contracts/operations.ts';
+import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
+import type { RecordValues } from '../offlineTypes.ts';
 import { indexPackage } from './indexPackage.ts';
 
-type Values = Readonly<Record<string, unknown>>;
 export type FieldWrite = Pick<OperationWire, 'objectId' | 'operationType'> & { readonly payload: object };
 
 /** What an operation states: members that are equal in data and queue make it needless. */
-export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objectId'>): Values {
+export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objectId'>): RecordValues {
   if ('code' in payload && 'completed' in payload)
     return { code: payload.code, completed: payload.completed };
   if (operationType === 'SPLICE_START') return { started: true };
@@ -14,8 +14,16 @@ export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objec
   return { ...payload };
 }
 
+/** Whether the version of its record also rises for what other writes change there. */
+export function hasSharedVersion(operationType: OperationType): boolean {
+  return ['CABLE_MARKER', 'MUFFE_DIRECTION', 'KVZ_CASSETTES'].includes(operationType);
+}
+
 /** The same members as the package has them, and their `version`; none when it doesn't tell, as for comments and photos. */
-export function findStoredValues(offlinePackage: OfflinePackage, write: FieldWrite): Values | undefined {
+export function findStoredValues(
+  offlinePackage: OfflinePackage,
+  write: FieldWrite,
+): RecordValues | undefined {
   const { objectId, operationType, payload } = write;
   const index = indexPackage(offlinePackage);
   const data = offlinePackage.snapshots[index.snapshots.get(objectId)?.[0] ?? -1]?.data;
@@ -60,7 +68,7 @@ export function findCableOfEnd(offlinePackage: OfflinePackage, endId: string): P
   return offlinePackage.cables[indexPackage(offlinePackage).cables.get(endId)?.[0] ?? -1];
 }
 
-function findMarkerValues(cable: PackageCable | undefined, endId: string): Values | undefined {
+function findMarkerValues(cable: PackageCable | undefined, endId: string): RecordValues | undefined {
   const end = cable?.ends.find(({ id }) => id === endId);
   if (!cable || !end) return undefined;
   const { marker, physicalLabelInstalled, version } = end;

@@ -1,4 +1,3 @@
-import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { parseOperationWire } from '../../core/contracts/operations.ts';
 import { offlineError } from '../offlineError.ts';
 import type {
@@ -6,6 +5,7 @@ import type {
   OfflineClock,
   QueuedOperation,
   QueueOperations,
+  RecordValues,
   StoredPackage,
 } from '../offlineTypes.ts';
 import { findCableOfEnd, findStoredValues, statedValues } from '../packages/findStoredValues.ts';
@@ -15,6 +15,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { mayArriveThoughDiscarded } from './classifyOperation.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
+import { listChanged } from './listChanged.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
@@ -25,13 +26,10 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
+export type FieldWrites = Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'>;
+
 /** Turns what the crew enters into queued operations that build on each other. */
-export function createFieldWrites({
-  access,
-  entry,
-  packages,
-  clock,
-}: Surroundings): Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'> {
+export function createFieldWrites({ access, entry, packages, clock }: Surroundings): FieldWrites {
   async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
@@ -40,7 +38,8 @@ export function createFieldWrites({
 
     return await entry.enqueueBuilt(session, (view) => {
       const isInReach = stored && !stored.deleted && !stored.revoked;
-      if (isInReach && changesNothing(request, stored, view)) return undefined;
+      const seen = isInReach ? findSeen(request, stored, view) : undefined;
+      if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
 
       const resource = operationResourceKey(request);
       const candidates = selectCandidates(
@@ -69,6 +68,7 @@ export function createFieldWrites({
           ...(request.plan && { plan: request.plan }),
         }),
         effects: request.effects ?? [],
+        ...(seen && { seen }),
         ...(!isComment &&
           isOpen && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
       };
@@ -87,10 +87,17 @@ export function createFieldWrites({
   };
 }
 
-/** Whether data and queue say the same already: the server would keep its version then, and later writes miscount it. */
-function changesNothing(request: FieldOperationRequest, stored: StoredPackage, view: QueueIndex): boolean {
+/**
+ * What data and queue say of the same already. Where that is all, nothing is queued: the server would keep its version then,
+ * and later writes miscount it.
+ */
+function findSeen(
+  request: FieldOperationRequest,
+  stored: StoredPackage,
+  view: QueueIndex,
+): RecordValues | undefined {
   const storedValues = findStoredValues(stored, request);
-  if (!storedValues) return false;
+  if (!storedValues) return undefined;
   const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
   const queuedFor = (resource: string) =>
     selectCandidates(scope, view.touching(resource), view.get)
@@ -105,8 +112,5 @@ function changesNothing(request: FieldOperationRequest, stored: StoredPackage, v
     .filter(({ values }) => 'cableDrumId' in values)
     .sort((a, b) => b.localSequence - a.localSequence);
   if (lastDrum) current.cableDrumId = lastDrum.values.cableDrumId;
-
-  return Object.entries(statedValues(request)).every(
-    ([name, value]) => canonicalJson(current[name] ?? null) === canonicalJson(value ?? null),
-  );
+  return Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, current[name] ?? null]));
 }

@@ -31,6 +31,7 @@ interface NewOperation {
   readonly wire: OperationWire;
   readonly effects: readonly OperationEffect[];
   readonly shown?: QueuedOperation['shown'];
+  readonly seen?: QueuedOperation['seen'];
   readonly attachment?: PhotoAttachment | undefined;
 }
 
@@ -134,7 +135,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
-    const { wire, effects, shown, attachment, splice, cable } = operation;
+    const { wire, effects, shown, seen, attachment, splice, cable } = operation;
     const next = sequence + 1;
     const item: QueuedOperation = {
       wire,
@@ -145,6 +146,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       nextRetryAt: 0,
       effects,
       ...(shown && { shown }),
+      ...(seen && { seen }),
       ...(splice && { splice }),
       ...(cable && { cable }),
     };

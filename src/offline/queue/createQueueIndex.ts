@@ -29,7 +29,12 @@ export function createQueueIndex(): QueueIndex {
     }
     byId.set(operationId, operation);
     place(operation);
-    for (const resource of resourcesOf(operation)) {
+    const resources = resourcesOf(operation);
+    // A refused one can become something else.
+    for (const former of known ? resourcesOf(known) : []) {
+      if (!resources.has(former)) byResource.get(former)?.delete(operationId);
+    }
+    for (const resource of resources) {
       const touching = byResource.get(resource) ?? new Map<string, QueuedOperation>();
       byResource.set(resource, touching.set(operationId, operation));
     }

@@ -28,12 +28,17 @@ export function findCableWork(
 }
 
 /** The one cable that has come between the same objects since. */
-export function findSuccessor(
+export function findSuccessor(work: QueuedCable, stored: StoredPackage): PackageCable | undefined {
+  const laidSince = listLaidSince(work, stored);
+  return laidSince.length === 1 ? laidSince[0] : undefined;
+}
+
+/** The cables between the same objects that weren't there yet. */
+export function listLaidSince(
   { objectIds, besideIds }: QueuedCable,
   stored: StoredPackage,
-): PackageCable | undefined {
-  const laidSince = listCablesBetween(stored, objectIds).filter(({ id }) => !besideIds.includes(id));
-  return laidSince.length === 1 ? laidSince[0] : undefined;
+): readonly PackageCable[] {
+  return listCablesBetween(stored, objectIds).filter(({ id }) => !besideIds.includes(id));
 }
 
 /** The cables that join these very objects. */

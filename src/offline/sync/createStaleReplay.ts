@@ -6,6 +6,7 @@ import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
+import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import { deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
@@ -16,7 +17,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly renewal: PackageRenewal;
   readonly serverSession: ServerSession;
-  readonly settleConflicts: (session: VaultSession) => Promise<void>;
+  readonly settleConflicts: SettleConflicts;
   readonly holdSyncLease: HoldSyncLease;
 }
 

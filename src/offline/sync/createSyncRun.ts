@@ -5,6 +5,7 @@ import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
 import type { OfflineClock, QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import type { Cancelling } from '../queue/createCancelling.ts';
+import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { listWithdrawnPhotos } from '../queue/photoRemovals.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
@@ -13,6 +14,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
 import type { DeliveryRenewal } from './createDeliveryRenewal.ts';
+import type { CheckDrums } from './createDrumCheck.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
 import type { StaleReplay } from './createStaleReplay.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
@@ -21,6 +23,8 @@ import type { RunProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 
 const MOST_PASSES = 250;
+/** The news of one delivery can make more deliverable; what is left then waits for the next run. */
+const MOST_ROUNDS = 5;
 const MOST_STATUS_IDS = 1000;
 /** From so many on delivered operations are cleared away, long before they fill the queue's places. */
 const TIDY_FROM = 1000;
@@ -46,8 +50,9 @@ interface Surroundings {
   readonly deliverBatch: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<void>;
   readonly deliverPhoto: (run: RunProgress, photo: QueuedOperation) => Promise<void>;
   readonly settleVersions: (session: VaultSession) => Promise<void>;
-  readonly settleConflicts: (session: VaultSession) => Promise<void>;
+  readonly settleConflicts: SettleConflicts;
   readonly discardWithdrawnPhotos: Cancelling['discardWithdrawnPhotos'];
+  readonly checkDrums: CheckDrums;
   readonly replay: StaleReplay;
   readonly holdSyncLease: HoldSyncLease;
   readonly isOnline: () => boolean;
@@ -58,7 +63,7 @@ interface Surroundings {
 export function createSyncRun(surroundings: Surroundings): SyncRun {
   const { access, vault, queue, marks, deliveryRenewal, serverSession, state } = surroundings;
   const { deliverBatch, deliverPhoto, settleVersions, discardWithdrawnPhotos, replay } = surroundings;
-  const { settleConflicts, holdSyncLease, isOnline, clock } = surroundings;
+  const { settleConflicts, checkDrums, holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -122,12 +127,18 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         const progress = startProgress(session, lease, delivered);
         await serverSession.verify(session);
         await checkProjects(progress);
-        try {
-          await deliverAll(progress, run);
-        } finally {
-          await storeConfirmations(progress);
+        for (let round = 0; round < MOST_ROUNDS; round += 1) {
+          const deliveredBefore = delivered.size;
+          try {
+            await deliverAll(progress, run);
+          } finally {
+            await storeConfirmations(progress);
+          }
+          await deliveryRenewal.renewPackages(progress, [...delivered.values()].slice(deliveredBefore));
+          const deliverable = await settleConflicts(session);
+          if (deliverable.length === 0) break;
+          for (const id of deliverable) progress.triedIds.delete(id);
         }
-        await deliveryRenewal.renewPackages(progress, [...delivered.values()]);
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
       });
@@ -154,6 +165,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       appliedIds: new Set(),
       reachable: new Set(),
       triedIds: new Set(),
+      checkedIds: new Set(),
       holdsPhotos: false,
       isDiskFull: false,
       ask: async (path, init, { timeoutMs, isJustMarked } = {}) => {
@@ -244,7 +256,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         // Photos can take half an hour. For so long nobody should see what the server no longer has.
         await deliveryRenewal.renewPackages(progress);
         await deliverPhoto(progress, first);
-      } else {
+      } else if (!(await checkDrums(progress, batch))) {
         await deliverBatch(progress, batch);
       }
     }
@@ -300,7 +312,6 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   async function finish({ session }: RunProgress): Promise<void> {
     await storeUnlessFull(() => discardWithdrawnPhotos(session));
-    await settleConflicts(session);
     const operations = await queue.list(session);
     if (summarizeQueue(operations).unfinished === 0) {
       const lastSuccessAt = new Date(clock.now()).toISOString();

@@ -1,6 +1,7 @@
 import { listenTo } from '../../core/platform/listenTo.ts';
 import type { OfflineWindow, QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import { AUTOMATIC_TRIES, classifyOperation } from '../queue/classifyOperation.ts';
+import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { startRepeating } from '../startRepeating.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -19,7 +20,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly state: SyncStateStore;
   readonly syncRun: SyncRun;
-  readonly settleConflicts: (session: VaultSession) => Promise<void>;
+  readonly settleConflicts: SettleConflicts;
 }
 
 /** Starts runs by itself while somebody holds it. Each holder gets his own way to let go, which works once. */

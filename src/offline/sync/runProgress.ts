@@ -23,6 +23,8 @@ export interface RunProgress {
   /** Asks anew whether the project does. */
   readonly checkProject: (projectId: string) => Promise<void>;
   readonly triedIds: Set<string>;
+  /** Operations whose drum has been compared with the server's. */
+  readonly checkedIds: Set<string>;
   /** What the server confirmed, in that order. */
   readonly delivered: Map<string, OperationWire>;
   /** Of all operations, also of those that aren't in this queue, the ones that the server is known to have applied. */

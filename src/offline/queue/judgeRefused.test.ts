@@ -11,15 +11,15 @@ import {
   testPackage,
 } from '../testing/workFixtures.ts';
 import { findCableWork } from './findCableWork.ts';
-import { findSettled } from './findSettled.ts';
 import { findSplice } from './findSplice.ts';
+import { judgeRefused } from './judgeRefused.ts';
 
 const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
 const accepted = { syncStatus: 'SYNCED' } as const;
 
 /** What becomes of the operations, in their order; empty for those that stay. */
 function judge(queue: readonly QueuedOperation[], stored: StoredPackage) {
-  const settled = new Map(findSettled(queue, stored).map(({ operation, by }) => [operation, by]));
+  const settled = new Map(judgeRefused(queue, stored).settled.map(({ operation, by }) => [operation, by]));
   return queue.map((operation) => settled.get(operation) ?? '');
 }
 
@@ -146,6 +146,81 @@ test('a measurement of a replaced cable is settled by what was measured at the c
   expect(judge([withDrum, anew], packageWith(lay('new', 101)))).toEqual(['', '']);
   const atOtherEnd = measure(2, 'newB', { ...reading, marker: 101 }, accepted);
   expect(judge([old, atOtherEnd], packageWith(lay('new')))).toEqual(['', '']);
+});
+
+const free = { marker: null, physicalLabelInstalled: false, cableDrumId: null };
+const entered = { marker: 100, physicalLabelInstalled: true, cableDrumId: testId('T1') };
+
+/** An entry at a cable's end, as it was shown with `seen`. */
+function enter(sequence: number, payload: object, seen: object | undefined, state: Partial<QueuedOperation>) {
+  return measure(sequence, 'cableA', payload, { ...state, ...(seen && { seen: { ...seen } }) });
+}
+
+test.each<
+  [name: string, queue: QueuedOperation[], stored: object, outcome: { sent?: object[]; apart?: object[] }]
+>([
+  [
+    'a colleague ticked the label only',
+    [enter(1, entered, free, refused)],
+    { physicalLabelInstalled: true },
+    { sent: [{ marker: 100, cableDrumId: testId('T1') }] },
+  ],
+  [
+    'a colleague read something else',
+    [enter(1, entered, free, refused)],
+    { marker: 90 },
+    { apart: [{ physicalLabelInstalled: true, cableDrumId: testId('T1') }] },
+  ],
+  [
+    'an older build didn’t keep what was shown',
+    [enter(1, entered, undefined, refused)],
+    { marker: 90 },
+    { apart: [{ physicalLabelInstalled: true, cableDrumId: testId('T1') }] },
+  ],
+  [
+    'what waits for it follows',
+    [
+      enter(1, entered, free, refused),
+      enter(2, { marker: 101, physicalLabelInstalled: true }, entered, {}),
+    ].map((operation, index) =>
+      index === 0 ? operation : { ...operation, wire: { ...operation.wire, dependsOn: [testId('op1')] } },
+    ),
+    { physicalLabelInstalled: true },
+    { sent: [{ marker: 100, cableDrumId: testId('T1') }, { marker: 101 }] },
+  ],
+  [
+    'another entry of the same end is on its way',
+    [enter(1, entered, free, refused), enter(2, { marker: 101 }, free, {})],
+    { physicalLabelInstalled: true },
+    {},
+  ],
+  ['nothing is newer there', [enter(1, entered, free, refused)], { version: 0 }, {}],
+  [
+    'the server had another reason',
+    [enter(1, entered, free, { ...refused, lastError: 'VALIDATION_ERROR' })],
+    { physicalLabelInstalled: true },
+    {},
+  ],
+])('what nobody has said otherwise is sent again: %s', (_, queue, present, { sent = [], apart = [] }) => {
+  const { cableDrumId, ...end } = { ...free, version: 3, ...present };
+  const ends = [{ id: testId('cableA'), side: 'A', ...end }];
+  const stored = testPackage([], { cables: [testCable('cable', { ends, cableDrumId })] });
+  const { sendable, separable } = judgeRefused(queue, stored);
+  expect(sendable.map(({ values }) => values)).toEqual(sent);
+  expect(separable.map(({ values }) => values)).toEqual(apart);
+});
+
+test('a refused reading outlasts an entry that only sent the other one along', () => {
+  const reading = enter(1, { marker: 100 }, free, refused);
+  const shown = { ...free, marker: 90 };
+  const label = enter(2, { marker: 90, physicalLabelInstalled: true }, shown, accepted);
+  const ends = [{ id: testId('cableA'), side: 'A', marker: 90, physicalLabelInstalled: true, version: 4 }];
+  const stored = testPackage([], { cables: [testCable('cable', { ends })] });
+  expect(judge([reading, label], stored)).toEqual(['', '']);
+  expect(judge([reading, enter(2, { marker: 90 }, { marker: 80 }, accepted)], stored)).toEqual([
+    'later entry',
+    '',
+  ]);
 });
 
 test('no comment is settled, whatever was written later', () => {

@@ -1,0 +1,194 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { CableRecord } from '../server/records/network.ts';
+import type { StartedServer } from '../server/startServer.ts';
+import { layRow } from './layRow.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+
+test.use({ serviceWorkers: 'allow', hasTouch: true });
+
+interface Entered {
+  /** At the closure, where the cable begins. */
+  readonly start?: string;
+  /** At the cabinet. */
+  readonly end?: string;
+  readonly labels?: readonly ('start' | 'end')[];
+  readonly drum?: string;
+}
+
+interface Case {
+  readonly atClosure: Entered;
+  readonly atCabinet: Entered;
+  /** What only people can decide. */
+  readonly contested?: 'start' | 'end' | 'drum';
+}
+
+const whole: Entered = { start: '0', end: '150', labels: ['start', 'end'], drum: 'DR-96-01' };
+const cases: Readonly<Record<string, Case>> = {
+  'one crew enters all, the other ticks its own label': {
+    atClosure: { labels: ['start'] },
+    atCabinet: whole,
+  },
+  'both enter the same': { atClosure: whole, atCabinet: whole },
+  'each enters its own end, one of them the drum': {
+    atClosure: { start: '0', labels: ['start'], drum: 'DR-96-01' },
+    atCabinet: { end: '150', labels: ['end'] },
+  },
+  'a label meets a reading at the same end': { atClosure: { end: '150' }, atCabinet: { labels: ['end'] } },
+  'they read the same end differently': {
+    atClosure: { end: '149' },
+    atCabinet: whole,
+    contested: 'end',
+  },
+  'they took different drums': {
+    atClosure: { start: '0', labels: ['start'], drum: 'DR-96-02' },
+    atCabinet: { end: '150', labels: ['end'], drum: 'DR-96-01' },
+    contested: 'drum',
+  },
+};
+const names = { start: 'Anfangsmarkierung', end: 'Endmarkierung', drum: 'Kabeltrommel' };
+const all = ['Anfangsmarkierung', 'Endmarkierung', 'Kabellängenmarkierung', 'Kabeltrommel'];
+
+for (const [first, second] of [
+  ['atClosure', 'atCabinet'],
+  ['atCabinet', 'atClosure'],
+] as const) {
+  test(`of two crews at the ends of a cable neither loses anything: ${first} arrives first`, {
+    tag: '@offline @field-work',
+  }, async ({ page, browser, server }) => {
+    test.setTimeout(240_000);
+    const { path, cableOf, drumOf } = lay(server);
+    const other = await openPhone(browser, server);
+    const phones = { [first]: page, [second]: other };
+    await Promise.all([
+      signIn(page, 'crew1').then(() => leaveTheNetwork(page)),
+      signIn(other, 'crew3').then(() => leaveTheNetwork(other)),
+    ]);
+    for (const [place, phone] of Object.entries(phones)) {
+      for (const [name, entries] of Object.entries(cases)) {
+        await enter(
+          phone,
+          `${path}/cables/${cableOf(name).id}`,
+          entries[place as keyof typeof phones & 'atClosure'],
+        );
+      }
+    }
+    const isDelivered = (phone: Page) =>
+      expect(phone.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(/synced|error/, {
+        timeout: 60_000,
+      });
+    await page.context().setOffline(false);
+    await isDelivered(page);
+    await other.context().setOffline(false);
+    await isDelivered(other);
+
+    await other.goto('/offline?screen=conflicts');
+    const cards = other.locator('.queue-item');
+    const contested = Object.entries(cases).filter((entry) => entry[1].contested);
+    await expect(cards).toHaveCount(contested.length, { timeout: 30_000 });
+    for (const [name, entries] of Object.entries(cases)) {
+      const cable = cableOf(name);
+      // Whoever comes second is asked.
+      const said = { ...entries[second], ...entries[first] };
+      const isTicked = (end: 'start' | 'end') =>
+        [entries.atClosure, entries.atCabinet].some(({ labels }) => labels?.includes(end));
+      await expect
+        .poll(() => describe(cable), { message: name, timeout: 30_000 })
+        .toEqual({
+          start: said.start === undefined ? null : Number(said.start),
+          end: said.end === undefined ? null : Number(said.end),
+          labels: [isTicked('start'), isTicked('end')],
+          drum: said.drum === undefined ? null : drumOf(said.drum),
+        });
+      if (!entries.contested) continue;
+      const card = cards.filter({ hasText: cable.lineIdentifier });
+      for (const member of all) {
+        const isAsked = member === names[entries.contested];
+        await expect(card.getByText(member)).toHaveCount(isAsked ? 1 : 0);
+      }
+    }
+
+    const title = 'they read the same end differently';
+    const [read, own] = [cableOf(title), cases[title]?.[second].end ?? ''];
+    const card = cards.filter({ hasText: read.lineIdentifier });
+    const isLabelled = read.ends[1].physicalLabelInstalled;
+    await card.getByRole('link', { name: /Neu erfassen/ }).tap();
+    await change(other, (dialog) => dialog.getByRole('checkbox').last().setChecked(!isLabelled));
+    await expect.poll(() => read.ends[1].physicalLabelInstalled, { timeout: 30_000 }).toBe(!isLabelled);
+    await expect(other.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(/error/);
+    await other.goto('/offline?screen=conflicts');
+    // The dialog sent the other crew's reading along: that settles nothing.
+    await expect(card).toContainText(`${own}\u00a0m`);
+    await card.getByRole('link', { name: /Neu erfassen/ }).tap();
+    await change(other, (dialog) => dialog.getByLabel(/^Endmarkierung/).fill(own));
+    await expect.poll(() => read.ends[1].marker, { timeout: 30_000 }).toBe(Number(own));
+    await other.goto('/offline?screen=conflicts');
+    await expect(card).toHaveCount(0, { timeout: 30_000 });
+    await other.context().close();
+  });
+}
+
+function describe({ ends, cableDrumId }: CableRecord) {
+  const [start, end] = ends;
+  return {
+    start: start.marker,
+    end: end.marker,
+    labels: [start.physicalLabelInstalled, end.physicalLabelInstalled],
+    drum: cableDrumId,
+  };
+}
+
+async function enter(page: Page, path: string, { start, end, labels = [], drum }: Entered) {
+  await page.goto(path);
+  await change(page, async (dialog) => {
+    if (drum) {
+      const select = dialog.getByTestId('cable-drum-select');
+      await select.selectOption(await select.locator('option', { hasText: drum }).getAttribute('value'));
+    }
+    if (start) await dialog.getByLabel(/^Anfangsmarkierung/).fill(start);
+    if (end) await dialog.getByLabel(/^Endmarkierung/).fill(end);
+    const boxes = dialog.getByRole('checkbox');
+    if (labels.includes('start')) await boxes.first().check();
+    if (labels.includes('end')) await boxes.last().check();
+  });
+}
+
+async function change(page: Page, fill: (dialog: Locator) => Promise<void>) {
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();
+  const dialog = page.getByRole('dialog');
+  await fill(dialog);
+  await dialog.getByRole('button', { name: 'Speichern' }).tap();
+  await expect(dialog).toBeHidden();
+}
+
+async function openPhone(browser: Browser, server: StartedServer): Promise<Page> {
+  const context = await browser.newContext({
+    baseURL: server.address,
+    locale: 'de-DE',
+    hasTouch: true,
+    viewport: { width: 360, height: 780 },
+  });
+  return await context.newPage();
+}
+
+/** One cable for each case, from a closure to a cabinet of its own. */
+function lay(server: StartedServer) {
+  const titles = Object.keys(cases);
+  const cabinets = titles.map((_, index) => ({ name: `VK ${index + 1}`, at: 1, activeGroups: [1] }));
+  const { project } = layRow(server, [0], cabinets);
+  const companies = [...server.store.records.companies.values()];
+  const drums = companies.map((company) => company.drums).find((some) => some.size > 0);
+  const [known] = [...(drums?.values() ?? [])].filter(({ drumNumber }) => drumNumber === 'DR-96-01');
+  if (!drums || !known) throw new Error('The demo company has changed');
+  const second = { ...known, id: crypto.randomUUID(), drumNumber: 'DR-96-02' };
+  drums.set(second.id, second);
+  return {
+    path: `/projects/${project.id}`,
+    drumOf: (name: string) => (name === second.drumNumber ? second.id : known.id),
+    cableOf: (title: string) => {
+      const name = `VK ${titles.indexOf(title) + 1}`;
+      const cable = [...project.cables.values()].find(({ lineIdentifier }) => lineIdentifier === name);
+      if (!cable) throw new Error(`No cable ${name}`);
+      return cable;
+    },
+  };
+}
