@@ -118,7 +118,16 @@ export const germanExtras = {
     startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
   },
   offlineNav: { asOf: 'Stand: {{time}}', backToFieldWork: 'Zurück zur Feldarbeit' },
-  photos: { needsNetwork: 'Geht wieder, sobald Netz da ist' },
+  photos: {
+    limits: {
+      file: 'Aus der Galerie gehen höchstens {{limit}} MB.',
+      lowerCamera: 'Stellen Sie in der Kamera eine kleinere Auflösung ein.',
+      pixels: 'Erlaubt sind {{limit}} Megapixel ({{allowed}}), dieses Foto hat {{own}}.',
+      side: 'Erlaubt sind {{limit}} Pixel in Breite und Höhe, dieses Foto hat {{own}}.',
+      takeAnew: 'Mit „{{camera}}“ geht es: Dann verkleinert die App das Bild.',
+    },
+    needsNetwork: 'Geht wieder, sobald Netz da ist',
+  },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planning: {
     chooseFirst: 'Zuerst oben auswählen',
@@ -361,7 +370,16 @@ export const russianExtras = {
     startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',
   },
   offlineNav: { asOf: 'Данные на {{time}}', backToFieldWork: 'Назад к полевой работе' },
-  photos: { needsNetwork: 'Станет возможно, когда появится сеть' },
+  photos: {
+    limits: {
+      file: 'Из галереи можно добавить не больше {{limit}} МБ.',
+      lowerCamera: 'Выберите в камере меньшее разрешение.',
+      pixels: 'Допустимо {{limit}} Мп ({{allowed}}), у этого фото {{own}}.',
+      side: 'Допустимо {{limit}} пикселей по ширине и высоте, у этого фото {{own}}.',
+      takeAnew: 'Нажмите «{{camera}}»: приложение само уменьшит снимок.',
+    },
+    needsNetwork: 'Станет возможно, когда появится сеть',
+  },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planning: {
     chooseFirst: 'Сначала выберите выше',
