@@ -117,7 +117,14 @@ export const germanExtras = {
     shellReady: 'Die App startet auch ohne Netz.',
     startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
   },
-  offlineNav: { asOf: 'Stand: {{time}}', backToFieldWork: 'Zurück zur Feldarbeit' },
+  offlineNav: {
+    asOf: 'Stand: {{time}}',
+    backToFieldWork: 'Zurück zur Feldarbeit',
+    copiesExpired:
+      'Kopien auf dem Gerät abgelaufen: {{names}}. Verbinden Sie das Gerät einmal mit dem Netz, um sie zu erneuern.',
+    copyExpired:
+      'Die Kopie dieses Projekts auf dem Gerät ist seit {{time}} abgelaufen. Verbinden Sie das Gerät einmal mit dem Netz, um sie zu erneuern.',
+  },
   photos: {
     limits: {
       file: 'Aus der Galerie gehen höchstens {{limit}} MB.',
@@ -369,7 +376,14 @@ export const russianExtras = {
     shellReady: 'Приложение запускается и без сети.',
     startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',
   },
-  offlineNav: { asOf: 'Данные на {{time}}', backToFieldWork: 'Назад к полевой работе' },
+  offlineNav: {
+    asOf: 'Данные на {{time}}',
+    backToFieldWork: 'Назад к полевой работе',
+    copiesExpired:
+      'Копии на устройстве устарели: {{names}}. Подключите устройство к сети один раз, чтобы обновить данные.',
+    copyExpired:
+      'Срок действия копии этого проекта на устройстве истёк {{time}}. Подключите устройство к сети один раз, чтобы обновить её.',
+  },
   photos: {
     limits: {
       file: 'Из галереи можно добавить не больше {{limit}} МБ.',
