@@ -1,6 +1,6 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 } });
 
@@ -55,6 +55,30 @@ test('what the office takes back leaves the page that stands open on a phone, an
   await context.setOffline(true);
   await page.reload();
   await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
+});
+
+test('a copy that has grown too old says so wherever it would have been shown', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 2');
+  const hour = 3_600_000;
+  server.switches.limitPackages(hour);
+  await signIn(page, 'crew1');
+  await leaveTheNetwork(page);
+  await page.clock.setSystemTime(Date.now() + 2 * hour);
+  for (const path of [
+    `/projects/${project.id}`,
+    `/projects/${project.id}/kvz/${cabinet.id}`,
+    `/projects/${project.id}/map`,
+    `/offline?project=${project.id}`,
+    `/offline?project=${project.id}&object=${cabinet.id}`,
+  ]) {
+    await page.goto(path);
+    await expect(page.getByText(/Kopie dieses Projekts .* seit \d.* abgelaufen/), path).toBeVisible();
+  }
+  await page.goto('/projects');
+  await expect(page.getByText(/Kopien auf dem Gerät abgelaufen: .*Auenviertel/)).toBeVisible();
 });
 
 test('a map that stands open closes with its project', { tag: '@objects' }, async ({ page, server }) => {

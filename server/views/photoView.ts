@@ -60,8 +60,10 @@ function listInstallation(project: ProjectRecord, { id }: WorkPoint): PhotoScope
 }
 
 function offerSplice(project: ProjectRecord, splice: WorkAssignment): PhotoScopeChoice {
-  const { id: assignmentId, plan, sourceCable, targetCable, targetTube, evs } = splice;
-  const target = targetCable ? `${targetCable} ${targetTube}` : `EVS ${evs ?? ''}`;
+  const { id: assignmentId, plan, sourceCable, targetCable, evs } = splice;
+  const target = targetCable
+    ? `${targetCable} ${nameSplicedTube(project, splice, 'target')}`
+    : `EVS ${evs ?? ''}`;
   return {
     scope: { type: 'SPLICE', assignmentId, planId: found(plan?.id) },
     caption: `${sourceCable} ${nameSplicedTube(project, splice, 'source')} → ${target}`.trim(),

@@ -9,7 +9,9 @@ import { joinFailures } from '../core/ui/joinFailures.ts';
 import { QueryState } from '../core/ui/QueryState.tsx';
 import { SearchField } from '../core/ui/SearchField.tsx';
 import { useDraftState } from '../editing/forms/useDraftState.ts';
+import { useMissingText } from '../offline/hooks/useMissingText.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
+import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { findQuickHits, listSearchables, type QuickHit, SearchableCable } from './findQuickHits.ts';
@@ -31,13 +33,17 @@ export function ProjectQuickSearch({ projectId }: { readonly projectId: string }
 function QuickHits({ projectId, search }: { readonly projectId: string; readonly search: string }) {
   const { t } = useTexts();
   const { searchables, queries } = useSearchables(projectId);
+  const { localOnly } = useOfflineData();
+  const missingText = useMissingText(projectId, 'quickSearch.empty');
   const hits = findQuickHits(search, searchables);
   const failure = joinFailures(queries);
   if (queries.some(({ isPending }) => isPending)) return <p role="status">{t('loading')}</p>;
   return (
     <>
       {hits.length > 0 && <Hits hits={hits} />}
-      {hits.length === 0 && !failure && <p role="status">{t('quickSearch.empty')}</p>}
+      {hits.length === 0 && !failure && (
+        <p role="status">{localOnly ? missingText : t('quickSearch.empty')}</p>
+      )}
       {failure && <QueryState query={failure} />}
     </>
   );

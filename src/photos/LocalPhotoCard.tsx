@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import type { PhotoPolicy } from '../core/contracts/photos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { GatedButton } from '../core/ui/GatedButton.tsx';
@@ -14,6 +15,7 @@ import type { PhotoUpload } from './photoUploads.ts';
 
 interface Props {
   readonly upload: PhotoUpload;
+  readonly policy: PhotoPolicy;
   readonly isBeingRemoved: boolean;
   readonly onOpen: () => void;
   readonly onCancel: () => void;
@@ -23,11 +25,11 @@ interface Props {
 const STUCK = ['RETRYABLE_ERROR', 'CONFLICT', 'REJECTED'];
 
 /** A photo that is still on the device, with how far it has come. */
-export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
+export function LocalPhotoCard({ upload, policy, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
   const { t, tFirst, locale } = useTexts();
   const isOnline = useIsOnline();
   const { wire, syncStatus, lastError } = upload;
-  const { scope, capturedAt, comment } = wire.payload;
+  const { scope, capturedAt, comment, timeSource } = wire.payload;
   const delivery = tFirst([
     `photos.delivery.${classifyPhotoDelivery(upload)}`,
     `offlineField.status.${syncStatus}`,
@@ -45,7 +47,12 @@ export function LocalPhotoCard({ upload, isBeingRemoved, onOpen, onCancel, onRet
         {comment && <p>{comment}</p>}
       </div>
       <IconButton icon={X} label={t('photos.cancelUpload')} isRunning={isBeingRemoved} onPress={onCancel} />
-      {lastError && <PhotoErrorMessage error={new Error(lastError)} />}
+      {lastError && (
+        <PhotoErrorMessage
+          error={new Error(lastError)}
+          photo={timeSource === 'GALLERY' ? { source: timeSource, policy, size: wire.payload } : undefined}
+        />
+      )}
       {canRetry && (
         <div className="actions">
           <GatedButton offReason={!isOnline && t('photos.needsNetwork')} onClick={onRetry}>

@@ -156,7 +156,7 @@ export function PhotoComposer(props: Props) {
       )}
       <small>{t(isCamera ? 'photos.policy' : 'photos.originalPolicy')}</small>
       <footer>
-        <PhotoErrorMessage error={error} />
+        <PhotoErrorMessage error={error} photo={selection && { source: selection.source, policy }} />
         <div className="actions">
           <button type="button" onClick={props.onClose} {...heldWhile(isSaving)}>
             {t('cancel')}

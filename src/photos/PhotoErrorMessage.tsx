@@ -1,14 +1,30 @@
 import { ApiError } from '../core/api/ApiError.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import { explainPhotoLimit, type RefusedPhoto } from './explainPhotoLimit.ts';
+import { PictureSizeError } from './PictureSizeError.ts';
+
+interface Props {
+  readonly error?: unknown;
+  /** The one that it's about. */
+  readonly photo?: RefusedPhoto | undefined;
+}
 
 /** The error line of the photo screens; nothing while there is no error. */
-export function PhotoErrorMessage({ error }: { readonly error?: unknown }) {
+export function PhotoErrorMessage({ error, photo }: Props) {
   const { t, tFirst } = useTexts();
   if (!error) return null;
   const code = codeOf(error);
+  const size = error instanceof PictureSizeError ? error.size : photo?.size;
+  const explanation = photo && explainPhotoLimit(code, { ...photo, size });
   return (
     <p role="alert" className="field-error">
       {tFirst([`photos.errors.${code}`, `errors.${code}`]) ?? t('photos.failed')}
+      {explanation && (
+        <>
+          <br />
+          {explanation}
+        </>
+      )}
     </p>
   );
 }

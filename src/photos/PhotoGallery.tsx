@@ -13,6 +13,7 @@ import { LocalPhotoCard } from './LocalPhotoCard.tsx';
 import { PhotoErrorMessage } from './PhotoErrorMessage.tsx';
 import type { PhotoTarget } from './photoRequest.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
+import { choosePhotoPolicy } from './photoSettings.ts';
 import { isOpenUpload, type PhotoUpload } from './photoUploads.ts';
 import { type PhotoRemoval, queuePhotoDelete } from './queuePhotoDelete.ts';
 import { ServerPhotoCard } from './ServerPhotoCard.tsx';
@@ -35,6 +36,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
   const [error, setError] = useState<unknown>();
   const { place, setPlace, queue, serverPage, context } = photos;
   const arrived = serverPage?.items ?? [];
+  const policy = choosePhotoPolicy(context?.policy, undefined);
   const beingRemoved = listPhotosBeingRemoved(queue.operations);
   const uploads = queue.operations
     .filter(isOpenUpload)
@@ -74,6 +76,7 @@ export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Prop
           <LocalPhotoCard
             key={upload.wire.operationId}
             upload={upload}
+            policy={policy}
             isBeingRemoved={beingRemoved.has(upload.wire.operationId)}
             onOpen={() => onOpen(upload)}
             onCancel={() => remove({ photoId: upload.wire.operationId, version: 0, upload })}

@@ -1,3 +1,4 @@
+import type { PictureSize } from './layOutPhoto.ts';
 import { makePreview } from './makePreview.ts';
 import { preparePicture } from './preparePicture.ts';
 
@@ -15,4 +16,4 @@ export const imageJobs: {
 } = { preparePicture, makePreview };
 
 export type ImageJobAnswer<Name extends ImageJobName> =
-  { readonly output: ImageJobOutput<Name> } | { readonly failure: string };
+  { readonly output: ImageJobOutput<Name> } | { readonly failure: string; readonly size?: PictureSize };

@@ -1,4 +1,5 @@
 import { type ImageJobAnswer, type ImageJobInput, type ImageJobName, imageJobs } from './imageJobs.ts';
+import { PictureSizeError } from './PictureSizeError.ts';
 
 addEventListener('message', async ({ data }: MessageEvent<ImageJobRequest>) => {
   postMessage(await answer(data.name, data.input));
@@ -16,6 +17,7 @@ async function answer<Name extends ImageJobName>(
   try {
     return { output: await imageJobs[name](input) };
   } catch (error) {
+    if (error instanceof PictureSizeError) return { failure: error.message, size: error.size };
     return { failure: error instanceof Error ? error.message : String(error) };
   }
 }

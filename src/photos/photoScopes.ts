@@ -4,6 +4,7 @@ import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contrac
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
 import { nameSplicedCable } from '../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
+import { nameSpliceTarget } from '../core/display/nameSpliceTarget.ts';
 
 /** What photos of an object can document, as far as its offline package tells. */
 export function photoScopes(
@@ -47,12 +48,9 @@ function listSplice(assignment: WorkAssignment, cables: readonly PackageCable[])
 }
 
 function describeSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
-  const { sourceTube, targetCable, targetTube, evs } = assignment;
-  const source = sourceTube && nameSplicedTube(assignment, 'source', cables);
-  const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
-  return [nameSplicedCable(assignment, 'source', cables), source, '→', target, targetTube ?? evs]
-    .filter((part) => part)
-    .join(' ');
+  const source = assignment.sourceTube && nameSplicedTube(assignment, 'source', cables);
+  const target = nameSpliceTarget(assignment, cables, ' ');
+  return [nameSplicedCable(assignment, 'source', cables), source, '→', target].filter(Boolean).join(' ');
 }
 
 function offer(scope: PhotoScope | undefined, caption?: string): PhotoScopeChoice[] {

@@ -3,6 +3,7 @@ import {
   type ExifGpsFix,
   type GpsFix,
   LONGEST_PHOTO_SIDE,
+  ORIGINAL_MAX_PIXELS,
   type PhotoPolicy,
 } from '../core/contracts/photos.ts';
 import { encodeBase64 } from '../offline/vault/base64.ts';
@@ -11,6 +12,7 @@ import { decodePicture, type PictureFile } from './decodePicture.ts';
 import { describeBytes } from './describeBytes.ts';
 import { drawPhoto, withDrawnPhoto } from './drawPhoto.ts';
 import { layOutPhoto, layOutThumbnail, type PictureSize, THUMBNAIL_WIDTH } from './layOutPhoto.ts';
+import { PictureSizeError } from './PictureSizeError.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
 import { readPicture } from './readPicture.ts';
 import { withSurface } from './withSurface.ts';
@@ -43,7 +45,6 @@ export interface PreparedPicture extends PictureSize {
   readonly gps: GpsFix | ExifGpsFix | null;
 }
 
-const ORIGINAL_MAX_PIXELS = 12_000_000;
 const LOWEST_QUALITY = 0.7;
 const QUALITY_STEP = 0.05;
 const THUMBNAIL_QUALITY = 0.75;
@@ -71,8 +72,8 @@ async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Pr
   const { bytes, header } = file;
   const { width, height, mime } = header;
   if (bytes.length > policy.maxBytes) throw new Error('PHOTO_TOO_LARGE');
-  if (Math.max(width, height) > LONGEST_PHOTO_SIDE) throw new Error('PHOTO_PIXELS');
-  if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new Error('PHOTO_PIXELS');
+  if (Math.max(width, height) > LONGEST_PHOTO_SIDE) throw new PictureSizeError(header);
+  if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new PictureSizeError(header);
   const { capturedAt, gps } = readPhotoExif(bytes);
 
   // Decoded for the thumbnail alone, and to find out whether it is a picture at all.

@@ -5,6 +5,7 @@ import {
   type ImageJobOutput,
   imageJobs,
 } from './imageJobs.ts';
+import { PictureSizeError } from './PictureSizeError.ts';
 
 /** Works on a picture beside the page, so that the screen stays alive; in the page where that can't be done. */
 export async function runImageJob<Name extends ImageJobName>(
@@ -13,7 +14,9 @@ export async function runImageJob<Name extends ImageJobName>(
 ): Promise<ImageJobOutput<Name>> {
   const answer = await askWorker(name, input);
   if (answer === undefined) return imageJobs[name](input);
-  if ('failure' in answer) throw new Error(answer.failure);
+  if ('failure' in answer) {
+    throw answer.size ? new PictureSizeError(answer.size) : new Error(answer.failure);
+  }
   return answer.output;
 }
 

@@ -37,7 +37,8 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   // What the device remembers counts only until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
   const isAnswerMissing = !canAskServer || asked.isError;
-  const context = offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
+  const context: OfflinePhotoContext | undefined =
+    offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
   const failed = canAskServer ? [list, asked].filter(({ isError }) => isError) : [];
   return {
     place,

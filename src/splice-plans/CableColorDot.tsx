@@ -1,15 +1,11 @@
 import { COLOR_CODES, type ColorCode } from '../core/contracts/enumerations.ts';
+import { UnknownColorDot } from '../core/ui/ColorDot.tsx';
 
 /** The colour of a cable, in front of its name. */
 export function CableColorDot({ color }: { readonly color: string | null | undefined }) {
   const known = COLOR_CODES.find((candidate) => candidate === color);
-  return (
-    <span
-      className="cable-color-dot"
-      style={{ backgroundColor: known ? dotColors[known] : 'transparent' }}
-      aria-hidden
-    />
-  );
+  if (!known) return <UnknownColorDot />;
+  return <span className="cable-color-dot" style={{ backgroundColor: dotColors[known] }} aria-hidden />;
 }
 
 const dotColors: Readonly<Record<ColorCode, string>> = {

@@ -120,8 +120,24 @@ export const germanExtras = {
     shellReady: 'Die App startet auch ohne Netz.',
     startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
   },
-  offlineNav: { asOf: 'Stand: {{time}}', backToFieldWork: 'Zurück zur Feldarbeit' },
-  photos: { needsNetwork: 'Geht wieder, sobald Netz da ist' },
+  offlineNav: {
+    asOf: 'Stand: {{time}}',
+    backToFieldWork: 'Zurück zur Feldarbeit',
+    copiesExpired:
+      'Kopien auf dem Gerät abgelaufen: {{names}}. Verbinden Sie das Gerät einmal mit dem Netz, um sie zu erneuern.',
+    copyExpired:
+      'Die Kopie dieses Projekts auf dem Gerät ist seit {{time}} abgelaufen. Verbinden Sie das Gerät einmal mit dem Netz, um sie zu erneuern.',
+  },
+  photos: {
+    limits: {
+      file: 'Aus der Galerie gehen höchstens {{limit}} MB.',
+      lowerCamera: 'Stellen Sie in der Kamera eine kleinere Auflösung ein.',
+      pixels: 'Erlaubt sind {{limit}} Megapixel ({{allowed}}), dieses Foto hat {{own}}.',
+      side: 'Erlaubt sind {{limit}} Pixel in Breite und Höhe, dieses Foto hat {{own}}.',
+      takeAnew: 'Mit „{{camera}}“ geht es: Dann verkleinert die App das Bild.',
+    },
+    needsNetwork: 'Geht wieder, sobald Netz da ist',
+  },
   place: { latitude: 'Breite', longitude: 'Länge' },
   planning: {
     chooseFirst: 'Zuerst oben auswählen',
@@ -366,8 +382,24 @@ export const russianExtras = {
     shellReady: 'Приложение запускается и без сети.',
     startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',
   },
-  offlineNav: { asOf: 'Данные на {{time}}', backToFieldWork: 'Назад к полевой работе' },
-  photos: { needsNetwork: 'Станет возможно, когда появится сеть' },
+  offlineNav: {
+    asOf: 'Данные на {{time}}',
+    backToFieldWork: 'Назад к полевой работе',
+    copiesExpired:
+      'Копии на устройстве устарели: {{names}}. Подключите устройство к сети один раз, чтобы обновить данные.',
+    copyExpired:
+      'Срок действия копии этого проекта на устройстве истёк {{time}}. Подключите устройство к сети один раз, чтобы обновить её.',
+  },
+  photos: {
+    limits: {
+      file: 'Из галереи можно добавить не больше {{limit}} МБ.',
+      lowerCamera: 'Выберите в камере меньшее разрешение.',
+      pixels: 'Допустимо {{limit}} Мп ({{allowed}}), у этого фото {{own}}.',
+      side: 'Допустимо {{limit}} пикселей по ширине и высоте, у этого фото {{own}}.',
+      takeAnew: 'Нажмите «{{camera}}»: приложение само уменьшит снимок.',
+    },
+    needsNetwork: 'Станет возможно, когда появится сеть',
+  },
   place: { latitude: 'Широта', longitude: 'Долгота' },
   planning: {
     chooseFirst: 'Сначала выберите выше',

@@ -30,7 +30,7 @@ export function ProjectListScreen({ user }: { readonly user: User }) {
 
 function ProjectCards({ user, search }: { readonly user: User; readonly search: string }) {
   const { t } = useTexts();
-  const { localOnly } = useOfflineData();
+  const { localOnly, expired = [] } = useOfflineData();
   const [page, setPage] = useListPage();
   const projects = useNavigationProjects(user);
   const found = projects.data?.filter(({ name, locality }) => containsText([name, locality], search));
@@ -41,9 +41,12 @@ function ProjectCards({ user, search }: { readonly user: User; readonly search: 
       onPage={setPage}
       isNarrowed={Boolean(projects.data?.length)}
       empty={
-        <EmptyState title={t(localOnly ? 'offlineNav.noProjects' : 'emptyTitle')}>
-          <p>{t(user.role === 'ADMIN' ? 'emptyText' : 'emptyMember')}</p>
-        </EmptyState>
+        // Where the copies have only expired, the line above says so.
+        (!localOnly || expired.length === 0) && (
+          <EmptyState title={t(localOnly ? 'offlineNav.noProjects' : 'emptyTitle')}>
+            <p>{t(user.role === 'ADMIN' ? 'emptyText' : 'emptyMember')}</p>
+          </EmptyState>
+        )
       }
     >
       {(rows) => (

@@ -62,6 +62,8 @@ export type ExifGpsFix = z.infer<typeof ExifGpsFix>;
 
 /** Of a stored photo, in pixels. */
 export const LONGEST_PHOTO_SIDE = 10_000;
+/** Of a gallery original, where the server names no limit of its own. */
+export const ORIGINAL_MAX_PIXELS = 12_000_000;
 
 export const PhotoMetadata = z
   .strictObject({

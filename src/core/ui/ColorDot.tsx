@@ -1,3 +1,4 @@
+import { useTexts } from '../../translations/useTexts.ts';
 import { cableColorStyle } from '../display/cableColors.ts';
 
 interface Props {
@@ -5,15 +6,24 @@ interface Props {
   readonly title?: string | undefined;
 }
 
-/** The colour of a cable or duct, whose name stands beside it. Empty where it isn't known. */
+/** The colour of a cable or duct, whose name stands beside it. */
 export function ColorDot({ color, title }: Props) {
   const style = cableColorStyle(color);
+  if (!style) return <UnknownColorDot />;
   return (
     <span
       className="cable-color-dot"
-      style={style && { backgroundColor: style.hex, borderColor: style.border }}
+      style={{ backgroundColor: style.hex, borderColor: style.border }}
       title={title}
       aria-hidden
     />
+  );
+}
+
+/** An empty ring would pass for a white cable. */
+export function UnknownColorDot() {
+  const { t } = useTexts();
+  return (
+    <span className="cable-color-dot unknown-color" title={t('simplePlanning.unknownColor')} aria-hidden />
   );
 }

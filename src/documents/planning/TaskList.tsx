@@ -6,7 +6,6 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { type SpliceTask, SpliceTaskPage } from '../../core/contracts/spliceTasks.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
@@ -17,6 +16,7 @@ import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { SpliceErrorAlert } from '../../splice-plans/progress/SpliceErrorAlert.tsx';
 import { ownerOf, readTaskState } from '../../splice-plans/progress/spliceTasks.ts';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -146,7 +146,7 @@ function TaskCard({ projectId, task, work, isWorked }: CardProps) {
         </div>
       )}
       {work.isBusy(task) && <SavingNote />}
-      <ErrorAlert error={work.errorOf(task)} />
+      <SpliceErrorAlert projectId={projectId} assignmentId={task.id} error={work.errorOf(task)} />
       <PlanSources
         projectId={projectId}
         kind="SpliceAssignment"

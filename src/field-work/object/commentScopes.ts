@@ -4,6 +4,7 @@ import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { cableLabelFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { nameSpliceTarget } from '../../core/display/nameSpliceTarget.ts';
 import { translate } from '../../translations/translate.ts';
 
 /** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
@@ -52,8 +53,6 @@ export function readCommentScope(scope: CommentScopeKey, { assignments = [] }: W
 }
 
 function nameSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
-  const { targetCable, targetTube, evs } = assignment;
   const source = `${nameSplicedCable(assignment, 'source', cables)} · ${nameSplicedTube(assignment, 'source', cables)}`;
-  const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
-  return `${source} → ${target} ${targetTube ?? evs ?? ''}`.trim();
+  return `${source} → ${nameSpliceTarget(assignment, cables)}`;
 }

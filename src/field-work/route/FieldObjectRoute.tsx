@@ -10,6 +10,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
+import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -138,6 +139,8 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   // A package that expires or is withdrawn doesn't take a half-written comment with it.
   const isShown = useHeldWhileDirty(hasObject, pathname);
 
+  const missingText = useMissingText(route.projectId);
+
   if (!offline.ready || vaultUserId === '') return <LoadingState />;
   const { projectId, objectId, cableId, assignmentId, section } = route;
   const isPart = objectId === undefined;
@@ -148,7 +151,7 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
       {isPart && <PageHeader title={cable ? nameCable(cable, stored?.cables ?? []) : t('ui339.tasks')} />}
       {!isShown && error && <ErrorState error={error} onRetry={missing.retry} />}
       {!isShown && missing.isFetching && <LoadingState />}
-      {!isShown && !missing.isFetching && !error && <p role="status">{t('offlineNav.objectUnavailable')}</p>}
+      {!isShown && !missing.isFetching && !error && <p role="status">{missingText}</p>}
       {isShown && (
         <OfflineFieldWorkspace
           key={[projectId, objectId ?? cableId ?? assignmentId, section].join('/')}

@@ -4,6 +4,7 @@ import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
+import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
@@ -24,12 +25,13 @@ export function OfflineProjectScreen({ user }: { readonly user: User }) {
   const offline = useOfflineData();
   const tab = section ?? parameters.get('tab') ?? 'overview';
   const stored = findStoredPackage(offline, id);
+  const missingText = useMissingText(id);
   if (!offline.ready) return <LoadingState />;
   if (!stored) {
     return (
       <>
         <PageHeader title={t('projects')} />
-        <p role="status">{t('offlineNav.objectUnavailable')}</p>
+        <p role="status">{missingText}</p>
       </>
     );
   }

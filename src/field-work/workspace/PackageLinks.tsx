@@ -3,6 +3,7 @@ import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { nameSpliceTarget } from '../../core/display/nameSpliceTarget.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -38,19 +39,18 @@ export function SpliceLinks({ stored }: Props) {
     <section className="panel">
       <h2>{t('ui339.categories.splice')}</h2>
       <ul className="rows">
-        {[...assignments.values()].map((assignment) => {
-          const { id, targetCable, targetTube, evs } = assignment;
-          return (
-            <li key={id}>
-              <Link className="grow row-link" to={`/offline?project=${stored.project.id}&assignment=${id}`}>
-                {nameSplicedCable(assignment, 'source', stored.cables)} ·{' '}
-                {nameSplicedTube(assignment, 'source', stored.cables)} →{' '}
-                {targetCable ? nameSplicedCable(assignment, 'target', stored.cables) : 'EVS'}{' '}
-                {targetTube ?? evs}
-              </Link>
-            </li>
-          );
-        })}
+        {[...assignments.values()].map((assignment) => (
+          <li key={assignment.id}>
+            <Link
+              className="grow row-link"
+              to={`/offline?project=${stored.project.id}&assignment=${assignment.id}`}
+            >
+              {nameSplicedCable(assignment, 'source', stored.cables)} ·{' '}
+              {nameSplicedTube(assignment, 'source', stored.cables)} →{' '}
+              {nameSpliceTarget(assignment, stored.cables)}
+            </Link>
+          </li>
+        ))}
       </ul>
     </section>
   );

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -12,6 +11,7 @@ import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
+import { SpliceErrorAlert } from '../../splice-plans/progress/SpliceErrorAlert.tsx';
 import { useSpliceWork } from '../../splice-plans/progress/useSpliceWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addTaskComment } from './addTaskComment.ts';
@@ -60,6 +60,13 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
     });
   }
 
+  const failure = (
+    <SpliceErrorAlert
+      projectId={projectId}
+      assignmentId={task.id}
+      error={isLate ? commenting.error : work.errorOf(task)}
+    />
+  );
   return (
     <>
       <label>
@@ -102,7 +109,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
         </div>
       )}
       <CreatedNote created={stored === undefined ? undefined : { name: stored }} />
-      <ErrorAlert error={isLate ? commenting.error : work.errorOf(task)} />
+      {failure}
       {isAsking && !completed && (
         <ConfirmDialog
           title={t('planning.complete')}
@@ -112,7 +119,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
         >
           <p>{t('ui339.confirmWeld')}</p>
           {work.isBusy(task) && <SavingNote />}
-          <ErrorAlert error={work.errorOf(task)} />
+          {failure}
         </ConfirmDialog>
       )}
     </>

@@ -9,9 +9,13 @@ export interface OfflineData {
   readonly ready: boolean;
   /** Those that may be worked with: neither deleted nor revoked nor expired. */
   readonly packages: readonly StoredPackage[];
+  /** The copies that have only grown too old. */
+  readonly expired?: readonly ExpiredCopy[];
   /** The whole queue in local order. */
   readonly operations: readonly QueuedOperation[];
 }
+
+export type ExpiredCopy = Pick<StoredPackage, 'project' | 'expiresAt'>;
 
 export const OfflineDataContext = createContext<OfflineData>({
   localOnly: false,

@@ -2,13 +2,14 @@ import { useParams } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
+import { tellAllExpired } from '../packages/tellExpired.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
 /** Says that a screen shows the device's own data, how much there is and of when; nothing while the server is used. */
 export function LocalDataBanner() {
   const { t, locale } = useTexts();
   const { id: projectId } = useParams();
-  const { localOnly, ready, packages, operations } = useOfflineData();
+  const { localOnly, ready, packages, expired = [], operations } = useOfflineData();
   if (!localOnly) return null;
   if (!ready) return <p className="work-warning">{t('loading')}</p>;
   const objects = packages.reduce((sum, { objectCount }) => sum + objectCount, 0);
@@ -21,7 +22,8 @@ export function LocalDataBanner() {
     t('offlineField.pending', { count: summarizeQueue(operations).unfinished }),
     oldest && t('offlineNav.asOf', { time: formatDateTime(oldest, locale) }),
     packages.some(({ preparation }) => !preparation?.complete) && t('deviceOffline.partialData'),
-    packages.length === 0 && t('offlineNav.noProjects'),
+    packages.length === 0 && expired.length === 0 && t('offlineNav.noProjects'),
+    projectId === undefined && expired.length > 0 && tellAllExpired(expired),
   ];
   return (
     <p role="status" className="work-warning">

@@ -1,8 +1,9 @@
 import { type ReactNode, useMemo } from 'react';
-import { OfflineDataContext } from '../hooks/useOfflineData.ts';
+import { type OfflineData, OfflineDataContext } from '../hooks/useOfflineData.ts';
 import { useRefreshAfterSync } from '../hooks/useRefreshAfterSync.ts';
 import { useVaultReading } from '../hooks/useVaultReading.ts';
-import type { OfflineLayer, QueuedOperation, StoredPackage } from '../offlineTypes.ts';
+import type { OfflineLayer } from '../offlineTypes.ts';
+import { isExpiredCopy } from '../packages/isExpiredCopy.ts';
 import { isUsablePackage } from '../packages/isUsablePackage.ts';
 
 interface Props {
@@ -17,22 +18,25 @@ export function OfflineDataProvider({ viewerId = '', localOnly, children }: Prop
   const { value, hasFailed } = useVaultReading(readFieldWork, viewerId);
   useRefreshAfterSync(localOnly);
   const data = useMemo(() => {
-    const { packages, operations } = value === undefined || hasFailed ? NOTHING : value;
-    return { localOnly, ready: value !== undefined || hasFailed, packages, operations };
+    const known = value === undefined || hasFailed ? NOTHING : value;
+    return { localOnly, ready: value !== undefined || hasFailed, ...known };
   }, [localOnly, value, hasFailed]);
   return <OfflineDataContext value={data}>{children}</OfflineDataContext>;
 }
 
-interface FieldWork {
-  readonly packages: readonly StoredPackage[];
-  readonly operations: readonly QueuedOperation[];
-}
-const NOTHING: FieldWork = { packages: [], operations: [] };
+type FieldWork = Required<Pick<OfflineData, 'packages' | 'expired' | 'operations'>>;
+const NOTHING: FieldWork = { packages: [], expired: [], operations: [] };
 
 async function readFieldWork(layer: OfflineLayer): Promise<FieldWork> {
   const [packages, operations] = await Promise.all([
     layer.readVaultRecords('package'),
     layer.listOperations(),
   ]);
-  return { packages: packages.filter((stored) => isUsablePackage(stored)), operations };
+  return {
+    packages: packages.filter((stored) => isUsablePackage(stored)),
+    expired: packages
+      .filter((stored) => isExpiredCopy(stored))
+      .map(({ project, expiresAt }) => ({ project, expiresAt })),
+    operations,
+  };
 }

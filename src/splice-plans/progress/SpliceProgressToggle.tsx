@@ -3,7 +3,6 @@ import { useLocation } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { SpliceProgress, SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
-import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
 import { ExecutionOrigin } from '../../editing/ExecutionOrigin.tsx';
 import { canRepeat } from '../../editing/writing/canRepeat.ts';
@@ -13,6 +12,7 @@ import { useSentTick } from '../../editing/writing/useSentTick.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type SplicePlace, searchSplice } from '../planSplices.ts';
 import './progress.css';
+import { SpliceErrorAlert } from './SpliceErrorAlert.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -71,7 +71,11 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
         />
       </div>
       {!isCarried && <ChangedByLine person={updatedBy} date={updatedAt} />}
-      {canRepeat(write.error) ? <SaveStatus mutation={write} /> : <ErrorAlert error={write.error} />}
+      {canRepeat(write.error) ? (
+        <SaveStatus mutation={write} />
+      ) : (
+        <SpliceErrorAlert projectId={projectId} assignmentId={id} error={write.error} />
+      )}
     </div>
   );
 }

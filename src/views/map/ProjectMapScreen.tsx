@@ -9,6 +9,7 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
+import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { OfflineDataContext, useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -40,6 +41,7 @@ function ProjectMap({ user }: Props) {
   const { t } = useTexts();
   const { id: projectId = '' } = useParams();
   const { localOnly } = useOfflineData();
+  const missingText = useMissingText(projectId);
   const { map, query, wholeCount } = useProjectMap(projectId);
   const [filter, setFilter] = useState<MapFilter>('ALL');
   const [search, setSearch] = useState('');
@@ -50,7 +52,7 @@ function ProjectMap({ user }: Props) {
     return (
       <>
         <LocalDataBanner />
-        <EmptyState title={t('offlineNav.objectUnavailable')} />
+        <EmptyState title={missingText} />
       </>
     );
   }

@@ -3,6 +3,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PartialProjectContext } from '../PartialProjectContext.ts';
 import { TopologyWorkspace } from './TopologyWorkspace.tsx';
@@ -12,6 +13,7 @@ import { useTopologyModel } from './useTopologyModel.ts';
 export function TopologyCadScreen(_props: { readonly user: Pick<User, 'role'> }) {
   const { t } = useTexts();
   const { id = '' } = useParams();
+  const missingText = useMissingText(id);
   const { model, part, isPending, failure } = useTopologyModel(id);
   if (model) {
     return (
@@ -24,7 +26,7 @@ export function TopologyCadScreen(_props: { readonly user: Pick<User, 'role'> })
   return (
     <>
       <PageHeader title={t('screenNav.modules.topology.title')} />
-      {failure ? <QueryState query={failure} /> : <p role="status">{t('offlineNav.objectUnavailable')}</p>}
+      {failure ? <QueryState query={failure} /> : <p role="status">{missingText}</p>}
     </>
   );
 }

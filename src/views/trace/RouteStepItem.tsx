@@ -4,6 +4,7 @@ import type { RouteStep, TraceMicroduct } from '../../core/contracts/routeTrace.
 import { cableColorStyle } from '../../core/display/cableColors.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
+import { tellBlock } from '../../core/display/tellBlock.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -81,7 +82,7 @@ function KnownStep({ projectId, objectId, steps, step }: Props) {
           marks={isTransit && <span className="badge">{t('routeTrace.transit')}</span>}
           state={!house && badge(step)}
           facts={[nameTracedSplice(steps, step), address]}
-          blockedReason={blockedReason}
+          block={tellTracedBlock(steps, blockedReason)}
         />
       );
     }
@@ -104,7 +105,7 @@ function KnownStep({ projectId, objectId, steps, step }: Props) {
           }
           state={badge(step)}
           facts={[rezizRange, popAddress]}
-          blockedReason={blockedReason}
+          block={tellTracedBlock(steps, blockedReason)}
         />
       );
     }
@@ -162,6 +163,13 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
   );
 }
 
+/** The cabinet that a splice waits for is the one that the path begins or ends at. */
+function tellTracedBlock(steps: readonly RouteStep[], code: string | null | undefined): string | null {
+  if (!code) return null;
+  const kvz = steps.find((step) => step.type === 'KVZ');
+  return tellBlock(code, kvz && nameStep(kvz.label, 'KVz').primary) ?? code;
+}
+
 interface StepProps {
   readonly isCurrent?: boolean;
   /** On the line that the path is drawn as. */
@@ -172,23 +180,13 @@ interface StepProps {
   readonly marks?: ReactNode;
   readonly state?: ReactNode;
   readonly facts?: readonly (string | false | null | undefined)[];
-  readonly blockedReason?: string | null;
+  /** Why it can't be done yet. */
+  readonly block?: string | null;
   readonly children?: ReactNode;
 }
 
-function Step({
-  isCurrent,
-  marker,
-  kind,
-  name,
-  to,
-  marks,
-  state,
-  facts = [],
-  blockedReason,
-  children,
-}: StepProps) {
-  const { t, tFirst } = useTexts();
+function Step({ isCurrent, marker, kind, name, to, marks, state, facts = [], block, children }: StepProps) {
+  const { t } = useTexts();
   const known = facts.filter(Boolean);
   return (
     <li className={kind ? 'node' : 'cable'} aria-current={isCurrent ? 'location' : undefined}>
@@ -208,7 +206,7 @@ function Step({
       </div>
       {known.length > 0 && <p className="soft">{known.join(' · ')}</p>}
       {children}
-      {blockedReason && <p className="step-block">{tFirst([`errors.${blockedReason}`]) ?? blockedReason}</p>}
+      {block && <p className="step-block">{block}</p>}
     </li>
   );
 }

@@ -1,6 +1,6 @@
 import { memo } from 'react';
+import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../../core/ui/ColoredName.tsx';
-import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { MuffeSpliceModel, ReserveGroup } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
@@ -49,7 +49,7 @@ function ReserveLine({ group }: { readonly group: ReserveGroup }) {
   return (
     <li className="reserve-line">
       <p>
-        <ColoredName mark={<CableColorDot color={cable?.color?.code} />}>
+        <ColoredName mark={<ColorDot color={cable?.color?.code} />}>
           <b>
             <ShortName text={cableLabel} />
           </b>

@@ -1,6 +1,6 @@
 import { type MouseEvent, memo, useRef, useState } from 'react';
+import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../../core/ui/ColoredName.tsx';
-import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CountDone, DestinationHeading } from './DestinationHeading.tsx';
 import { DiagramToolbar } from './DiagramToolbar.tsx';
@@ -111,7 +111,7 @@ const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly
     <section id={`muffe-incoming-${cable.id}`} className={cardLook(rows, focusedId)}>
       <div className="heading destination">
         <h3>
-          <ColoredName mark={<CableColorDot color={cable.color?.code} />}>
+          <ColoredName mark={<ColorDot color={cable.color?.code} />}>
             <ShortName text={cable.label} />
           </ColoredName>
         </h3>
@@ -151,7 +151,7 @@ const OutgoingCard = memo(function OutgoingCard(props: DrawingProps & { readonly
           .map(({ cable, sourceGroups }) => (
             <div key={cable.id}>
               <h4>
-                <ColoredName mark={<CableColorDot color={cable.color?.code} />}>
+                <ColoredName mark={<ColorDot color={cable.color?.code} />}>
                   <ShortName text={cable.label} />
                 </ColoredName>
               </h4>
@@ -169,7 +169,7 @@ function SourceGroups({ groups, ...drawing }: DrawingProps & { readonly groups: 
     <div key={sourceCable?.id ?? sourceLabel}>
       {groups.length > 1 && (
         <p className="soft">
-          <ColoredName mark={<CableColorDot color={sourceCable?.color?.code} />}>
+          <ColoredName mark={<ColorDot color={sourceCable?.color?.code} />}>
             <ShortName text={sourceLabel} />
           </ColoredName>
         </p>

@@ -1,6 +1,6 @@
 import { memo } from 'react';
+import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../../core/ui/ColoredName.tsx';
-import { CableColorDot } from '../../../splice-plans/CableColorDot.tsx';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 import { rezizRangeLabel } from './rezizRangeLabel.ts';
@@ -29,13 +29,13 @@ export const SpliceCard = memo(function SpliceCard({
       <div>
         <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined} />
         <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
-          <ColoredName mark={<CableColorDot color={row.sourceCableColor?.code} />}>
+          <ColoredName mark={<ColorDot color={row.sourceCableColor?.code} />}>
             <ShortName text={row.sourceCableLabel} />
           </ColoredName>{' '}
           <ColoredName
             mark={
               <>
-                → <CableColorDot color={row.targetCableColor?.code} />
+                → <ColorDot color={row.targetCableColor?.code} />
               </>
             }
           >

@@ -8,7 +8,10 @@ import { callTubes } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
+import { useOfflineData } from '../../../offline/hooks/useOfflineData.ts';
+import { findStoredPackage } from '../../../offline/packages/findStoredPackage.ts';
 import { queueEntryPath } from '../../../offline/queue/queueEntryPath.ts';
+import { tellSpliceBlock } from '../../../offline/work/tellSpliceBlock.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import { useTakeBack } from '../../object/useTakeBack.ts';
@@ -29,7 +32,8 @@ interface Props
 /** One splice: what goes where, and the two steps that the crew records. */
 export function PopSpliceStep(props: Props) {
   const { projectId, task, cables, busy, onExecute, renderEvidence, row, isSaving, onSaving } = props;
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
+  const stored = findStoredPackage(useOfflineData(), projectId);
   const [isConfirming, setIsConfirming] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
@@ -74,7 +78,9 @@ export function PopSpliceStep(props: Props) {
         ]}
       />
       {reason && (
-        <p className="work-warning">{tFirst([`errors.${reason}`]) ?? t('popVisual.checkRequired')}</p>
+        <p className="work-warning">
+          {tellSpliceBlock(reason, stored, raw.id) ?? t('popVisual.checkRequired')}
+        </p>
       )}
       {state === 'conflict' && (
         <Link className="button" to={conflictPath}>

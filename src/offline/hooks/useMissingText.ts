@@ -1,0 +1,15 @@
+import type { TextKey } from '../../translations/translate.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { tellExpired } from '../packages/tellExpired.ts';
+import { useOfflineData } from './useOfflineData.ts';
+
+/** Why the device can't show something of a project: its copy has expired, or else what `otherwise` says. */
+export function useMissingText(
+  projectId: string | undefined,
+  otherwise: TextKey = 'offlineNav.objectUnavailable',
+): string {
+  const { t } = useTexts();
+  const { expired = [] } = useOfflineData();
+  const copy = expired.find(({ project }) => project.id === projectId);
+  return copy ? tellExpired(copy) : t(otherwise);
+}

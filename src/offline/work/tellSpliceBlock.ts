@@ -1,0 +1,29 @@
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { tellBlock } from '../../core/display/tellBlock.ts';
+import type { StoredPackage } from '../offlineTypes.ts';
+
+type KnownProject = Pick<StoredPackage, 'objects' | 'cables'>;
+
+/** Why a splice has to wait, by the code of the reason, with the cabinet's name where the device knows it. */
+export function tellSpliceBlock(
+  code: string,
+  stored: KnownProject | undefined,
+  assignmentId: string,
+): string | undefined {
+  const isKvzAwaited = code === 'WORK_KVZ_NOT_READY' && stored;
+  return tellBlock(code, isKvzAwaited ? nameAwaitedKvz(stored, assignmentId) : undefined);
+}
+
+/** The cabinet that the splice names, or else the one that its cables reach. */
+function nameAwaitedKvz({ objects, cables }: KnownProject, assignmentId: string): string | undefined {
+  const splice = objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === assignmentId);
+  if (!splice) return undefined;
+  const { offline, sourceCableId, targetCableId } = splice;
+  const ownCables = cables.filter(({ id }) => id === sourceCableId || id === targetCableId);
+  const named = offline?.dependencyKvzIds ?? [];
+  const kvzIds = named.length > 0 ? named : ownCables.map(({ kvzId }) => kvzId);
+  // A part of a project may lack the cabinet, but not the cable that leads to it.
+  const places = [...objects, ...cables.flatMap(({ endpoints = [] }) => endpoints)];
+  const names = kvzIds.map((kvzId) => cleanLabel(places.find((place) => place?.id === kvzId)?.label, ''));
+  return names.filter(Boolean).join(', ') || undefined;
+}
