@@ -25,6 +25,7 @@ import {
   loadedServerValue,
   queuedObjectLabel,
   queuedPayloadSummary,
+  tellRefusal,
 } from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
 import { findReplacingComment } from './findReplacingComment.ts';
@@ -36,7 +37,7 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
 
 /** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
 export function QueueItemCard({ operation: recorded, packages, ...actions }: Props) {
-  const { t, tFirst, locale } = useTexts();
+  const { t, locale } = useTexts();
   const operation: QueuedOperation = isHeldByServer(recorded)
     ? { ...recorded, syncStatus: 'SYNCED', lastError: null }
     : recorded;
@@ -44,12 +45,7 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
   const isLegacyReady = wire.operationType === 'KVZ_READY';
   const delivery = chooseDelivery(operation);
   const isQuiet = (delivery === 'waiting' || delivery === 'discarded') && !isLegacyReady;
-  const reason =
-    !isLegacyReady &&
-    lastError &&
-    (mayArriveThoughDiscarded(operation)
-      ? t('offlineField.cancelledTooLate')
-      : (tFirst([`errors.${lastError}`, `photos.errors.${lastError}`]) ?? t('offlineField.conflictHint')));
+  const reason = !isLegacyReady && lastError && tellRefusal(operation, lastError, packages);
   return (
     <article ref={leaveFocusBehind} className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}>
       <div className="heading">

@@ -5,6 +5,10 @@ import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
+import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
+import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
+import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
+import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 import { type EndValue, listEndValues } from './listEndValues.ts';
 
@@ -56,6 +60,25 @@ export function queuedPayloadSummary(operation: QueuedOperation, packages: reado
     ),
   ];
   return parts.filter(Boolean).join(' · ');
+}
+
+/** Why it didn't get through, or why nobody sends it any more. */
+export function tellRefusal(
+  operation: QueuedOperation,
+  code: string,
+  packages: readonly StoredPackage[],
+): string {
+  if (mayArriveThoughDiscarded(operation)) return translate('offlineField.cancelledTooLate');
+  const { wire } = operation;
+  const stored = findPackage(operation, packages);
+  const reason =
+    tellSpliceBlock(code, stored, wire.objectId) ??
+    translateFirst([`photos.errors.${code}`]) ??
+    translate('offlineField.conflictHint');
+  if (wire.operationType !== 'PHOTO_UPLOAD' || wire.payload.timeSource !== 'GALLERY') return reason;
+  const policy = choosePhotoPolicy(stored?.photoPolicy, undefined);
+  const wayOn = explainPhotoLimit(code, { source: 'GALLERY', policy, size: wire.payload });
+  return [reason, wayOn].filter(Boolean).join(' ');
 }
 
 /** In words that stand alone. */
