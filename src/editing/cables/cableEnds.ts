@@ -27,7 +27,12 @@ interface Endpoint {
 /** What lies at either end of a cable. */
 export type Endpoints = Readonly<Record<'A' | 'B', Endpoint | null | undefined>>;
 
-export const MARKER_LIMITS: DecimalLimits = { min: 0, max: 1_000_000_000, places: 6 };
+export const MARKER_LIMITS: DecimalLimits = {
+  min: 0,
+  max: 1_000_000_000,
+  places: 6,
+  inMetres: true,
+};
 
 export function cableEndBySide<End extends MeteredCableEnd>(
   { ends }: { readonly ends: readonly End[] },
