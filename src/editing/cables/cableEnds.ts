@@ -73,6 +73,11 @@ export function textOrEmpty(value: unknown): string {
   return value === null || value === undefined ? '' : String(value);
 }
 
+/** Whether somebody has read the metre at either end. */
+export function isMetered(ends: readonly MeteredCableEnd[]): boolean {
+  return ends.some((end) => markerNumber(end) !== null);
+}
+
 /** A stored marker, to be compared with a typed one. */
 export function markerNumber({ marker }: Pick<MeteredCableEnd, 'marker'>): number | null {
   return marker === null || marker === undefined || marker === '' ? null : Number(marker);
