@@ -27,7 +27,6 @@ export function CableMeters() {
           key={cable.id}
           name={cable.cableDesignation ?? cable.lineIdentifier}
           ends={cable.ends}
-          showMarkers
           drums={cableDrums}
           rezizCount={cable.rezizCount}
           currentDrumId={cable.cableDrumId ?? null}

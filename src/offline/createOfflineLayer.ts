@@ -120,46 +120,6 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   });
   const marks = createProjectMarks({ access, vault, queue, packages, serverSession, state, events });
   const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
-  const book = createDeliveryBook({ queue, marks, state, clock });
-  const deliverBatch = createBatchDelivery({ book, state });
-  const deliverPhoto = createPhotoDelivery({ photos, book });
-  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
-  const replay = createStaleReplay({
-    access,
-    queue,
-    renewal,
-    serverSession,
-    settleConflicts,
-    holdSyncLease,
-  });
-  const syncRun = createSyncRun({
-    access,
-    vault,
-    queue,
-    marks,
-    deliveryRenewal: createDeliveryRenewal({ access, queue, renewal, marks, state, clock }),
-    serverSession,
-    state,
-    deliverBatch,
-    deliverPhoto,
-    holdSyncLease,
-    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal }),
-    settleVersions: createVersionSettling(queue, index),
-    settleConflicts,
-    isOnline,
-    clock,
-    discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
-    replay,
-  });
-  const startSyncScheduler = createSyncScheduler({
-    window,
-    access,
-    queue,
-    state,
-    syncRun,
-    settleConflicts,
-  });
-  const manualRetry = createManualRetry({ access, queue, serverSession, events, clock });
   // A weak line must not keep a photo waiting for the company's caption.
   const captions = createCaptionSettings({
     access,
@@ -189,6 +149,48 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     isOnline,
     clock,
   });
+  const book = createDeliveryBook({ queue, marks, state, clock });
+  const deliverBatch = createBatchDelivery({ book, state });
+  const deliverPhoto = createPhotoDelivery({ photos, book });
+  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
+  const replay = createStaleReplay({
+    access,
+    queue,
+    renewal,
+    serverSession,
+    settleConflicts,
+    holdSyncLease,
+  });
+  const syncRun = createSyncRun({
+    access,
+    vault,
+    queue,
+    packages,
+    marks,
+    renewInPassing: upkeep.renewInPassing,
+    deliveryRenewal: createDeliveryRenewal({ access, queue, renewal, marks, state, clock }),
+    serverSession,
+    state,
+    deliverBatch,
+    deliverPhoto,
+    holdSyncLease,
+    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal }),
+    settleVersions: createVersionSettling(queue, index),
+    settleConflicts,
+    isOnline,
+    clock,
+    discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
+    replay,
+  });
+  const startSyncScheduler = createSyncScheduler({
+    window,
+    access,
+    queue,
+    state,
+    syncRun,
+    settleConflicts,
+  });
+  const manualRetry = createManualRetry({ access, queue, serverSession, events, clock });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {

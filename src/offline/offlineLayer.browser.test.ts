@@ -134,7 +134,7 @@ test('only the server’s own word takes a project away, and what was parked com
   await layer.runSync(true);
   expect((await layer.listOperations()).map(({ lastError }) => lastError)).toEqual([
     'OFFLINE_ACCESS_REVOKED',
-    'OFFLINE_ACCESS_REVOKED',
+    'OFFLINE_CANCELLED',
   ]);
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.objects).toEqual([]);
   await expect(tickCabinet(layer, true, { cabinet: 'kvz2' })).rejects.toThrow('OFFLINE_ACCESS_REVOKED');
@@ -146,6 +146,47 @@ test('only the server’s own word takes a project away, and what was parked com
     ['SYNCED', null],
     ['REJECTED', 'OFFLINE_CANCELLED'],
   ]);
+});
+
+test('whatever befalls a project, it comes back by itself with its data, and what was discarded stays so', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const first = openTestWindow(server, name).layer;
+  await moveIn(first);
+  await photograph(first);
+  await tickCabinet(first, true);
+  const discardedId = (await comment(first, 'a mistake'))?.wire.operationId ?? '';
+  await first.cancelOperation(discardedId);
+  const [, , discarded] = await first.listOperations();
+  for (const refusal of [
+    refuse(403, 'FORBIDDEN'),
+    refuse(410, 'PROJECT_DELETED'),
+    refuse(404, 'NOT_FOUND'),
+  ]) {
+    server.disturb(new RegExp(`${PROJECT_ID}$`), refusal);
+    await first.runSync(true);
+    const [photo, tick, archived] = await first.listOperations();
+    expect([photo?.blockedByDeletion, tick?.blockedByDeletion]).toMatchObject([
+      { syncStatus: 'PENDING' },
+      { syncStatus: 'PENDING' },
+    ]);
+    expect(archived).toEqual(discarded);
+  }
+  // As an older build left it.
+  const { syncStatus, lastError, retryCount, nextRetryAt } = discarded as QueuedOperation;
+  await first.patchOperation(discardedId, {
+    lastError: 'OFFLINE_ACCESS_REVOKED',
+    blockedByDeletion: { syncStatus, lastError, retryCount, nextRetryAt },
+  });
+
+  const second = openTestWindow(server, name).layer;
+  await second.openDeviceVault();
+  expect((await second.listOperations())[2]).toEqual(discarded);
+  const release = second.startSyncScheduler();
+  await expect.poll(() => states(second)).toEqual(['SYNCED', 'SYNCED', 'REJECTED']);
+  release();
+  const countObjects = async () => (await first.readVaultRecord('package', PROJECT_ID))?.objects.length;
+  await expect.poll(countObjects).toBe(server.cabinetIds.length);
 });
 
 test('one project in trouble holds back no other', async () => {

@@ -101,6 +101,7 @@ export const germanExtras = {
     createAnother: 'Zusätzlich anlegen',
     open: 'Öffnen',
   },
+  metres: { whichMeant: 'Was ist gemeint?' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
     cablePlace: 'Fotos und Kommentare gehören zu',
@@ -363,6 +364,7 @@ export const russianExtras = {
     createAnother: 'Создать ещё одну запись',
     open: 'Открыть',
   },
+  metres: { whichMeant: 'Что имеется в виду?' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
     cablePlace: 'Фото и комментарии относятся к',

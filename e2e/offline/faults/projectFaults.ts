@@ -2,7 +2,7 @@ import { findDemoRecord } from '../../../server/findDemoRecord.ts';
 import { cabinet, closureCable } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
 import { catchRequest } from '../requests.ts';
-import { beginSync, discard, listQueue, listStates, prepare, runSync } from '../tabSteps.ts';
+import { beginSync, discard, listQueue, listStates, runSync } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
 /** A project can’t be reached, or not by this crew. */
@@ -22,7 +22,6 @@ export const projectFaults: readonly Fault[] = [
       await runSync(tab, true);
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_ACCESS_REVOKED' }]);
       switches.giveAccess(crew.project.id, 'crew1');
-      await prepare(tab);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },
@@ -101,7 +100,6 @@ export const projectFaults: readonly Fault[] = [
       await run;
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_ACCESS_REVOKED' }]);
       switches.giveAccess(crew.project.id, 'crew1');
-      await prepare(tab);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },

@@ -13,7 +13,7 @@ export type StockQuery = FetchQueryOptions<MaterialsSummary, Error, MaterialsSum
 
 export type NewDrum = ReturnType<typeof useNewDrum>;
 
-const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0 };
+const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0, inMetres: true };
 const FIBRES: DecimalLimits = { min: 1, max: 10_000, places: 0 };
 
 /** The input for a new drum. It stays while its form is closed; the next one begins with the same fibre count. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { clampDecimal, formatReading, markerDifference, readDecimal } from './decimals.ts';
 
-const marker = { min: 0, max: 1_000_000_000, places: 6 };
+const marker = { min: 0, max: 1_000_000_000, places: 6, inMetres: true };
 const latitude = { min: -90, max: 90 };
 
 it.each([
@@ -12,7 +12,17 @@ it.each([
   ['999999999,999999', marker, 999_999_999.999999],
   ['1000000000,000001', marker, 'invalid'],
   ['1,1234567', marker, 'invalid'],
-  ['1.234,5', marker, 'invalid'],
+  ['1.234,5', marker, 1234.5],
+  ['12 345', marker, 12_345],
+  ['1.234.567', marker, 1_234_567],
+  ['1.234', marker, 'invalid'],
+  ['412.375', marker, 'invalid'],
+  ['412,375', marker, 412.375],
+  ['0.125', marker, 0.125],
+  ['1234.567', marker, 1234.567],
+  ['12.34,5', marker, 'invalid'],
+  ['4.057', { min: 1, max: 1_000_000, places: 0, inMetres: true }, 4057],
+  ['51.234', latitude, 51.234],
   ['-1', marker, 'invalid'],
   ['1e3', marker, 'invalid'],
   ['12,', marker, 'invalid'],
@@ -21,6 +31,7 @@ it.each([
   ['  ', marker, null],
   ['-33,86882012345', latitude, -33.86882012345],
   ['90,1', latitude, 'invalid'],
+  ['1.234,5', latitude, 'invalid'],
   ['2,5', { min: 0, max: 10, places: 0 }, 'invalid'],
 ])('%j within %j is read as %j', (typed, limits, expected) => {
   expect(readDecimal(typed, limits)).toBe(expected);

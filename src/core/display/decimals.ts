@@ -10,20 +10,40 @@ export interface DecimalLimits {
   readonly min: number;
   readonly max: number;
   readonly places?: number;
+  /** For lengths and what is printed on a cable: only there people set thousands apart. */
+  readonly inMetres?: boolean;
 }
 
 /** Null where nothing was typed. What can't be read or lies outside the limits never counts as nothing. */
 export type TypedNumber = number | null | 'invalid';
 
-/** Reads what somebody typed, with a comma or a point. Up to 15 digits a number holds exactly. */
-export function readDecimal(typed: string, { min, max, places = Infinity }: DecimalLimits): TypedNumber {
-  const text = typed.trim().replace(',', '.');
-  if (text === '') return null;
-  const match = /^-?\d+(?:\.(\d+))?$/.exec(text);
-  const decimals = match?.[1] ?? '';
-  if (!match || decimals.length > places) return 'invalid';
-  const value = Number(text);
-  return value >= min && value <= max ? value : 'invalid';
+/** Reads what somebody typed, with a comma or a point. Nothing is guessed where it can mean two numbers. */
+export function readDecimal(typed: string, limits: DecimalLimits): TypedNumber {
+  if (typed.trim() === '') return null;
+  const [value = 'invalid', other] = listMeanings(typed, limits);
+  return other === undefined ? value : 'invalid';
+}
+
+const GROUPED = /^[1-9]\d{0,2}((\.\d{3})+|(\s\d{3})+)(,\d+)?$/;
+
+/**
+ * The numbers within the limits that a typed text can mean: mostly one, and two for metres such as "1.234". Up to 15 digits
+ * a number holds exactly.
+ */
+export function listMeanings(
+  typed: string,
+  { min, max, places = Infinity, inMetres }: DecimalLimits,
+): readonly number[] {
+  const text = typed.trim();
+  const ungrouped = inMetres && GROUPED.test(text) ? [text.replaceAll(/[.\s]/g, '')] : [];
+  return [...ungrouped, text]
+    .map((each) => each.replace(',', '.'))
+    .filter((each) => {
+      const [isNumber, decimals = ''] = /^-?\d+(?:\.(\d+))?$/.exec(each) ?? [];
+      return isNumber !== undefined && decimals.length <= places;
+    })
+    .map(Number)
+    .filter((value) => value >= min && value <= max);
 }
 
 /** What somebody typed, or the nearest number where it lies beyond the limits. */

@@ -1,6 +1,14 @@
 import { useId, useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { clampDecimal, type DecimalLimits, readDecimal } from '../display/decimals.ts';
+import {
+  clampDecimal,
+  type DecimalLimits,
+  formatReading,
+  listMeanings,
+  readDecimal,
+} from '../display/decimals.ts';
+import { formatMetres } from '../display/formatMetres.ts';
+import { leaveFocusBehind } from './leaveFocusBehind.ts';
 
 interface Props {
   readonly label: string;
@@ -33,8 +41,11 @@ export function DecimalField(props: Props) {
   const hintId = useId();
   const suggestionsId = useId();
   const [hasFocus, setHasFocus] = useState(false);
-  const isUnreadable = readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value));
-  const isInvalid = isUnreadable || props.isInvalid === true;
+  const meanings = listMeanings(value, limits);
+  const isDoubtful = meanings.length > 1;
+  const isUnreadable =
+    readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value, limits)) && !isDoubtful;
+  const isInvalid = isUnreadable || isDoubtful || props.isInvalid === true;
 
   function leave() {
     setHasFocus(false);
@@ -70,14 +81,23 @@ export function DecimalField(props: Props) {
           ))}
         </datalist>
       )}
-      <small id={hintId}>{isUnreadable ? t('validation') : hint}</small>
+      <small id={hintId}>{isDoubtful ? t('metres.whichMeant') : isUnreadable ? t('validation') : hint}</small>
+      {isDoubtful && (
+        <fieldset ref={leaveFocusBehind} aria-label={t('metres.whichMeant')} disabled={disabled}>
+          {meanings.map((meaning) => (
+            <button key={meaning} type="button" onClick={() => onChange(formatReading(meaning, locale))}>
+              {formatMetres(meaning)}
+            </button>
+          ))}
+        </fieldset>
+      )}
     </div>
   );
 }
 
 /** "-" and "120," become numbers with the next key; a mark that comes and goes would only startle. */
-function isBegun(typed: string): boolean {
-  return /^\s*-?\d*[.,]?$/.test(typed);
+function isBegun(typed: string, { inMetres }: DecimalLimits): boolean {
+  return (inMetres ? /^[\s\d.]*,?$/ : /^\s*-?\d*[.,]?$/).test(typed);
 }
 
 /** The number keys of phones have no minus, and the whole numbers' no decimal mark. */

@@ -44,7 +44,7 @@ const CHOICES: Readonly<Record<string, readonly string[] | undefined>> = {
 };
 
 const COUNT = { min: 1, max: 1_000_000, places: 0 };
-const LENGTH = { min: 0, max: Number.MAX_SAFE_INTEGER };
+const LENGTH = { min: 0, max: Number.MAX_SAFE_INTEGER, inMetres: true };
 
 /** By the field, or by the field and the kind whose number isn't a text. */
 const NUMERIC_ENTRY_FIELDS: Readonly<Record<string, DecimalLimits | undefined>> = {

@@ -72,11 +72,12 @@ export function beginReference({ list, record, objectType, locale }: Beginning):
 }
 
 const ANY_NUMBER = { min: 0, max: Number.MAX_SAFE_INTEGER };
+const METRE_FIELDS = ['lengthMarkA', 'lengthMarkB', 'totalCableLength'];
 
 /** How a confirmed field is typed: none for a text. */
 export function numberLimits(objectType: string, field: string) {
   const isNumber = REFERENCE_NUMERIC_FIELDS.includes(field) || (field === 'number' && objectType === 'Evs');
-  return isNumber ? ANY_NUMBER : undefined;
+  return isNumber ? { ...ANY_NUMBER, inMetres: METRE_FIELDS.includes(field) } : undefined;
 }
 
 function readRow(objectType: string, { field, typed }: FieldRow): unknown {

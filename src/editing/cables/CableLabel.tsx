@@ -3,6 +3,8 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableReadings } from './CableReadings.tsx';
+import { isMetered } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 
 interface Props {
@@ -15,11 +17,14 @@ interface Props {
   readonly withoutName?: boolean;
   /** Where it stands below the name of the other end. */
   readonly withoutTarget?: boolean;
+  /** Where one comes back to after reading a marker. */
+  readonly withReadings?: boolean;
 }
 
 /** A cable in one line: its name, its fibres, where it leads, and its duct on this side, where it has one. */
 export function CableLabel(props: Props) {
-  const { cable, objectId, name, withoutName = false, withoutTarget = false } = props;
+  const { cable, objectId, name } = props;
+  const { withoutName = false, withoutTarget = false, withReadings = false } = props;
   const { ends, rezizCount } = cable;
   const { t } = useTexts();
   const thisEnd = ends.find(({ endpoint }) => endpoint.id === objectId) ?? ends[0];
@@ -42,6 +47,12 @@ export function CableLabel(props: Props) {
         <>
           {' · '}
           <DuctLabel duct={thisEnd.microduct} />
+        </>
+      )}
+      {withReadings && isMetered(ends) && (
+        <>
+          {' · '}
+          <CableReadings ends={ends} />
         </>
       )}
     </span>

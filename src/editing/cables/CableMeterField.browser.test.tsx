@@ -53,6 +53,21 @@ it.each(['120.5.1', '12O', '1,1234567', '-3', '1000000001'])(
   },
 );
 
+it('asks which of two lengths is meant before it saves either', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
+  await markerA.fill('1.234');
+  await expect.element(save).toBeDisabled();
+  await page.getByRole('button', { name: '1,234 m' }).click();
+  await expect.element(markerA).toHaveValue('1,234');
+  await markerA.fill('1.234');
+  await page.getByRole('button', { name: '1234 m' }).click();
+  await expect.element(markerA).toHaveValue('1234');
+  await save.click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(onSave.mock.calls).toEqual([[endA, 1234, false]]);
+});
+
 it('sends only what is left after a failure half-way', async () => {
   const onSave = vi
     .fn()

@@ -53,6 +53,20 @@ it('records a label at no end where nobody has touched the box', async () => {
   expect(onSave.mock.calls[0]?.[0]).not.toHaveProperty('labelInstalled');
 });
 
+it('shows below what was read only in part, or just now', async () => {
+  const onSave = vi.fn().mockResolvedValue(undefined);
+  const show = await open([filled, empty], onSave);
+  const bar = page.getByTestId('muffe-cable-length-bar');
+  await expect.element(bar).toHaveTextContent(/\? → .*7 m/);
+  await expect.element(bar).not.toHaveTextContent(/20 m → .*50 m/);
+  await directions.selectOptions('Nord');
+  await markerA.fill('21');
+  await save.click();
+  const stored = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
+  show(<MuffeCableLengthBar rows={[stored, empty]} drums={[]} onSave={onSave} />);
+  await expect.element(bar).toHaveTextContent(/21 m → .*50 m/);
+});
+
 it('says that nothing is lost when there is nothing to save', async () => {
   const onSave = vi.fn();
   await open([filled], onSave);

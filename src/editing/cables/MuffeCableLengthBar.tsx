@@ -1,8 +1,10 @@
 import { Ruler } from 'lucide-react';
 import { useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { CableFigures } from './CableFigures.tsx';
 import { CableLengthDialog, type CableLengthProps } from './CableLengthDialog.tsx';
-import { cableMarkerLength, type MeteredCableEnd } from './cableEnds.ts';
+import { cableMarkerLength, isMetered, type MeteredCableEnd } from './cableEnds.ts';
+import type { CableLengthSave } from './cableLengthEntry.ts';
 import '../editing.css';
 
 type Props<End extends MeteredCableEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
@@ -20,6 +22,16 @@ export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<En
   const [isOpen, setIsOpen] = useState(false);
   const filled = rows.filter((row) => cableMarkerLength(row) !== null).length;
   const isComplete = rows.length > 0 && filled === total;
+  // A closure can have hundreds of cables: those that are done only count, unless that was just now.
+  const [savedIds, setSavedIds] = useState<ReadonlySet<string>>(new Set());
+  const shown = rows.filter(
+    (row) => isMetered(row.ends) && (cableMarkerLength(row) === null || savedIds.has(row.id)),
+  );
+
+  function saveAndShow(save: CableLengthSave<End>) {
+    setSavedIds((ids) => new Set([...ids, save.cable.id]));
+    return onSave(save);
+  }
 
   function describeState() {
     if (loading) return '…';
@@ -48,12 +60,17 @@ export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<En
       {total > rows.length && (
         <small>{t('projectImport.spliceMap.showingCount', { shown: rows.length, total })}</small>
       )}
+      {shown.map(({ id, cableName, ends }) => (
+        <div key={id} className="cable-meter">
+          <CableFigures name={cableName} ends={ends} />
+        </div>
+      ))}
       {isOpen && (
         <CableLengthDialog
           rows={rows}
           drums={drums}
           disabled={disabled}
-          onSave={onSave}
+          onSave={saveAndShow}
           onClose={() => setIsOpen(false)}
         />
       )}

@@ -27,7 +27,12 @@ interface Endpoint {
 /** What lies at either end of a cable. */
 export type Endpoints = Readonly<Record<'A' | 'B', Endpoint | null | undefined>>;
 
-export const MARKER_LIMITS: DecimalLimits = { min: 0, max: 1_000_000_000, places: 6 };
+export const MARKER_LIMITS: DecimalLimits = {
+  min: 0,
+  max: 1_000_000_000,
+  places: 6,
+  inMetres: true,
+};
 
 export function cableEndBySide<End extends MeteredCableEnd>(
   { ends }: { readonly ends: readonly End[] },
@@ -66,6 +71,11 @@ export function parseMarkerValue(typed: string): number | null {
 
 export function textOrEmpty(value: unknown): string {
   return value === null || value === undefined ? '' : String(value);
+}
+
+/** Whether somebody has read the metre at either end. */
+export function isMetered(ends: readonly MeteredCableEnd[]): boolean {
+  return ends.some((end) => markerNumber(end) !== null);
 }
 
 /** A stored marker, to be compared with a typed one. */

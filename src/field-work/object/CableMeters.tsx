@@ -24,7 +24,6 @@ export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onCommen
             name={nameCableBesideEnds(each, remaining.cables)}
             about={describeCableFromObject(each, object.id)}
             ends={nameCableEnds(ends, { A: endpoints[0], B: endpoints[1] })}
-            showMarkers={object.kind === 'Kvz'}
             disabled={isBusy}
             drums={stored.cableDrums}
             rezizCount={rezizCount ?? null}

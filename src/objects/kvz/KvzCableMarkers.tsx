@@ -51,7 +51,6 @@ export function KvzCableMarkers({ children, ...place }: Props) {
               drums={drums.data}
               rezizCount={cable.rezizCount}
               currentDrumId={cable.cableDrumId ?? null}
-              showMarkers
               onSave={(...values) => saveEnd(cable, ...values)}
             />
           ))

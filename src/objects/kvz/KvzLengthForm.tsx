@@ -22,7 +22,7 @@ export function KvzLengthForm({ kvz, onSaved, onCancel }: Props) {
   const write = useServerWrite('project', { name: KVZ_FIGURES });
   const form = useVersionedForm({
     values: { cableLength: kvz.cableLength },
-    numbers: { cableLength: { min: 0, max: 10_000_000 } },
+    numbers: { cableLength: { min: 0, max: 10_000_000, inMetres: true } },
     version: kvz.lengthVersion,
     contract: KvzCableLengthInput,
     keptAs: `kvz-length:${kvz.projectId}/${kvz.id}`,

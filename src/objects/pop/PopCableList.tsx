@@ -38,7 +38,7 @@ export function PopCableList({ pop }: { readonly pop: PopPlace }) {
             id: cable.id,
             to: `/projects/${pop.projectId}/cables/${cable.id}`,
             title: nameCable(cable, atPop),
-            description: <CableLabel cable={cable} objectId={pop.id} withoutName />,
+            description: <CableLabel cable={cable} objectId={pop.id} withoutName withReadings />,
           }))}
         />
       )}

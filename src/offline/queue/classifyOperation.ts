@@ -75,6 +75,17 @@ export function isArchivedCancelled({ syncStatus, lastError }: Pick<Judged, 'syn
   return syncStatus === 'REJECTED' && NEEDLESS.includes(lastError ?? '');
 }
 
+/** Whether it only waits until its project is there again, be it in the trash or out of this user's reach. */
+export function isParked({
+  lastError,
+  blockedByDeletion,
+}: Pick<QueuedOperation, 'lastError' | 'blockedByDeletion'>): boolean {
+  return (
+    lastError === 'PROJECT_DELETED' ||
+    (lastError === 'OFFLINE_ACCESS_REVOKED' && blockedByDeletion !== undefined)
+  );
+}
+
 /** It was refused, but the server has come to say the same without it. */
 export function isHeldByServer({ syncStatus, lastError }: Pick<Judged, 'syncStatus' | 'lastError'>) {
   return syncStatus === 'REJECTED' && lastError === 'OFFLINE_HELD';

@@ -11,7 +11,7 @@ import type {
   VaultSession,
 } from '../offlineTypes.ts';
 import type { PackageStore } from '../packages/createPackageStore.ts';
-import { classifyOperation } from '../queue/classifyOperation.ts';
+import { classifyOperation, isParked } from '../queue/classifyOperation.ts';
 import type { ItemChange, OperationQueue } from '../queue/createOperationQueue.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -72,9 +72,9 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       projectId,
       (stored) => (stored.revoked ? undefined : emptyShell(stored)),
       (item) =>
-        item.lastError === 'OFFLINE_ACCESS_REVOKED'
-          ? undefined
-          : park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' }),
+        isUnfinished(item) && item.lastError !== 'OFFLINE_ACCESS_REVOKED'
+          ? park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' })
+          : undefined,
     );
   }
 
@@ -109,7 +109,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
 
   async function isAwaited(session: VaultSession, projectId: string): Promise<boolean> {
     const stored = await packages.read(session, projectId);
-    return Boolean(stored?.deleted) || (await listOf(session, projectId)).some((item) => release(item));
+    return Boolean(stored?.deleted) || (await listOf(session, projectId)).some(isParked);
   }
 
   /** Undelivered operations. */
@@ -121,9 +121,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
 
   async function checkStored(session: VaultSession, listedProjectIds: readonly string[]): Promise<void> {
     const listed = new Set(listedProjectIds);
-    const parkedIds = (await queue.list(session))
-      .filter((item) => release(item) !== undefined)
-      .map(({ wire }) => wire.projectId);
+    const parkedIds = (await queue.list(session)).filter(isParked).map(({ wire }) => wire.projectId);
     const stored = await packages.list(session);
     const deletedIds = stored.filter(({ deleted }) => deleted).map(({ project }) => project.id);
     for (const projectId of new Set([...parkedIds, ...deletedIds])) {
@@ -214,9 +212,8 @@ function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'las
 
 /** What a parked item goes back to; none for any other. */
 function release(item: QueuedOperation): OperationPatch | undefined {
-  const { lastError, retryCount, blockedByDeletion } = item;
-  const isRevoked = lastError === 'OFFLINE_ACCESS_REVOKED' && blockedByDeletion !== undefined;
-  if (lastError !== 'PROJECT_DELETED' && !isRevoked) return undefined;
+  if (!isParked(item)) return undefined;
+  const { retryCount, blockedByDeletion } = item;
   const start: DeliveryState = { syncStatus: 'PENDING', lastError: null, retryCount, nextRetryAt: 0 };
   return { ...start, ...blockedByDeletion, blockedByDeletion: undefined };
 }

@@ -3,7 +3,9 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, QueuedOperation, VaultSession } from '../offlineTypes.ts';
+import type { OfflineClock, PackageOperations, QueuedOperation, VaultSession } from '../offlineTypes.ts';
+import type { PackageStore } from '../packages/createPackageStore.ts';
+import { isParked } from '../queue/classifyOperation.ts';
 import type { Cancelling } from '../queue/createCancelling.ts';
 import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
@@ -43,7 +45,9 @@ interface Surroundings {
   readonly access: VaultAccess;
   readonly vault: Vault;
   readonly queue: OperationQueue;
+  readonly packages: PackageStore;
   readonly marks: ProjectMarks;
+  readonly renewInPassing: PackageOperations['renewInPassing'];
   readonly deliveryRenewal: DeliveryRenewal;
   readonly serverSession: ServerSession;
   readonly state: SyncStateStore;
@@ -61,9 +65,9 @@ interface Surroundings {
 
 /** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
-  const { access, vault, queue, marks, deliveryRenewal, serverSession, state } = surroundings;
+  const { access, vault, queue, packages, marks, deliveryRenewal, serverSession, state } = surroundings;
   const { deliverBatch, deliverPhoto, settleVersions, discardWithdrawnPhotos, replay } = surroundings;
-  const { settleConflicts, checkDrums, holdSyncLease, isOnline, clock } = surroundings;
+  const { settleConflicts, checkDrums, renewInPassing, holdSyncLease, isOnline, clock } = surroundings;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // Somebody asked for a run while another window was delivering: the next run makes up for it.
   let hasMissedPress = false;
@@ -86,7 +90,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     try {
       const session = access.requireVault();
       const operations = await queue.list(session);
-      if (run.isForced || isWorkWaiting(operations) || isProjectAwaited(operations)) {
+      if (run.isForced || isWorkWaiting(operations) || operations.some(isParked)) {
         await synchronise(session, run);
       }
     } finally {
@@ -190,7 +194,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   async function checkProjects(progress: RunProgress): Promise<void> {
     const operations = await queue.list(progress.session);
-    const concerned = operations.filter((item) => isOpen(item) || item.lastError === 'PROJECT_DELETED');
+    const concerned = operations.filter((item) => isOpen(item) || isParked(item));
     for (const projectId of new Set(concerned.map(({ wire }) => wire.projectId))) {
       await checkProject(progress, projectId);
     }
@@ -202,6 +206,9 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
       await markUnlessFull(progress, () => marks.restore(progress.session, projectId));
       progress.reachable.add(projectId);
+      // While the project was out of reach, its data had to go.
+      const stored = await packages.read(progress.session, projectId);
+      if (stored?.revoked) renewInPassing(projectId, []);
     });
   }
 
@@ -334,11 +341,6 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
   }
 
   return { runSync, getRunning: () => current?.ending, isWorkWaiting };
-}
-
-/** Whether operations are parked until their deleted project comes back. */
-export function isProjectAwaited(operations: readonly QueuedOperation[]): boolean {
-  return operations.some(({ lastError }) => lastError === 'PROJECT_DELETED');
 }
 
 function isOpen({ syncStatus }: QueuedOperation): boolean {

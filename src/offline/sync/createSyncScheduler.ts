@@ -1,12 +1,12 @@
 import { listenTo } from '../../core/platform/listenTo.ts';
 import type { OfflineWindow, QueuedOperation, VaultSession } from '../offlineTypes.ts';
-import { AUTOMATIC_TRIES, classifyOperation } from '../queue/classifyOperation.ts';
+import { AUTOMATIC_TRIES, classifyOperation, isParked } from '../queue/classifyOperation.ts';
 import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { startRepeating } from '../startRepeating.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
-import { isProjectAwaited, type SyncRun } from './createSyncRun.ts';
+import type { SyncRun } from './createSyncRun.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 
 const DEBOUNCE_MS = 250;
@@ -29,7 +29,7 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   const { events, isOnline, isVisible, clock } = window;
   let holders = 0;
   let stop: (() => void) | undefined;
-  let lastDeletedCheck = Number.NEGATIVE_INFINITY;
+  let lastProjectCheck = Number.NEGATIVE_INFINITY;
   // The vault and the moment of the last new tries for operations that had been given up, by both clocks: one stands
   // still while the device sleeps, the other can be set.
   let triedAnew:
@@ -93,10 +93,9 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
     // Packages also come without a run.
     await settleConflicts(session);
     const operations = await queue.list(session);
-    const isDeletedCheckDue =
-      isProjectAwaited(operations) && clock.monotonic() - lastDeletedCheck > INTERVAL_MS;
-    if (isDeletedCheckDue) lastDeletedCheck = clock.monotonic();
-    if (isDeletedCheckDue || syncRun.isWorkWaiting(operations)) await syncRun.runSync();
+    const isProjectCheckDue = operations.some(isParked) && clock.monotonic() - lastProjectCheck > INTERVAL_MS;
+    if (isProjectCheckDue) lastProjectCheck = clock.monotonic();
+    if (isProjectCheckDue || syncRun.isWorkWaiting(operations)) await syncRun.runSync();
   }
 
   /**

@@ -60,7 +60,13 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           </h3>
           <p className="soft">
             {physicalCable ? (
-              <CableLabel cable={physicalCable} objectId={muffeId} name={cableName} withoutTarget />
+              <CableLabel
+                cable={physicalCable}
+                objectId={muffeId}
+                name={cableName}
+                withoutTarget
+                withReadings
+              />
             ) : (
               `${t('network.lineIdentifier')}: ${nameCableText(connection.lineIdentifier)}`
             )}

@@ -29,7 +29,7 @@ export function DirectionDataForm({ work, page, onDone }: Props) {
       bd: work.bd ?? '',
       technicalNotes: work.technicalNotes ?? '',
     },
-    numbers: { cableLength: { min: 0, max: 10_000_000 } },
+    numbers: { cableLength: { min: 0, max: 10_000_000, inMetres: true } },
     version: work.version,
     contract: MuffeCableWorkInput,
     keptAs: `direction-form:${work.projectId}/${work.id}`,

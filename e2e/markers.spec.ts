@@ -1,0 +1,35 @@
+import { findDemoRecord } from '../server/findDemoRecord.ts';
+import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+
+test.use({ serviceWorkers: 'allow' });
+
+test('a marker read at a POP or a closure stands there at once, as it was meant', {
+  tag: '@field-work',
+}, async ({ page, server }) => {
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const pop = findDemoRecord(project.pops, 'designation', 'PoP Aue');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M5');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', 'HK 4 Mühlenweg');
+  await signIn(page, 'crew1');
+  await leaveTheNetwork(page);
+
+  await page.goto(`/projects/${project.id}/pops/${pop.id}/cables`);
+  const atPop = page.locator('.cable-meter').filter({ hasText: 'HK 4 Mühlenweg' });
+  await atPop.getByRole('button', { name: 'Bearbeiten' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel(/^Anfangsmarkierung/).fill('1.250');
+  await dialog.getByRole('button', { name: '1250 m' }).click();
+  await dialog.getByRole('button', { name: 'Speichern' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(atPop).toContainText('1250 m');
+
+  await page.goto(`/projects/${project.id}/muffen/${muffe.id}/checklist`);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await page.getByTestId('muffe-cable-direction-select').selectOption(cable.id);
+  await page.getByTestId('muffe-cable-marker-b').fill('1.410,5');
+  await page.getByTestId('muffe-cable-length-save').click();
+  await page.getByTestId('muffe-cable-length-close').click();
+  const atClosure = page.getByTestId('muffe-cable-length-bar');
+  await expect(atClosure).toContainText('1410,5 m');
+  await expect(atClosure).toContainText('160,5 m');
+});
