@@ -1,6 +1,7 @@
 import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../packages/findStoredPackage.ts';
+import { indexPackage } from '../packages/indexPackage.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
 import { classifyOperation } from '../queue/classifyOperation.ts';
 import { describeRemainingWork } from '../work/describeRemainingWork.ts';
@@ -21,7 +22,9 @@ export function useUndelivered(projectId: string, objectId?: string): Undelivere
   const stored = findStoredPackage(offline, projectId);
   if (!stored || operations.length === 0) return NOTHING;
   const overlay = applyPendingOperations(stored, operations);
-  const object = overlay.objects.find(({ id }) => id === objectId);
+  // A map asks for each of its many objects.
+  const [position = -1] = indexPackage(stored).objects.get(objectId) ?? [];
+  const object = overlay.objects[position];
   return {
     isWaiting: object !== undefined && describeRemainingWork(overlay, object).local,
     refused: attentionIn(operations)(stored).get(objectId),
