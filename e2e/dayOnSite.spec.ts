@@ -37,6 +37,13 @@ test('a day without a signal arrives whole, under the right name, with one confl
     await comment(page, path, `${number}: Deckel klemmt`);
   }
 
+  // State and progress stay the server's until the work is delivered, and both pages say so.
+  await page.goto('/tasks');
+  const task = page.getByRole('article').filter({ hasText: 'KVz 1' });
+  await expect(task).toContainText('Ausstehend');
+  await task.getByRole('link').tap();
+  await expect(page.locator('main header')).toContainText('Ausstehend');
+
   const office = await openOffice(browser.newContext({ baseURL: server.address, locale: 'de-DE' }));
   await office.goto(`${projectPath}/kvz/${second.id}/cassettes`);
   await raiseCassettes(office, 1);

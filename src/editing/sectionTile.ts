@@ -21,7 +21,7 @@ export function sectionTile(
   kind: WorkObjectKind,
   work: SectionWork,
   to: string,
-  tile: Pick<MenuTile, 'badge' | 'accent'> = {},
+  tile: TileLook = {},
 ): MenuTile {
   return {
     ...tile,
@@ -31,6 +31,13 @@ export function sectionTile(
     icon: icons[work],
     testId: `${kind.toLowerCase()}-tile-${work}`,
   };
+}
+
+export type TileLook = Pick<MenuTile, 'badge' | 'left' | 'accent'>;
+
+/** How much of something is done, so that what is still open stands out among the tiles. */
+export function countWork(done: number, total: number): TileLook {
+  return { badge: `${done}/${total}`, left: total > 0 ? Math.max(0, total - done) : undefined };
 }
 
 const icons = {

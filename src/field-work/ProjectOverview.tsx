@@ -7,6 +7,7 @@ import { MenuGrid } from '../core/ui/MenuGrid.tsx';
 import { MenuList } from '../core/ui/MenuList.tsx';
 import { ObjectHeader } from '../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../core/ui/QueryState.tsx';
+import { WorkDelivery } from '../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 import './projectOverview.css';
@@ -79,6 +80,7 @@ function Passport({ projectId, project, summary }: PassportProps) {
       status={status ?? 'ACTIVE'}
       statusLabel={status && nameProjectStatus(status)}
       progress={summary.data?.overall.percent ?? null}
+      delivery={<WorkDelivery projectId={projectId} />}
       actions={
         <Link to={`/offline?project=${projectId}`} className="button primary">
           <Download size={20} aria-hidden />

@@ -6,6 +6,7 @@ import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFollowedSummary } from '../../offline/hooks/useFollowedList.ts';
 import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 import { selectForHome } from './selectForHome.ts';
@@ -80,6 +81,7 @@ function ProjectRow({ project, summary }: DashboardRow) {
     <li>
       <Link to={`/projects/${project.id}`} className="grow">
         <span>{project.name}</span>
+        <WorkDelivery projectId={project.id} />
         <ProgressBar value={summary?.overall.percent} />
         {summary?.overall.planningComplete === false && <small>{t('work.incomplete')}</small>}
       </Link>

@@ -17,6 +17,7 @@ import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
 import { LocalDataBanner } from '../../offline/ui/LocalDataBanner.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { objectState } from '../../offline/work/objectState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
@@ -104,6 +105,7 @@ function TaskCard({ task }: { readonly task: Task }) {
       description={[cleanLabel(address, ''), project.name].filter(Boolean).join(' · ')}
       to={objectPath(project.id, kind, id)}
       status={objectState(task, snapshot)}
+      delivery={<WorkDelivery projectId={project.id} objectId={id} />}
     >
       {isBlocked && <StatusBadge status="BLOCKED" label={t('remaining.attention')} />}
       <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />

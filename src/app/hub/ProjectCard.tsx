@@ -4,6 +4,7 @@ import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useWorkSummary } from '../../field-work/useWorkSummary.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export function ProjectCard({ project }: { readonly project: NavigationProject }) {
@@ -18,6 +19,7 @@ export function ProjectCard({ project }: { readonly project: NavigationProject }
       to={`/projects/${project.id}`}
       status={status}
       statusLabel={nameProjectStatus(status)}
+      delivery={<WorkDelivery projectId={project.id} />}
     >
       {isPartial && <small>{t('deviceOffline.partialData')}</small>}
       <div className="project-state">

@@ -1,5 +1,6 @@
-import { ChevronRight, type LucideIcon } from 'lucide-react';
+import { Check, ChevronRight, type LucideIcon } from 'lucide-react';
 import { Link } from 'react-router';
+import { useTexts } from '../../translations/useTexts.ts';
 import { softHyphens } from '../display/softHyphens.ts';
 
 export interface MenuTile {
@@ -9,6 +10,8 @@ export interface MenuTile {
   readonly subtitle?: string;
   readonly icon: LucideIcon;
   readonly badge?: string | number;
+  /** How much work there is still to do behind it; absent where nothing is to be done, only seen. */
+  readonly left?: number;
   readonly accent?: 'primary' | 'muted';
   readonly testId?: string;
 }
@@ -20,9 +23,10 @@ interface Props {
 }
 
 export function MenuGrid({ items, className = '', testId }: Props) {
+  const { t } = useTexts();
   return (
     <div className={`nrv-menu-grid ${className}`} data-testid={testId}>
-      {items.map(({ key, to, label, subtitle, icon: Icon, badge, accent, testId: tileTestId }) => (
+      {items.map(({ key, to, label, subtitle, icon: Icon, badge, left, accent, testId: tileTestId }) => (
         <Link
           key={key}
           to={to}
@@ -31,12 +35,16 @@ export function MenuGrid({ items, className = '', testId }: Props) {
         >
           <span className="top">
             <Icon size={26} aria-hidden />
+            {left === 0 && <Check size={18} className="done" aria-hidden />}
             {badge !== undefined && badge !== '' && <span className="count">{badge}</span>}
             <ChevronRight size={18} className="arrow" aria-hidden />
           </span>
           <span>
             {softHyphens(label)}
             {subtitle && <small>{softHyphens(subtitle)}</small>}
+            {left !== undefined && left > 0 && (
+              <small className="left">{t('remaining.left', { count: left })}</small>
+            )}
           </span>
         </Link>
       ))}

@@ -8,10 +8,13 @@ interface Props {
   readonly to: string;
   readonly status?: string;
   readonly statusLabel?: string;
+  /** What the status doesn't know yet. */
+  readonly delivery?: ReactNode;
   readonly children?: ReactNode;
 }
 
-export function ObjectCard({ title, description, to, status, statusLabel, children }: Props) {
+export function ObjectCard(props: Props) {
+  const { title, description, to, status, statusLabel, delivery, children } = props;
   return (
     <article className="panel object-card">
       <div className="heading">
@@ -19,7 +22,10 @@ export function ObjectCard({ title, description, to, status, statusLabel, childr
           <h2>{title}</h2>
           {description && <p className="soft">{description}</p>}
         </Link>
-        {status && <StatusBadge status={status} label={statusLabel} />}
+        <span className="states">
+          {status && <StatusBadge status={status} label={statusLabel} />}
+          {delivery}
+        </span>
       </div>
       {children}
     </article>

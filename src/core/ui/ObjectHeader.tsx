@@ -11,6 +11,8 @@ interface Props {
   /** Null shows that it is not known; absent shows none. */
   readonly progress?: number | null;
   readonly progressLabel?: string;
+  /** What state and progress don't know yet. It comes and goes without moving anything. */
+  readonly delivery?: ReactNode;
   readonly actions?: ReactNode;
   readonly children?: ReactNode;
   readonly testId?: string;
@@ -18,11 +20,17 @@ interface Props {
 
 /** The head of a project's or an object's page. */
 export function ObjectHeader(props: Props) {
-  const { eyebrow, title, subtitle, status, statusLabel, progress, progressLabel, actions, children } = props;
+  const { eyebrow, title, subtitle, status, statusLabel, progress, progressLabel, delivery } = props;
+  const { actions, children } = props;
   return (
     <header className="nrv-object-header" data-testid={props.testId}>
       <div className="about">
-        {eyebrow && <p className="eyebrow">{eyebrow}</p>}
+        {(eyebrow || delivery) && (
+          <p className="eyebrow">
+            <span>{eyebrow}</span>
+            {delivery}
+          </p>
+        )}
         <div className="heading">
           <h1>{title}</h1>
           {status && <StatusBadge status={status} label={statusLabel} />}

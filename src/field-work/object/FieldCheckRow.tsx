@@ -3,12 +3,12 @@ import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { softHyphens } from '../../core/display/softHyphens.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScopeKey } from './commentScopes.ts';
 import { CHECK_FORMS, type CheckType, type FieldCheck } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
-import { RecordBadge } from './RecordBadge.tsx';
 import type { LastEntryState } from './readRecordState.ts';
 
 interface Props extends FieldCheck, LastEntryState {

@@ -1,10 +1,10 @@
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { FieldChecks } from './FieldChecks.tsx';
 import { listChecklist } from './listFieldChecks.ts';
 import type { BlockProps } from './ObjectWork.ts';
-import { RecordBadge } from './RecordBadge.tsx';
 import { readRecordState } from './readRecordState.ts';
 
 export function KvzChecklist(props: BlockProps) {

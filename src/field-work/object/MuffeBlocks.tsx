@@ -5,6 +5,7 @@ import { describeLengthRow } from '../../editing/cables/describeLengthRow.ts';
 import { MuffeCableLengthBar } from '../../editing/cables/MuffeCableLengthBar.tsx';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { MuffeCassetteChoice } from '../../editing/pickers/MuffeCassetteChoice.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableMeters } from './CableMeters.tsx';
@@ -12,7 +13,6 @@ import { FieldChecks } from './FieldChecks.tsx';
 import { listChecklist, listDirections } from './listFieldChecks.ts';
 import { lengthRequests } from './markerRequests.ts';
 import type { BlockProps, ObjectWork } from './ObjectWork.ts';
-import { RecordBadge } from './RecordBadge.tsx';
 import { readCassetteChoice } from './readCassetteChoice.ts';
 import { readRecordState } from './readRecordState.ts';
 

@@ -6,6 +6,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CompactWorkWarnings } from '../remaining/CompactWorkWarnings.tsx';
@@ -70,7 +71,8 @@ function PartHeader({ work, children }: WorkHeaderProps) {
   return (
     <section className="panel">
       <p>
-        <b>{nameObject({ label, kind })}</b> · {cleanLabel(address, '—')}
+        <b>{nameObject({ label, kind })}</b> · {cleanLabel(address, '—')}{' '}
+        <RecordBadge isPending={work.remaining.local} />
       </p>
       <ProgressBar value={progress.percent} label={t('remaining.objectProgress')} />
       {children}

@@ -4,6 +4,7 @@ import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { AddressLink } from '../../core/ui/AddressLink.tsx';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { objectState } from '../../offline/work/objectState.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -37,6 +38,7 @@ export function WorkHeader({ work, isPlaced = false, children }: WorkHeaderProps
       status={objectState(object, snapshot)}
       progress={object.progress.percent}
       progressLabel={t('remaining.objectProgress')}
+      delivery={<RecordBadge isPending={remaining.local} />}
     >
       {children}
     </ObjectHeader>

@@ -1,5 +1,5 @@
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { countWork, type SectionWork, sectionTile, type TileLook } from '../../editing/sectionTile.ts';
 import { isArchivedCancelled } from '../../offline/queue/classifyOperation.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
@@ -7,7 +7,7 @@ import { translate } from '../../translations/translate.ts';
 import { countSplices } from './countSplices.ts';
 import { groupByEvs } from './groupByEvs.ts';
 import { isTicked } from './isTicked.ts';
-import { describePopInstallation, listChecklist } from './listFieldChecks.ts';
+import { describePopInstallation, listChecklist, listDirections } from './listFieldChecks.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 import { readCassetteChoice } from './readCassetteChoice.ts';
 
@@ -28,25 +28,25 @@ export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Surrou
   return tiles.map(({ key, ...tile }) => sectionTile(work.object.kind, key, `${path}/${key}`, tile));
 }
 
-type Tile = Pick<MenuTile, 'badge' | 'accent'> & { readonly key: SectionWork };
+type Tile = TileLook & { readonly key: SectionWork };
 
 function listOwnTiles(work: ObjectWork): Tile[] {
   const { object, snapshot, remaining, latest } = work;
   const splices = countSplices(object.assignments ?? [], latest);
-  const splicePlan = { badge: `${splices.done}/${splices.total}`, accent: 'primary' } as const;
+  const splicePlan = { ...countWork(splices.done, splices.total), accent: 'primary' } as const;
   switch (object.kind) {
     case 'Kvz':
       return [
-        { key: 'checklist', badge: countChecks(work) },
-        { key: 'cassettes', badge: countKvzCassettes(work) },
+        { key: 'checklist', ...countChecks(work) },
+        { key: 'cassettes', ...countKvzCassettes(work) },
         { key: 'cables', badge: remaining.cables.length },
         { key: 'trace' },
       ];
     case 'Muffe':
       return [
-        { key: 'checklist', badge: countChecks(work) },
+        { key: 'checklist', ...countChecks(work) },
         ...(isHouseDistribution(object, snapshot) ? [] : [{ key: 'splice-map', ...splicePlan } as const]),
-        { key: 'works', badge: snapshot.works?.length ?? 0 },
+        { key: 'works', ...countDirections(work) },
         { key: 'trace' },
       ];
     case 'Pop': {
@@ -58,6 +58,7 @@ function listOwnTiles(work: ObjectWork): Tile[] {
         {
           key: 'installation',
           badge: translate(isDone ? 'screenNav.popTiles.done' : 'screenNav.popTiles.pending'),
+          left: isDone ? 0 : 1,
         },
       ];
     }
@@ -65,16 +66,24 @@ function listOwnTiles(work: ObjectWork): Tile[] {
 }
 
 /** A closure's choice of cassettes is one more thing to tick. */
-function countChecks(work: ObjectWork): string {
+function countChecks(work: ObjectWork): TileLook {
   const { object, snapshot } = work;
   const checks = listChecklist(object, snapshot, true).map((check) => isTicked(check, work));
   const all = object.kind === 'Muffe' ? [...checks, readCassetteChoice(work) !== null] : checks;
-  return `${all.filter(Boolean).length}/${all.length}`;
+  return countWork(all.filter(Boolean).length, all.length);
 }
 
-function countKvzCassettes({ object, snapshot, latest }: ObjectWork): string {
+/** Those of a house distribution are only to be read. */
+function countDirections(work: ObjectWork): TileLook {
+  const { object, snapshot, stored } = work;
+  const directions = listDirections(object, snapshot, stored.cables);
+  if (isHouseDistribution(object, snapshot)) return { badge: directions.length };
+  return countWork(directions.filter((check) => isTicked(check, work)).length, directions.length);
+}
+
+function countKvzCassettes({ object, snapshot, latest }: ObjectWork): TileLook {
   const queued = latest('KVZ_CASSETTES', object.id)?.wire.payload.installed;
-  return `${queued ?? snapshot.installedCassettes ?? 0}/${snapshot.plannedCassettes ?? 0}`;
+  return countWork(queued ?? snapshot.installedCassettes ?? 0, snapshot.plannedCassettes ?? 0);
 }
 
 function countComments({ object, stored, operations }: ObjectWork): number {

@@ -1,5 +1,6 @@
 import type { KvzIssue } from '../../core/contracts/kvz.ts';
 import { nameIssue } from '../../core/display/nameIssue.ts';
+import { findOpenIssues } from '../../offline/work/findOpenIssues.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameListedWarnings } from './groupWarnings.ts';
@@ -17,7 +18,8 @@ export function ListedWarnings({ projectId, objectId, issues }: Props) {
   const { tFirst } = useTexts();
   const work = useListedWork(projectId, objectId);
   const listed = work && nameListedWarnings(issues ? leaveOutIssues(work) : work);
-  const open = issues?.filter(({ active }) => active).map(({ code }) => nameIssue(code, tFirst));
+  const active = issues?.filter((issue) => issue.active) ?? [];
+  const open = (work ? findOpenIssues(active, work) : active).map(({ code }) => nameIssue(code, tFirst));
   const texts = new Set([open, listed?.blocking, listed?.missing].flatMap((some) => some ?? []));
   return [...texts].map((text) => (
     <p key={text} className="issue">

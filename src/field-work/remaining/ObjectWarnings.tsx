@@ -1,6 +1,5 @@
-import { DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
+import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
-import { useTexts } from '../../translations/useTexts.ts';
 import { nameListedWarnings } from './groupWarnings.ts';
 import type { ObjectListProps } from './ObjectListProps.ts';
 import { RefusedWorkLink } from './RefusedWorkLink.tsx';
@@ -11,7 +10,6 @@ interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
 
 /** What blocks an object, what is missing at it, and how its own queued changes stand. */
 export function ObjectWarnings({ work, projectId, attention }: Props) {
-  const { t } = useTexts();
   const refused = attention.get(work.object.id);
   const { blocking, missing } = nameListedWarnings(work);
   return (
@@ -19,7 +17,7 @@ export function ObjectWarnings({ work, projectId, attention }: Props) {
       {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
       {blocking.length > 0 && <small className="blocking">{blocking.join(' · ')}</small>}
       {missing.length > 0 && <small>{missing.join(' · ')}</small>}
-      {work.local && !refused && <DeliveryBadge delivery="waiting">{t('compactWork.pending')}</DeliveryBadge>}
+      <RecordBadge isPending={work.local && !refused} />
     </>
   );
 }

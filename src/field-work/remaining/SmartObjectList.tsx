@@ -11,8 +11,8 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
 import { filterRemainingWork } from '../../offline/work/filterRemainingWork.ts';
+import { findAttention } from '../../offline/work/findAttention.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { findAttention } from './findAttention.ts';
 import { ObjectCards } from './ObjectCards.tsx';
 import { ObjectTable } from './ObjectTable.tsx';
 import { RemainingFilters } from './RemainingFilters.tsx';

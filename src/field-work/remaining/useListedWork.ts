@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
 import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
@@ -9,7 +10,7 @@ import { remainingWorkQuery } from './useRemainingWorkQuery.ts';
 
 /**
  * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where
- * that is newer. The list is read anew only when a change has made it worthless.
+ * that is newer, with what is queued laid over it. The list is read anew only when a change has made it worthless.
  */
 export function useListedWork(projectId: string, objectId: string): ObjectRemainingWork | undefined {
   const userId = readUserId(useQueryClient());
@@ -17,13 +18,15 @@ export function useListedWork(projectId: string, objectId: string): ObjectRemain
     ...remainingWorkQuery(projectId, userId),
     enabled: ({ state }) => state.data !== undefined && state.isInvalidated,
   });
-  const stored = findStoredPackage(useOfflineData(), projectId);
+  const offline = useOfflineData();
+  const stored = findStoredPackage(offline, projectId);
   const known = [listed, stored].flatMap((source) => {
     // A device that is still being prepared lacks many objects.
-    const object = source?.objects.find(({ id }) => id === objectId);
-    if (!source || !object) return [];
-    return [{ source, object, issuedAt: Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0 }];
+    if (!source?.objects.some(({ id }) => id === objectId)) return [];
+    return [{ source, issuedAt: Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0 }];
   });
   const [newest] = known.sort((a, b) => b.issuedAt - a.issuedAt);
-  return newest && describeRemainingWork(newest.source, newest.object);
+  const overlay = newest && applyPendingOperations(newest.source, offline.operations);
+  const object = overlay?.objects.find(({ id }) => id === objectId);
+  return overlay && object && describeRemainingWork(overlay, object);
 }

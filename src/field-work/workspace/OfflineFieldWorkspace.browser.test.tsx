@@ -66,7 +66,8 @@ test('a tick shows once it is stored; one that can’t be stored never shows', a
 
   await pipes.click();
   await expect.element(pipes).toBeChecked();
-  await expect.element(page.getByText('Ausstehend')).toBeVisible();
+  await expect.element(page.getByRole('listitem').getByText('Ausstehend')).toBeVisible();
+  await expect.element(page.getByRole('banner').getByText('Ausstehend')).toBeVisible();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   expect(await layer.listOperations()).toHaveLength(1);
   close();

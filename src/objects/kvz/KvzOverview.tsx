@@ -5,6 +5,7 @@ import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { ImportWarningsPanel } from '../project/ImportWarningsPanel.tsx';
@@ -35,6 +36,7 @@ export function KvzOverview({ kvz, user, query }: Props) {
         status={kvz.status}
         progress={kvz.workProgress}
         progressLabel={t('workProgress')}
+        delivery={<WorkDelivery projectId={projectId} objectId={id} />}
         query={query}
       >
         <ListedWarnings projectId={projectId} objectId={id} issues={kvz.issues} />

@@ -5,7 +5,7 @@ import { countQuery } from '../../core/api/readQuery.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { listKvzItems } from '../../core/display/listKvzItems.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { countWork, type SectionWork, sectionTile, type TileLook } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { useObjectCounts } from '../useObjectCounts.ts';
 import { kvzPath } from './kvzPath.ts';
@@ -28,15 +28,15 @@ export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile
   const items = listKvzItems(kvz);
   const done = items.filter(({ completed }) => completed).length;
 
-  const tile = (work: SectionWork & KvzSection, badge?: string | number) =>
-    sectionTile('Kvz', work, linkTo(work), { badge });
+  const tile = (work: SectionWork & KvzSection, look?: TileLook) =>
+    sectionTile('Kvz', work, linkTo(work), look);
   return [
-    tile('checklist', `${done}/${items.length}`),
-    tile('cassettes', `${kvz.installedCassettes}/${kvz.plannedCassettes}`),
-    tile('cables', cables),
+    tile('checklist', countWork(done, items.length)),
+    tile('cassettes', countWork(kvz.installedCassettes, kvz.plannedCassettes)),
+    tile('cables', { badge: cables }),
     tile('trace'),
-    tile('photos', photoCount),
-    tile('comments', commentCount),
+    tile('photos', { badge: photoCount }),
+    tile('comments', { badge: commentCount }),
     ...(isAdmin ? [tile('details')] : []),
   ];
 }

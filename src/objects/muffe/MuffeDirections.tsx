@@ -90,7 +90,19 @@ function Composition({ muffe }: Pick<Props, 'muffe'>) {
   const { t } = useTexts();
   const { connectionsConfirmed, confirmationVersion, workCount } = muffe;
   return (
-    <CollapsibleSection title={t('network.composition')}>
+    <CollapsibleSection
+      className="composition"
+      title={
+        <span>
+          {t('network.composition')}
+          <small className={connectionsConfirmed ? undefined : 'left'}>
+            {connectionsConfirmed
+              ? `✓ ${t('network.connectionsConfirmed')}`
+              : t('remaining.categories.CONNECTIONS')}
+          </small>
+        </span>
+      }
+    >
       <p className="soft">{t('network.confirmHint')}</p>
       <ToggleSaveCheckbox
         label={t('network.connectionsConfirmed')}

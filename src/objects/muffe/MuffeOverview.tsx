@@ -4,6 +4,7 @@ import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { nameMuffe } from './nameMuffe.ts';
@@ -23,8 +24,8 @@ interface Props {
 export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
-  const tiles = useMuffeTiles(muffe, isAdmin);
   const works = useMuffeWorks(muffe, worksPage);
+  const tiles = useMuffeTiles(muffe, works.data?.items ?? [], isAdmin);
   const { isHouseDistribution, spliceCompleted, spliceRequired } = muffe;
   return (
     <>
@@ -40,6 +41,7 @@ export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
         progress={muffe.workProgress}
         progressLabel={t('workProgress')}
         place={muffe.schacht}
+        delivery={<WorkDelivery projectId={muffe.projectId} objectId={muffe.id} />}
         query={query}
         refresh={{
           isFetching: query.isFetching || works.isFetching,

@@ -1,46 +1,64 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import type { MuffeDetail } from '../../core/contracts/muffe.ts';
+import type { MuffeCableWork, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
 import { readMuffeCassetteCount } from '../../editing/pickers/MuffeCassetteChoice.tsx';
-import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { countWork, type SectionWork, sectionTile, type TileLook } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
+import { useListedWork } from '../../field-work/remaining/useListedWork.ts';
 import { useObjectCounts } from '../useObjectCounts.ts';
 import { muffePath } from './muffePath.ts';
 import type { MuffeSection } from './muffeSections.ts';
 
 /** The ways to the work on a closure, with how much there is of each. */
-export function useMuffeTiles(muffe: MuffeDetail, isAdmin: boolean): readonly MenuTile[] {
+export function useMuffeTiles(
+  muffe: MuffeDetail,
+  /** Those of its directions that have been read. */
+  works: readonly MuffeCableWork[],
+  isAdmin: boolean,
+): readonly MenuTile[] {
   const linkTo = useSectionLinks<MuffeSection>('Muffe', muffe);
   const { projectId, id } = muffe;
+  // One page may not hold them all.
+  const listed = useListedWork(projectId, id)?.snapshot?.works;
+  const directions = works.length < muffe.workCount && listed ? listed : works;
   const path = joinPaths(muffePath(muffe), apiPath`/comments`);
   const { photoCount, commentCount } = useObjectCounts(
     { projectId, kind: 'Muffe', objectId: id },
     { key: queryKeys.muffeComments(path, 'count'), path: withQuery(path, { page: 1 }) },
   );
 
-  const tile = (work: SectionWork & MuffeSection, badge?: string | number) =>
-    sectionTile('Muffe', work, linkTo(work), { badge });
+  const tile = (work: SectionWork & MuffeSection, look?: TileLook) =>
+    sectionTile('Muffe', work, linkTo(work), look);
   // Splices are made in the field's own view, also by whoever came for the server's records.
   const spliceMap = sectionTile('Muffe', 'splice-map', `${objectPath(projectId, 'Muffe', id)}/splice-map`, {
-    badge: `${muffe.spliceCompleted}/${muffe.spliceRequired}`,
+    ...countWork(muffe.spliceCompleted, muffe.spliceRequired),
     accent: 'primary',
   });
   return [
     tile('checklist', countChecks(muffe)),
     ...(muffe.isHouseDistribution ? [] : [spliceMap]),
-    tile('works', muffe.workCount),
+    tile('works', countDirections(muffe, directions)),
     tile('trace'),
-    tile('photos', photoCount),
-    tile('comments', commentCount),
+    tile('photos', { badge: photoCount }),
+    tile('comments', { badge: commentCount }),
     ...(isAdmin ? [tile('details')] : []),
   ];
 }
 
+/** Those of a house distribution are only to be read. */
+function countDirections(
+  { isHouseDistribution, workCount }: MuffeDetail,
+  directions: readonly { readonly prepared: boolean }[],
+): TileLook {
+  if (isHouseDistribution || directions.length < workCount) return { badge: workCount };
+  return countWork(directions.filter(({ prepared }) => prepared).length, workCount);
+}
+
 /** The choice of the cassettes counts as one more item. */
-function countChecks({ checklist, installedCassettes }: MuffeDetail): string {
+function countChecks({ checklist, installedCassettes }: MuffeDetail): TileLook {
   const done = checklist.filter(({ completed }) => completed).length;
   const isChosen = readMuffeCassetteCount(installedCassettes) !== null;
-  return `${done + Number(isChosen)}/${checklist.length + 1}`;
+  return countWork(done + Number(isChosen), checklist.length + 1);
 }

@@ -5,6 +5,7 @@ import { MenuGrid } from '../../core/ui/MenuGrid.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { ListedWarnings } from '../../field-work/remaining/ListedWarnings.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlacedHeader } from '../PlacedHeader.tsx';
 import { readPopPercent, readPopStatus } from './popProgress.ts';
@@ -34,6 +35,7 @@ export function PopOverview({ pop, user, query }: Props) {
         statusLabel={t(`pop.statuses.${pop.spliceStatus}`)}
         progress={readPopPercent(pop)}
         progressLabel={`${t('reziz.splicingProgress')}: ${completed}/${required}`}
+        delivery={<WorkDelivery projectId={projectId} objectId={id} />}
         query={query}
       >
         <ListedWarnings projectId={projectId} objectId={id} />

@@ -5,7 +5,7 @@ import { countQuery } from '../../core/api/readQuery.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
 import type { MenuTile } from '../../core/ui/MenuGrid.tsx';
-import { type SectionWork, sectionTile } from '../../editing/sectionTile.ts';
+import { countWork, type SectionWork, sectionTile, type TileLook } from '../../editing/sectionTile.ts';
 import { useSectionLinks } from '../../editing/useSectionLinks.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useObjectCounts } from '../useObjectCounts.ts';
@@ -33,13 +33,16 @@ export function usePopTiles(pop: PopDetail, { role }: Pick<User, 'role'>): reado
   const installation =
     milestone && t(`screenNav.popTiles.${milestone.installationComplete ? 'done' : 'pending'}`);
 
-  const tile = (work: SectionWork & PopSection, look?: Pick<MenuTile, 'badge' | 'accent'>) =>
+  const tile = (work: SectionWork & PopSection, look?: TileLook) =>
     sectionTile('Pop', work, linkTo(work), look);
   return [
     tile('evs', { badge: evsCount }),
-    tile('splice-plan', { badge: `${completed}/${required}`, accent: 'primary' }),
+    tile('splice-plan', { ...countWork(completed, required), accent: 'primary' }),
     tile('cables', { badge: cables.length }),
-    tile('installation', { badge: installation }),
+    tile('installation', {
+      badge: installation,
+      left: milestone && (milestone.installationComplete ? 0 : 1),
+    }),
     tile('photos', { badge: photoCount }),
     tile('comments', { badge: commentCount }),
     ...(role === 'ADMIN' ? [tile('details')] : []),

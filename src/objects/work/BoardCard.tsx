@@ -14,6 +14,7 @@ import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
 import { ObjectState } from '../../offline/ui/ObjectState.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ChangeObject } from './useBoardWrites.ts';
 
@@ -45,6 +46,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
       <span className="state">
         <ObjectState object={object} {...useKnownDetail(projectId, object)} />
         <span className="percent">{formatPercent(object.progress.percent)}</span>
+        <WorkDelivery projectId={projectId} objectId={id} />
       </span>
       {isOffered && (
         <span className="who">

@@ -10,6 +10,7 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { LatestComments } from '../../editing/comments/LatestComments.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface HeadProps {
@@ -48,7 +49,8 @@ export function BoardHead({ work, query, projectId }: HeadProps) {
         <span className={isCurrent ? undefined : 'outdated'}>
           {t(isCurrent ? 'work.current' : 'work.stale')} · {formatDateTime(updatedAt, locale)}
         </span>
-        {overall.planningComplete === false && <span className="outdated"> · {t('work.incomplete')}</span>}
+        {overall.planningComplete === false && <span className="outdated"> · {t('work.incomplete')}</span>}{' '}
+        <WorkDelivery projectId={projectId} />
       </p>
       <ErrorAlert error={query.error} />
     </section>

@@ -115,6 +115,8 @@ function changeData(data: SnapshotData, operation: QueuedOperation): SnapshotDat
       const withEntry = completeEntry(data, 'CASSETTES', installed === data.plannedCassettes, mark);
       return change(withEntry, { ...mark, installedCassettes: installed });
     }
+    case 'KVZ_LABEL':
+      return change(data, { ...mark, cableLabelInstalled: wire.payload.installed });
     case 'MUFFE_CASSETTES':
       return change(data, { ...mark, installedCassettes: wire.payload.installedCassettes });
     case 'POP_INSTALLATION':

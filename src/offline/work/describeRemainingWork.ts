@@ -9,6 +9,7 @@ import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { cableObjectIds } from '../packages/cableObjectIds.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
 import { blockingCode } from './blockingCode.ts';
+import { findOpenIssues, isMarked, isMeasured } from './findOpenIssues.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
 /**
@@ -62,7 +63,9 @@ function describeObject(
     ...cables.flatMap(describeCableWarnings),
     ...assignments.map((assignment) => describeSplice(assignment, cables)),
     ...describeDependencies(assignments),
-    ...describeIssues(snapshot),
+    ...findOpenIssues(snapshot.issues ?? [], { object, snapshot, cables }).map(({ id, code }) =>
+      warn(`issue:${id}`, 'OTHER', `issueCodes.${code}`),
+    ),
     ...describePlan(object, form),
   ];
   const installationUnits = countInstallationUnits(form, snapshot, work);
@@ -192,12 +195,13 @@ function describeConfirmation({ connectionsConfirmed, works = [], local }: Snaps
   };
 }
 
-function describeCableWarnings({ id, label, ends, local }: PackageCable): RemainingWorkItem[] {
+function describeCableWarnings(cable: PackageCable): RemainingWorkItem[] {
+  const { id, label, ends, local } = cable;
   const about = { context: label ?? undefined, cableId: id, local };
-  const unmarked = ends.filter(({ marker }) => marker === undefined || marker === null || marker === '');
+  const unmarked = ends.filter((end) => !isMarked(end));
   const hasIssue = ends.some(({ markerIssue }) => markerIssue);
   const warnings: RemainingWorkItem[] = [];
-  if (ends.length < 2 || unmarked.length > 0 || hasIssue) {
+  if (!isMeasured(cable)) {
     warnings.push({
       ...warn(`markers:${id}`, 'MARKERS', 'remaining.markerData'),
       ...about,
@@ -243,12 +247,6 @@ function describeDependencies(assignments: readonly WorkAssignment[]): Remaining
   return [...codes].flatMap((code) =>
     code ? [{ ...warn(`dependency:${code}`, 'OTHER', 'remaining.dependency'), reason: code }] : [],
   );
-}
-
-function describeIssues({ issues = [] }: SnapshotData): RemainingWorkItem[] {
-  return issues
-    .filter(({ active }) => active)
-    .map(({ id, code }) => warn(`issue:${id}`, 'OTHER', `issueCodes.${code}`));
 }
 
 function describePlan({ planNeedsReview, progress }: WorkObject, form: WorkForm): RemainingWorkItem[] {

@@ -5,6 +5,7 @@ import type { MapObject } from '../../core/contracts/mapModel.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { GpsCoordinateButton } from './GpsCoordinateButton.tsx';
 import { ManualCoordinatesForm } from './ManualCoordinatesForm.tsx';
@@ -57,6 +58,7 @@ export const MapObjectCard = memo(function MapObjectCard(props: Props) {
           }
         />
       </div>
+      <WorkDelivery projectId={projectId} objectId={object.id} />
       <div className="place">
         <p className="soft">
           <span>{address !== name && address}</span>

@@ -46,7 +46,7 @@ export function TopologyInspector(props: Props) {
 
   return (
     <section className="topology-inspector panel" aria-label={t('topologyCad.inspectorTitle')}>
-      <InspectorHead node={node} onClose={onClose} />
+      <InspectorHead projectId={projectId} node={node} onClose={onClose} />
       <FilterTabs
         label={t('topologyCad.inspectorTabsLabel')}
         items={tabs.map((value) => ({ value, label: t(`topologyCad.tabs.${value}`) }))}

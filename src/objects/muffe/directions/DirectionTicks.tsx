@@ -29,7 +29,7 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
       {(['prepared', 'spliced', 'cableLabelInstalled'] as const).map((flag) => (
         <label
           key={flag}
-          className="check"
+          className={flag === 'prepared' && !ticks.isTicked(flag) ? 'check open' : 'check'}
           title={flag === 'spliced' && isPlanned ? labels.spliced : undefined}
         >
           <input

@@ -1,10 +1,12 @@
 import { Server, SquareStack, Waypoints, X } from 'lucide-react';
 import { nameState } from '../../../core/display/nameState.ts';
+import { WorkDelivery } from '../../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { TopologyNode, TopologyNodeStatus } from '../TopologyModel.ts';
 import { topologyKindWord } from '../topologyMarks.ts';
 
 interface Props {
+  readonly projectId: string;
   readonly node: TopologyNode;
   readonly onClose: () => void;
 }
@@ -18,7 +20,7 @@ const BADGES: Readonly<Record<TopologyNodeStatus, string>> = {
 };
 
 /** Which node it is, and how it stands. */
-export function InspectorHead({ node, onClose }: Props) {
+export function InspectorHead({ projectId, node, onClose }: Props) {
   const { t } = useTexts();
   const { kind, status, rawStatus, label, address } = node;
   const Icon = ICONS[kind];
@@ -29,6 +31,7 @@ export function InspectorHead({ node, onClose }: Props) {
           <Icon size={18} aria-hidden />
           {kind === 'MUFFE' ? t('network.muffe') : topologyKindWord(node)}
           <span className={`badge ${BADGES[status]}`}>{nameState(rawStatus)}</span>
+          <WorkDelivery projectId={projectId} objectId={node.id} />
         </p>
         <h2>{label}</h2>
         {address && <p className="soft">{address}</p>}

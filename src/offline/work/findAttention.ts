@@ -1,7 +1,7 @@
 import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
-import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { findObjectsOf } from '../../offline/packages/findObjectsOf.ts';
-import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
+import { findObjectsOf } from '../packages/findObjectsOf.ts';
+import { classifyOperation } from '../queue/classifyOperation.ts';
 
 /** The first queued operation of each object that somebody has to look at, by the object's id. */
 export function findAttention(

@@ -1,0 +1,53 @@
+import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
+import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
+import { findStoredPackage } from '../packages/findStoredPackage.ts';
+import { indexPackage } from '../packages/indexPackage.ts';
+import { oncePerObject } from '../packages/oncePerObject.ts';
+import { classifyOperation } from '../queue/classifyOperation.ts';
+import { describeRemainingWork } from '../work/describeRemainingWork.ts';
+import { findAttention } from '../work/findAttention.ts';
+import { useOfflineData } from './useOfflineData.ts';
+
+interface Undelivered {
+  readonly isWaiting: boolean;
+  /** The first entry that somebody has to look at. */
+  readonly refused?: QueuedOperation | undefined;
+}
+
+/** What was recorded at an object, or anywhere in a project, and the server doesn't have. */
+export function useUndelivered(projectId: string, objectId?: string): Undelivered {
+  const offline = useOfflineData();
+  const { operations } = offline;
+  if (objectId === undefined) return sumUpProjects(operations).get(projectId) ?? NOTHING;
+  const stored = findStoredPackage(offline, projectId);
+  if (!stored || operations.length === 0) return NOTHING;
+  const overlay = applyPendingOperations(stored, operations);
+  // A map asks for each of its many objects.
+  const [position = -1] = indexPackage(stored).objects.get(objectId) ?? [];
+  const object = overlay.objects[position];
+  return {
+    isWaiting: object !== undefined && describeRemainingWork(overlay, object).local,
+    refused: attentionIn(operations)(stored).get(objectId),
+  };
+}
+
+const NOTHING: Undelivered = { isWaiting: false };
+
+// A list asks for each of its rows.
+const attentionIn = oncePerObject((operations: readonly QueuedOperation[]) =>
+  oncePerObject((stored: StoredPackage) => findAttention(stored, operations)),
+);
+
+const sumUpProjects = oncePerObject((operations: readonly QueuedOperation[]) => {
+  const byProject = new Map<string, Undelivered>();
+  for (const operation of operations) {
+    const { projectId } = operation.wire;
+    const { isWaiting, refused } = byProject.get(projectId) ?? NOTHING;
+    const { isPendingSync, requiresAttention } = classifyOperation(operation);
+    byProject.set(projectId, {
+      isWaiting: isWaiting || isPendingSync,
+      refused: refused ?? (requiresAttention ? operation : undefined),
+    });
+  }
+  return byProject;
+});
