@@ -2,6 +2,7 @@ import type { PackageCable, SnapshotData } from '../core/contracts/offlinePackag
 import { PhotoScope } from '../core/contracts/photos.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 import { nameSplicedCable } from '../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
 
@@ -18,7 +19,12 @@ export function photoScopes(
     case 'Kvz':
       return [general, ...listItems('KVZ_CHECKLIST', snapshot)];
     case 'Muffe':
-      return [general, ...listItems('MUFFE_CHECKLIST', snapshot), ...listDirections(snapshot), ...splices];
+      return [
+        general,
+        ...listItems('MUFFE_CHECKLIST', snapshot),
+        ...listDirections(snapshot, cables),
+        ...splices,
+      ];
     case 'Pop':
       return [general, { scope: { type: 'POP_INSTALLATION' } }, ...splices];
   }
@@ -35,10 +41,10 @@ function listItems(type: 'KVZ_CHECKLIST' | 'MUFFE_CHECKLIST', { checklist = [] }
   );
 }
 
-function listDirections({ works = [] }: SnapshotData): PhotoScopeChoice[] {
-  return works.map(({ id, connection }) => ({
+function listDirections({ works = [] }: SnapshotData, cables: readonly PackageCable[]): PhotoScopeChoice[] {
+  return works.map(({ id, connectionId, connection }) => ({
     scope: { type: 'MUFFE_DIRECTION', workId: id },
-    caption: connection?.cableDesignation ?? '',
+    caption: nameMentionedCableBesideEnds({ ...connection, id: connectionId }, cables),
   }));
 }
 
@@ -48,9 +54,11 @@ function listSplice(assignment: WorkAssignment, cables: readonly PackageCable[])
 
 function describeSplice(assignment: WorkAssignment, cables: readonly PackageCable[]): string {
   const { sourceTube, targetCable, targetTube, evs } = assignment;
+  // A bare number would pass for a part of the cable's mark.
+  const goal = targetTube ? nameSplicedTube(assignment, 'target', cables) : evs;
   const source = sourceTube && nameSplicedTube(assignment, 'source', cables);
   const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
-  return [nameSplicedCable(assignment, 'source', cables), source, '→', target, targetTube ?? evs]
+  return [nameSplicedCable(assignment, 'source', cables), source, '→', target, goal]
     .filter((part) => part)
     .join(' ');
 }

@@ -55,5 +55,7 @@ function nameSplice(assignment: WorkAssignment, cables: readonly PackageCable[])
   const { targetCable, targetTube, evs } = assignment;
   const source = `${nameSplicedCable(assignment, 'source', cables)} · ${nameSplicedTube(assignment, 'source', cables)}`;
   const target = targetCable ? nameSplicedCable(assignment, 'target', cables) : 'EVS';
-  return `${source} → ${target} ${targetTube ?? evs ?? ''}`.trim();
+  // A bare number would pass for a part of the cable's mark.
+  const goal = targetTube ? nameSplicedTube(assignment, 'target', cables) : (evs ?? '');
+  return `${source} → ${target} ${goal}`.trim();
 }

@@ -1,4 +1,5 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import { nameMark } from '../../core/display/cableTwins.ts';
 import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
@@ -21,6 +22,7 @@ export function describeEdge(
     sourceId: source.id,
     targetId: target.id,
     label: nameCableBesideEnds(cable, cables),
+    mark: nameMark(cable, cables),
     rezizCount: cable.rezizCount ?? null,
     cableColor: cable.cableColor ?? null,
     lengthMeters: cable.calculatedLength == null ? null : String(cable.calculatedLength),
