@@ -147,7 +147,8 @@ function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
     when,
     nameCable,
     /** A tube of another cable, or where a whole cable leads. */
-    nameTarget: (label: string) => (label ? nameCableText(label, cables, undefined, text) : '?'),
+    nameTarget: (label: string) =>
+      cleanLabel(label, '') ? nameCableText(label, cables, undefined, text) : '?',
     nameKvzItem: (code: string) => tFirst([`checklist.${code}`]) ?? code,
     nameMuffeItem: (code: string) =>
       code === 'CASSETTES_CHOICE'

@@ -96,6 +96,7 @@ it.each([
     'VK 2 · Kabel 5555 · HK-Bd 1 → Kabel b0b0 · Bd 2',
   ],
   [`${lineOf('cafe')} · KVz 3`, undefined, 'Physisches Kabel · KVz 3'],
+  [`INTERNAL-${stranger} · Nordweg 1`, undefined, 'Nordweg 1'],
 ])('and in a text that goes on: %s', (text, id, name) => {
   expect(nameCableText(text, known, id)).toBe(name);
 });

@@ -19,8 +19,12 @@ export function nameCableText(
   // A splice's text tells also of the cable that it leads on into.
   const [first = '', ...others] = text.split(' → ');
   const start = lineAtStart.exec(first)?.[0] ?? readNameAtStart(first, cables, cableId);
+  // Anything else without a name of its own, such as a manhole, has another sign of the server in its place.
+  const isCable = lineAtStart.test(start) || cleanLabel(start, '') !== '';
   const parts = [
-    nameMentionedCableBesideEnds({ id: cableId, label: start }, cables, t) + first.slice(start.length),
+    isCable
+      ? nameMentionedCableBesideEnds({ id: cableId, label: start }, cables, t) + first.slice(start.length)
+      : first,
     ...others.map((part) =>
       part.replace(lineAtStart, (line) => nameMentionedCableBesideEnds({ label: line }, cables, t)),
     ),
