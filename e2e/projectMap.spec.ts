@@ -96,7 +96,7 @@ test('the server’s file and the one written without a signal hold the same pla
   expect(strFromU8(written)).toBe(fromServer);
   expect(fromServer).toContain('Deckel &amp; Rahmen &lt; 5 cm');
   expect(fromServer.match(/<Placemark>/g)).toHaveLength(61);
-  expect(fromServer).not.toMatch(/de000000-/);
+  expect(fromServer).not.toMatch(/-de00-/);
 });
 
 async function openMap(page: Page, server: StartedServer, login: string) {

@@ -79,7 +79,12 @@ export function makeDemoRecords(passwordHash: string, files: StoredFiles): Recor
   };
   const now = Date.now();
   let count = 0;
-  const newId = () => `de000000-0000-4000-8000-${(count++).toString().padStart(12, '0')}`;
+  // The same at every start, and as apart in their first digits as random ones: cables are marked by these.
+  const newId = () => {
+    count += 1;
+    const digits = (Math.imul(count, 0x9e3779b1) >>> 0).toString(16).padStart(8, '0');
+    return `${digits}-de00-4000-8000-${count.toString().padStart(12, '0')}`;
+  };
   // Each change is a little later than the one before it.
   const daysAgo = (days: number) => {
     const time = now - days * day - 60_000 + count;

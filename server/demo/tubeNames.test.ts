@@ -16,9 +16,9 @@ import {
 } from '../../src/core/contracts/splicePlans.ts';
 import { SpliceTask } from '../../src/core/contracts/spliceTasks.ts';
 import { describeSplice } from '../../src/core/display/describeSplice.ts';
+import type { MentionedCable } from '../../src/core/display/nameMentionedCable.ts';
 import { nameTube } from '../../src/core/display/nameTube.ts';
 import { nameProposedTube } from '../../src/documents/planning/names.ts';
-import type { MentionedCable } from '../../src/editing/cables/useCableNames.ts';
 import { listCommentScopes } from '../../src/field-work/object/commentScopes.ts';
 import { buildMuffeSpliceModel } from '../../src/field-work/splices/closure/buildMuffeSpliceModel.ts';
 import { sourceTubeName, targetTubeName } from '../../src/field-work/splices/closure/spliceWords.ts';
@@ -103,7 +103,7 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
         return splices.flatMap((splice) => {
           const { cable, sourceTube, ...rest } = PopSpliceAssignment.parse(splice);
           return [
-            formatPopAssignmentLabel({ cable, sourceTube, ...rest }, 'Kassette'),
+            formatPopAssignmentLabel({ cable, sourceTube, ...rest }, 'Kassette', []),
             `${cable.cableDesignation} · ${namePlanTube(cables, sourceTube)}`,
           ];
         });

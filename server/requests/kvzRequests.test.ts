@@ -125,7 +125,7 @@ function describe(project: ProjectRecord, workerId: string): unknown {
     if (typeof value !== 'string') return value;
     if (value === workerId) return 'worker';
     if (/^\d{4}-\d\d-\d\dT/.test(value)) return 'time';
-    return /^(?!de000000)[\da-f]{8}-[\da-f-]{27}$/.test(value) ? 'new id' : value;
+    return /^[\da-f]{8}-(?!de00)[\da-f-]{27}$/.test(value) ? 'new id' : value;
   });
   return JSON.parse(text);
 }

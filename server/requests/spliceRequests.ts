@@ -8,6 +8,7 @@ import { completeSplice, startSplice } from '../changes/changeSplice.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { found } from '../Refusal.ts';
 import { findAssignment } from '../records/findPlan.ts';
+import { nameCable } from '../records/nameCable.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { planningEvsView } from '../views/planningEvsView.ts';
 import { pageOfViews, takePage } from '../views/takePage.ts';
@@ -64,7 +65,7 @@ export const spliceRequests = [
 
 /** By what people search for a splice. */
 function namesOf({ plan: { muffe, pop }, sourceTube, targetTube, evs }: SpliceTask): string[] {
-  const cables = [sourceTube.connection.cableDesignation, targetTube?.connection.cableDesignation];
+  const cables = [sourceTube, targetTube].map((tube) => tube && nameCable(tube.connection));
   const owner = [muffe?.schacht.number, muffe?.designation, muffe?.schacht.address, pop?.designation];
   return [...cables, ...owner, evs && `EVS ${evs.number}`].filter((name) => name != null);
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { HouseDrop } from '../core/contracts/houseDrop.ts';
-import { nameCableText } from '../core/display/markCable.ts';
+import type { KnownCable } from '../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 import { nameTube } from '../core/display/nameTube.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
@@ -9,11 +10,13 @@ interface Props {
   readonly note: string | null | undefined;
   /** Where the fibres of each house go. */
   readonly drops?: readonly HouseDrop[];
+  /** All at the closure. */
+  readonly cables?: readonly KnownCable[];
   readonly children?: ReactNode;
 }
 
 /** What is documented of a house distribution; nothing is spliced by plan there. */
-export function HouseDropPanel({ note, drops = [], children }: Props) {
+export function HouseDropPanel({ note, drops = [], cables = [], children }: Props) {
   const { t } = useTexts();
   return (
     <section className="panel">
@@ -30,8 +33,8 @@ export function HouseDropPanel({ note, drops = [], children }: Props) {
           <ul className="rows">
             {drops.map((drop) => (
               <li key={drop.id}>
-                {nameCableText(drop.sourceCable)} · {nameTube(drop.sourceTube, undefined, 'source')} (
-                {drop.fibers} Fs) → {drop.targetLabel}
+                {nameMentionedCableBesideEnds({ label: drop.sourceCable }, cables)} ·{' '}
+                {nameTube(drop.sourceTube, undefined, 'source')} ({drop.fibers} Fs) → {drop.targetLabel}
                 {drop.note && ` · ${drop.note}`}
               </li>
             ))}

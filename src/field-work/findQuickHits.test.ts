@@ -21,6 +21,7 @@ const cables = [
     ends: [],
   },
   { id: 'stored', label: uuid, endpoints: [placed('Ring'), null], ends: [] },
+  { id: '9a0c0000-0000-4000-8000-000000000000', cableDesignation: 'K-200', lineIdentifier: uuid, ends: [] },
 ];
 
 test.each([
@@ -34,6 +35,7 @@ test.each([
   ['kabel', ['stored']],
   ['ring', ['stored']],
   ['3f2504e0', []],
+  ['Kabel 9a0c', ['9a0c0000-0000-4000-8000-000000000000']],
 ])('"%s" finds %j', (search, ids) => {
   expect(findQuickHits(search, listSearchables('p', objects, cables)).map(({ id }) => id)).toEqual(ids);
 });
@@ -54,9 +56,9 @@ test('a hit tells where it is and leads there; eight are enough, objects first',
 test('cables that nobody has named are told apart, from the server’s list and from a package', () => {
   const [muffe, kvz] = [placed('M1'), placed('12A07')];
   const ends = [muffe, kvz].map((endpoint) => ({ side: '', endpoint }));
-  const lines = ['7f39', 'a1c2'].map((start) => start + uuid.slice(4));
-  const listed = lines.map((id) => ({ id, lineIdentifier: id, ends, endA: muffe, endB: kvz }));
-  const stored = lines.map((id) => ({ id, label: id, ends: [], endpoints: [muffe, kvz] }));
+  const ids = ['7f39', 'a1c2'].map((start) => start + uuid.slice(4));
+  const listed = ids.map((id) => ({ id, lineIdentifier: uuid, ends, endA: muffe, endB: kvz }));
+  const stored = ids.map((id) => ({ id, label: uuid, ends: [], endpoints: [muffe, kvz] }));
   for (const twins of [listed, stored]) {
     expect(findQuickHits('12a', listSearchables('p', [], twins))).toMatchObject([
       { label: 'Kabel 7f39', detail: 'M1 · 12A07' },

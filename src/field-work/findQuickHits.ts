@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { listOrEmpty, maybe, maybeNull, stringOrEmpty } from '../core/contracts/answerFields.ts';
-import { ColorCode } from '../core/contracts/enumerations.ts';
+import { listOrEmpty, maybe, stringOrEmpty } from '../core/contracts/answerFields.ts';
 import type { WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
+import { isMarkOf } from '../core/display/markCable.ts';
 import { nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
@@ -16,7 +16,6 @@ export const SearchableCable = z.object({
   cableDesignation: z.string().nullish(),
   label: z.string().nullish(),
   lineIdentifier: z.string().nullish(),
-  cableColor: maybeNull(ColorCode),
   ends: listOrEmpty(z.object({ side: stringOrEmpty, endpoint: maybe(point) })),
   endA: point.nullish(),
   endB: point.nullish(),
@@ -40,12 +39,12 @@ export interface Searchable {
   readonly haystack: string;
 }
 
-/** The first objects, then cables, that carry the text in label, address, EVS number or cable ends. */
+/** The first objects, then cables, that carry the text in label, address, EVS number or cable ends, or on their sheath. */
 export function findQuickHits(search: string, searchables: readonly Searchable[]): QuickHit[] {
   const needle = toSearchText(search).trim();
   const hits: QuickHit[] = [];
   for (const { hit, haystack } of searchables) {
-    if (haystack.includes(needle)) hits.push(hit);
+    if (haystack.includes(needle) || (hit.kind === 'Cable' && isMarkOf(needle, hit.id))) hits.push(hit);
     if (hits.length === hitsShown) break;
   }
   return hits;
@@ -91,6 +90,7 @@ function describeCable(
       detail: ends,
       to: `/projects/${projectId}/cables/${id}`,
     },
-    haystack: toSearchText([label, lineIdentifier ?? '', ends].join(' ')),
+    // A random line is written nowhere.
+    haystack: toSearchText([label, cleanLabel(lineIdentifier, ''), ends].join(' ')),
   };
 }

@@ -144,6 +144,8 @@ export interface QueuedSplice {
   /** Of its closure or POP. */
   readonly objectId: string;
   readonly pair: string;
+  /** The same by ids and numbers, which outlast the names of cables; absent in items of older builds. */
+  readonly tubes?: string;
 }
 
 /** Which cable an operation is about, in words that hold when it has been replaced. */

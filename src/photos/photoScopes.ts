@@ -2,6 +2,7 @@ import type { PackageCable, SnapshotData } from '../core/contracts/offlinePackag
 import { PhotoScope } from '../core/contracts/photos.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
+import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 import { nameSplicedCable } from '../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
 import { nameSpliceTarget } from '../core/display/nameSpliceTarget.ts';
@@ -19,7 +20,12 @@ export function photoScopes(
     case 'Kvz':
       return [general, ...listItems('KVZ_CHECKLIST', snapshot)];
     case 'Muffe':
-      return [general, ...listItems('MUFFE_CHECKLIST', snapshot), ...listDirections(snapshot), ...splices];
+      return [
+        general,
+        ...listItems('MUFFE_CHECKLIST', snapshot),
+        ...listDirections(snapshot, cables),
+        ...splices,
+      ];
     case 'Pop':
       return [general, { scope: { type: 'POP_INSTALLATION' } }, ...splices];
   }
@@ -36,10 +42,10 @@ function listItems(type: 'KVZ_CHECKLIST' | 'MUFFE_CHECKLIST', { checklist = [] }
   );
 }
 
-function listDirections({ works = [] }: SnapshotData): PhotoScopeChoice[] {
-  return works.map(({ id, connection }) => ({
+function listDirections({ works = [] }: SnapshotData, cables: readonly PackageCable[]): PhotoScopeChoice[] {
+  return works.map(({ id, connectionId, connection }) => ({
     scope: { type: 'MUFFE_DIRECTION', workId: id },
-    caption: connection?.cableDesignation ?? '',
+    caption: nameMentionedCableBesideEnds({ ...connection, id: connectionId }, cables),
   }));
 }
 

@@ -1,5 +1,7 @@
 import { useMemo, useState } from 'react';
+import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
+import type { PhotoContext } from '../core/contracts/workPhotos.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { type OfflinePhotoContext, packagePhotoContext } from './packagePhotoContext.ts';
 import { isAccessDenied, usePhotoContext, useServerPhotos } from './photoQueries.ts';
@@ -37,8 +39,9 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   // What the device remembers counts only until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
   const isAnswerMissing = !canAskServer || asked.isError;
+  const answered = asked.data && nameCables(asked.data, stored);
   const context: OfflinePhotoContext | undefined =
-    offlineContext ?? asked.data ?? (isAnswerMissing ? stored : undefined);
+    offlineContext ?? answered ?? (isAnswerMissing ? stored : undefined);
   const failed = canAskServer ? [list, asked].filter(({ isError }) => isError) : [];
   return {
     place,
@@ -56,6 +59,18 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
     isFormerPage: list.isPlaceholderData,
     /** Nothing is known of the object, and nothing is on its way. */
     lacksContext: !context && isAnswerMissing,
+  };
+}
+
+/** The server's captions tell no ids of cables; those of the device say by which marks the cables go. */
+function nameCables(context: PhotoContext, stored: PhotoContext | undefined): PhotoContext {
+  const captions = new Map(stored?.scopes.map(({ scope, caption }) => [canonicalJson(scope), caption]));
+  return {
+    ...context,
+    scopes: context.scopes.map((choice) => ({
+      ...choice,
+      caption: captions.get(canonicalJson(choice.scope)) ?? choice.caption,
+    })),
   };
 }
 

@@ -14,7 +14,7 @@ const assignment = {
 it.each([
   [{}, 'HK 7 · HK-Bd 3 → EVS 12 / Kassette 2 / B'],
   [{ evs: null, cassette: null, position: null }, 'HK 7 · HK-Bd 3 → EVS ? / Kassette ? / ?'],
-  [{ cable: { ...cable, cableDesignation: null } }, 'Physisches Kabel · HK-Bd 3 → EVS 12 / Kassette 2 / B'],
+  [{ cable: { ...cable, cableDesignation: null } }, 'Kabel cccc · HK-Bd 3 → EVS 12 / Kassette 2 / B'],
 ])('names a splice, also one that lacks %o', (lacking, label) => {
-  expect(formatPopAssignmentLabel({ ...assignment, ...lacking }, 'Kassette')).toBe(label);
+  expect(formatPopAssignmentLabel({ ...assignment, ...lacking }, 'Kassette', [])).toBe(label);
 });

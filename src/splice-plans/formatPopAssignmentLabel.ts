@@ -1,5 +1,6 @@
 import type { PopSpliceAssignment } from '../core/contracts/splicePlans.ts';
-import { nameCableText } from '../core/display/markCable.ts';
+import type { KnownCable } from '../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 import { nameTube } from '../core/display/nameTube.ts';
 
 type Named = Pick<PopSpliceAssignment, 'cable' | 'sourceTube' | 'evs' | 'cassette' | 'position'>;
@@ -8,8 +9,9 @@ type Named = Pick<PopSpliceAssignment, 'cable' | 'sourceTube' | 'evs' | 'cassett
 export function formatPopAssignmentLabel(
   { cable, sourceTube, evs, cassette, position }: Named,
   cassetteWord: string,
+  cables: readonly KnownCable[],
 ): string {
-  const source = `${nameCableText(cable.cableDesignation)} · ${nameTube(sourceTube.number, undefined, 'source')}`;
+  const source = `${nameMentionedCableBesideEnds(cable, cables)} · ${nameTube(sourceTube.number, undefined, 'source')}`;
   const place = [
     `EVS ${evs?.number ?? '?'}`,
     `${cassetteWord} ${cassette?.number ?? '?'}`,

@@ -1,9 +1,8 @@
 import { createContext, useContext } from 'react';
 import type { CableConnection } from '../core/contracts/cables.ts';
-import { nameDifference } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
-import { nameCableText } from '../core/display/markCable.ts';
 import { nameCable, nameCableBesideEnds } from '../core/display/nameCable.ts';
+import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 
 export interface PlanCables {
   /** The closure or POP, from which one sees them. */
@@ -29,7 +28,7 @@ export function usePlanCableNames() {
   /** `label` is what the server calls it. */
   function name(cableId: string, label: string | null | undefined): string {
     const cable = find(cableId);
-    return cable ? nameCable(cable, atOwner) : nameCableText(label);
+    return cable ? nameCable(cable, atOwner) : nameMentionedCableBesideEnds({ id: cableId, label }, atOwner);
   }
   return {
     name,
@@ -37,10 +36,5 @@ export function usePlanCableNames() {
     nameWithFarEnd: (cableId: string, label: string | null | undefined) =>
       [name(cableId, label), nameFarEnd(cableId)].filter(Boolean).join(' · '),
     nameBesideEnds: (cable: CableConnection) => nameCableBesideEnds(cable, atOwner),
-    /** For where all else about it is said already. */
-    nameDifference(cableId: string): string {
-      const cable = find(cableId);
-      return cable ? nameDifference(cable, atOwner) : '';
-    },
   };
 }

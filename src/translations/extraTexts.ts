@@ -247,7 +247,7 @@ export const germanExtras = {
   reziz: {
     cableMark: 'Kabel {{mark}}',
     secondCable:
-      'Zwischen diesen Punkten liegt schon ein Kabel. Monteure unterscheiden die Kabel nur an Farbe oder Bezeichnung.',
+      'Zwischen diesen Punkten liegt schon ein Kabel. Hinter jedem Namen steht deshalb ein festes Kennzeichen wie „Kabel 7f39“, das Monteure auf den Mantel schreiben können.',
   },
   routeTrace: {
     endsAt: 'endet bei {{place}}',
@@ -506,7 +506,7 @@ export const russianExtras = {
   reziz: {
     cableMark: 'Кабель {{mark}}',
     secondCable:
-      'Между этими точками уже проложен кабель. Монтажники различают кабели только по цвету или обозначению.',
+      'Между этими точками уже проложен кабель. Поэтому за каждым названием стоит постоянная метка, например «Кабель 7f39»: монтажники могут написать её на оболочке.',
   },
   routeTrace: {
     endsAt: 'конец: {{place}}',

@@ -3,11 +3,12 @@ import { Link } from 'react-router';
 import type { CableDrum, DrumStatus, DrumUsage } from '../../core/contracts/materials.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { levelOfDrum, usedShare } from './drumStock.ts';
@@ -64,7 +65,7 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
           )}
           {isChanging && <SavingNote />}
         </div>
-        <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })}>
+        <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })} onDemand>
           {usages.length === 0 ? (
             <p>{t('materials.noUsages')}</p>
           ) : (
@@ -109,11 +110,14 @@ function UsageRow({ usage }: { readonly usage: DrumUsage }) {
   const { t, locale } = useTexts();
   const { projectId, projectName, cableId, cableName, markerA, markerB, meters, inFilteredProject } = usage;
   const isMeasured = markerA !== null && markerB !== null;
+  const cables = useProjectCables(projectId);
   return (
     <li className={inFilteredProject ? 'stock-own' : undefined}>
       <div className="grow">
-        <Link to={`/projects/${projectId}/cables/${cableId}`}>{nameCableText(cableName)}</Link> ·{' '}
-        {projectName}
+        <Link to={`/projects/${projectId}/cables/${cableId}`}>
+          {nameMentionedCableBesideEnds({ id: cableId, label: cableName }, cables)}
+        </Link>{' '}
+        · {projectName}
         <p className="soft">
           {isMeasured
             ? `${formatReading(markerA, locale)} — ${formatReading(markerB, locale)} (${formatMetres(meters)})`

@@ -30,6 +30,7 @@ function open(answer: (to: string) => unknown = () => undefined, user = office) 
   const { sent, show } = showWithServer(
     surround(false),
     (to) => {
+      if (to.includes('/cables')) return { items: [], total: 0 };
       asked.push(to.replace(/.*\/period/, '').replace('&tz=Europe%2FBerlin', ''));
       return answer(to) ?? reportOf({ kvz: [idleKvz], muffen: [idleMuffe] });
     },

@@ -2,6 +2,7 @@ import { CircleCheck, CircleDashed } from 'lucide-react';
 import { Fragment, memo, type ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { ReportedKvz, ReportedMuffe, ReportedPop } from '../../core/contracts/periodReport.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
@@ -11,15 +12,16 @@ import { describeKvz, describeMuffe, describePop, type ReportLine } from './repo
 
 interface ProjectProps {
   readonly projectId: string;
+  readonly cables: readonly KnownCable[];
 }
 
 export const KvzReportCard = memo(function KvzReportCard(
   props: ProjectProps & { readonly kvz: ReportedKvz },
 ) {
-  const { projectId, kvz } = props;
+  const { projectId, cables, kvz } = props;
   const texts = useTexts();
   const { t } = texts;
-  const { done, remaining } = describeKvz(kvz, texts);
+  const { done, remaining } = describeKvz(kvz, { ...texts, cables });
   return (
     <ReportCard
       object={kvz}
@@ -37,10 +39,10 @@ export const KvzReportCard = memo(function KvzReportCard(
 export const MuffeReportCard = memo(function MuffeReportCard(
   props: ProjectProps & { readonly muffe: ReportedMuffe },
 ) {
-  const { projectId, muffe } = props;
+  const { projectId, cables, muffe } = props;
   const texts = useTexts();
   const { t } = texts;
-  const { done, remaining } = describeMuffe(muffe, texts);
+  const { done, remaining } = describeMuffe(muffe, { ...texts, cables });
   return (
     <ReportCard
       object={muffe}
@@ -58,7 +60,7 @@ export const MuffeReportCard = memo(function MuffeReportCard(
 export const PopReportCard = memo(function PopReportCard(
   props: ProjectProps & { readonly pop: ReportedPop },
 ) {
-  const { projectId, pop } = props;
+  const { projectId, cables, pop } = props;
   const texts = useTexts();
   const { t } = texts;
   return (
@@ -70,7 +72,7 @@ export const PopReportCard = memo(function PopReportCard(
       to={objectPath(projectId, 'Pop', pop.id)}
       linkText={t('periodReport.openPop')}
     >
-      <DoneBox title={t('periodReport.popCompletedTitle')} lines={describePop(pop, texts)} />
+      <DoneBox title={t('periodReport.popCompletedTitle')} lines={describePop(pop, { ...texts, cables })} />
     </ReportCard>
   );
 });

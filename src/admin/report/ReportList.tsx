@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import type { PeriodReport } from '../../core/contracts/periodReport.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzReportCard, MuffeReportCard, PopReportCard } from './ReportCards.tsx';
 import { useFollowingRows } from './useFollowingRows.ts';
@@ -22,22 +23,20 @@ const emptyTexts = {
 export const ReportList = memo(function ReportList({ projectId, report, tab }: Props) {
   const { t } = useTexts();
   const { length } = report[tab];
+  const cables = useProjectCables(projectId, length > 0);
+  const place = { projectId, cables };
   const count = useFollowingRows(length);
   if (length === 0) return <EmptyState title={t(emptyTexts[tab])} />;
   return (
     <ul className="period-cards">
       {tab === 'kvz' &&
-        report.kvz
-          .slice(0, count)
-          .map((kvz) => <KvzReportCard key={kvz.id} projectId={projectId} kvz={kvz} />)}
+        report.kvz.slice(0, count).map((kvz) => <KvzReportCard key={kvz.id} {...place} kvz={kvz} />)}
       {tab === 'muffen' &&
         report.muffen
           .slice(0, count)
-          .map((muffe) => <MuffeReportCard key={muffe.id} projectId={projectId} muffe={muffe} />)}
+          .map((muffe) => <MuffeReportCard key={muffe.id} {...place} muffe={muffe} />)}
       {tab === 'pops' &&
-        report.pops
-          .slice(0, count)
-          .map((pop) => <PopReportCard key={pop.id} projectId={projectId} pop={pop} />)}
+        report.pops.slice(0, count).map((pop) => <PopReportCard key={pop.id} {...place} pop={pop} />)}
     </ul>
   );
 });

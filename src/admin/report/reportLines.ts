@@ -4,20 +4,23 @@ import type {
   ReportedMuffe,
   ReportedPop,
 } from '../../core/contracts/periodReport.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatReading } from '../../core/display/decimals.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameCableText } from '../../core/display/nameCableText.ts';
 import { nameIssue } from '../../core/display/nameIssue.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import type { TextKey, TextValues } from '../../translations/translate.ts';
 
 /** The text of the first key that has one: `translateFirst` for the reader's language, or another lookup. */
 export type FindText = (keys: readonly string[], values?: TextValues) => string | undefined;
 
-/** What `useTexts` gives. */
+/** What `useTexts` gives, and what tells the project's cables apart. */
 export interface ReportTexts {
   readonly tFirst: FindText;
   readonly locale: string;
+  readonly cables?: readonly KnownCable[];
 }
 
 /**
@@ -71,12 +74,12 @@ export function describeKvz(kvz: ReportedKvz, texts: ReportTexts): ReportLines {
 }
 
 export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportLines {
-  const { when, text, nameCable, nameMuffeItem, splices, measured, notes, openAtCables } =
+  const { when, text, nameCable, nameTarget, nameMuffeItem, splices, measured, notes, openAtCables } =
     createWording(texts);
   const { doneInPeriod: work, remainingWork: rest } = muffe;
   const spliced = work.spliceDetailsInPeriod.map(
     ({ sourceCable, sourceTube, kvzId, targetLabel }) =>
-      `${nameCable(sourceCable)} ${nameTube(sourceTube, { kvzId }, 'source')} → ${cleanLabel(targetLabel, '?')}`,
+      `${nameCable(sourceCable)} ${nameTube(sourceTube, { kvzId }, 'source')} → ${nameTarget(targetLabel)}`,
   );
   return {
     done: [
@@ -133,16 +136,19 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
 }
 
 /** What the lines of several kinds of objects say alike. */
-function createWording({ tFirst, locale }: ReportTexts) {
+function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
   const text = (key: TextKey, values?: TextValues) => tFirst([key], values) ?? key;
   const line = (key: TextKey, values?: TextValues): ReportLine => [text(key, values)];
   const when = (holds: boolean, key: TextKey, values?: TextValues) => (holds ? [line(key, values)] : []);
-  const nameCable = (name: string) => nameCableText(name, text);
+  const nameCable = (label: string, id?: string) => nameMentionedCableBesideEnds({ id, label }, cables, text);
   return {
     text,
     line,
     when,
     nameCable,
+    /** A tube of another cable, or where a whole cable leads. */
+    nameTarget: (label: string) =>
+      cleanLabel(label, '') ? nameCableText(label, cables, undefined, text) : '?',
     nameKvzItem: (code: string) => tFirst([`checklist.${code}`]) ?? code,
     nameMuffeItem: (code: string) =>
       code === 'CASSETTES_CHOICE'
@@ -153,24 +159,24 @@ function createWording({ tFirst, locale }: ReportTexts) {
       const summary = text('periodReport.splicesDoneCount', { count });
       return details.length > 0 ? listed(summary, details, ';') : [[summary]];
     },
-    measured: (cables: readonly MeasuredCable[]) =>
-      cables.map(({ cableName, lengthMeters }): ReportLine => {
+    measured: (measured: readonly MeasuredCable[]) =>
+      measured.map(({ cableId, cableName, lengthMeters }): ReportLine => {
         const length =
           lengthMeters === null
             ? text('periodReport.markersUpdated')
             : `${formatReading(lengthMeters, locale)}\u00a0${text('meterUnit')}`;
-        return [`${nameCable(cableName)}: ${length}`];
+        return [`${nameCable(cableName, cableId)}: ${length}`];
       }),
     notes: ({ photosAdded, commentsAdded }: { photosAdded: number; commentsAdded: number }) => [
       ...when(photosAdded > 0, 'periodReport.photosCount', { count: photosAdded }),
       ...when(commentsAdded > 0, 'periodReport.commentsCount', { count: commentsAdded }),
     ],
     openAtCables(rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] {
-      const { cablesMissingLengthCount: count, cablesMissingLength: cables, issueCodes = [] } = rest;
+      const { cablesMissingLengthCount: count, cablesMissingLength: unmeasured, issueCodes = [] } = rest;
       // The label of a cable says its length, which comes first.
       if (count === 0)
         return [...new Set(issueCodes.map((code) => nameIssue(code, tFirst)))].map((told) => [told]);
-      const names = cables.map(({ cableName }) => nameCable(cableName)).join(', ');
+      const names = unmeasured.map(({ cableName }) => nameCable(cableName)).join(', ');
       return [line('periodReport.cablesMissingLength', { count, names })];
     },
   };

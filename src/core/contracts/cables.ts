@@ -61,7 +61,6 @@ export const ListedCable = CableConnection.pick({
   id: true,
   cableDesignation: true,
   lineIdentifier: true,
-  cableColor: true,
   rezizCount: true,
   calculatedLength: true,
 }).extend({ ends, endA: listedEnd, endB: listedEnd, updatedAt: z.string().nullish() });

@@ -1,8 +1,7 @@
 import { translate } from '../../translations/translate.ts';
-import type { ColorCode } from '../contracts/enumerations.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { groupBy } from './groupBy.ts';
-import { markCable, readLineId } from './markCable.ts';
+import { markCable } from './markCable.ts';
 
 interface CablePoint {
   readonly id: string;
@@ -16,7 +15,6 @@ export interface KnownCable {
   readonly lineIdentifier?: string | null | undefined;
   /** In a package: its name, else its line. */
   readonly label?: string | null | undefined;
-  readonly cableColor?: ColorCode | null | undefined;
   readonly ends: readonly { readonly side: string; readonly endpoint?: CablePoint }[];
   readonly endpoints?: readonly (CablePoint | null)[] | undefined;
   readonly kvzId?: string | null | undefined;
@@ -25,17 +23,15 @@ export interface KnownCable {
   readonly popId?: string | null | undefined;
 }
 
-/** Its mark, wherever its colour is told as well: a cable that nobody has named goes by it, another one may need it. */
-export function nameMark(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const isNamed = readCableName(cable) !== '';
-  return isNamed && !needsMark(cable, cables) ? '' : markCable(idOf(cable), twinsOf(cable, cables).map(idOf));
+/** Its mark, if it goes by one: a cable that nobody has named always does, another one beside its twins. */
+export function nameMark(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
+  return nameDifference(cable, cables, t) || (readCableName(cable) ? '' : markCable(cable.id, [], t));
 }
 
-/** What tells a cable from its twins for somebody who knows its name and where it lies; empty for most. */
-export function nameDifference(cable: KnownCable, cables: readonly KnownCable[]): string {
-  if (needsMark(cable, cables)) return nameMark(cable, cables);
-  const { cableColor } = cable;
-  return cableColor && twinsOf(cable, cables).length > 0 ? translate(`reziz.colors.${cableColor}`) : '';
+/** What tells a cable from its twins for somebody who knows where it lies; empty for most. */
+export function nameDifference(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
+  const twinIds = listTwins(cable, cables).map(({ id }) => id);
+  return twinIds.length > 0 ? markCable(cable.id, twinIds, t) : '';
 }
 
 /** Empty for a cable that nobody has named. */
@@ -47,24 +43,11 @@ export function readCableName({
   return cleanLabel(cableDesignation || label || lineIdentifier, '');
 }
 
-/** Whether not even its colour tells it from its twins. */
-function needsMark(cable: KnownCable, cables: readonly KnownCable[]): boolean {
-  const { cableColor } = cable;
-  return twinsOf(cable, cables).some((twin) => !cableColor || twin.cableColor === cableColor);
-}
-
-/** Others between the same two points that are called alike. */
-function twinsOf(cable: KnownCable, cables: readonly KnownCable[]): readonly KnownCable[] {
+/** Others between the same two points, whatever they are called: names change, what is written on a sheath doesn't. */
+function listTwins(cable: KnownCable, cables: readonly KnownCable[]): readonly KnownCable[] {
   const run = runOf(cable);
-  const name = readCableName(cable);
   const beside = run ? (listRuns(cables).get(run) ?? []) : [];
-  return beside.filter((other) => other.id !== cable.id && readCableName(other) === name);
-}
-
-/** What its mark comes from. A package tells the line only of a cable without a name. */
-function idOf(cable: KnownCable): string {
-  const lineId = readCableName(cable) ? undefined : readLineId(cable.lineIdentifier || cable.label);
-  return lineId ?? cable.id;
+  return beside.filter(({ id }) => id !== cable.id);
 }
 
 type Runs = ReadonlyMap<string, readonly KnownCable[]>;
@@ -78,9 +61,10 @@ function listRuns(cables: readonly KnownCable[]): Runs {
   return runs;
 }
 
-/** The points between which it lies, whichever end was recorded first; empty where nothing tells. */
+/** The points between which it lies, whichever end was recorded first; empty where nothing tells both. */
 function runOf({ ends, endpoints = [], kvzId, muffeAId, muffeBId, popId }: KnownCable): string {
   const points = [...ends.map(({ endpoint }) => endpoint), ...endpoints];
   const ids = new Set([...points.map((point) => point?.id), kvzId, muffeAId, muffeBId, popId]);
-  return [...ids].filter(Boolean).sort().join(' ');
+  const known = [...ids].filter(Boolean);
+  return known.length < 2 ? '' : known.sort().join(' ');
 }

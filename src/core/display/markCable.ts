@@ -1,31 +1,32 @@
+import { germanExtras, russianExtras } from '../../translations/extraTexts.ts';
 import { translate } from '../../translations/translate.ts';
-import { cleanLabel } from './cleanLabel.ts';
-import { UUID_PATTERN } from './uuidPattern.ts';
+import { toSearchText } from './toSearchText.ts';
 
 const SHORTEST_MARK = 4;
-const leadingId = new RegExp(`^${UUID_PATTERN}`);
-/** Also of the cable that a splice leads on into. */
-const lineIds = new RegExp(`(^|→ )(${UUID_PATTERN})`, 'g');
 
 /**
- * "Kabel 7f39": what can be written on a sheath that says nothing else. It comes from an id that the cable keeps, longer only
- * where another one's begins alike.
+ * "Kabel 7f39": what can be written on a sheath and still holds when the cable gets a name or a neighbour. It comes from the
+ * cable's id alone, longer only where another one's begins alike.
  */
 export function markCable(id: string, otherIds: readonly string[] = [], t = translate): string {
-  const [digits = '', ...others] = [id, ...otherIds].map((one) => one.replaceAll('-', '').toLowerCase());
+  const [digits = '', ...others] = [id, ...otherIds].map(readDigits);
   let length = SHORTEST_MARK;
   while (length < digits.length && others.some((other) => other.startsWith(digits.slice(0, length))))
     length += 1;
   return t('reziz.cableMark', { mark: digits.slice(0, length) });
 }
 
-/** The random line under which a cable without a name was laid; the server's texts begin with it in place of a name. */
-export function readLineId(text: string | null | undefined): string | undefined {
-  return leadingId.exec(text ?? '')?.[0];
+const words = [germanExtras, russianExtras].map(({ reziz }) =>
+  toSearchText(reziz.cableMark.replace('{{mark}}', '')).trim(),
+);
+const wholeMark = new RegExp(`^(?:${words.join('|')})?\\s*([0-9a-f]{${SHORTEST_MARK},})$`);
+
+/** Whether somebody looks for a cable by what is written on its sheath: "7f39" or "Kabel 7f39", in whatever language. */
+export function isMarkOf(search: string, id: string): boolean {
+  const digits = wholeMark.exec(toSearchText(search).trim())?.[1];
+  return digits !== undefined && readDigits(id).startsWith(digits);
 }
 
-/** What a cable is called where only a text of the server tells of it: by its mark where that holds no name. */
-export function nameCableText(text: string | null | undefined, t = translate): string {
-  const marked = text?.replace(lineIds, (_, before: string, id: string) => before + markCable(id, [], t));
-  return cleanLabel(marked, t('reziz.physicalCable'));
+function readDigits(id: string): string {
+  return id.replaceAll('-', '').toLowerCase();
 }

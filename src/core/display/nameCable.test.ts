@@ -1,26 +1,28 @@
 import { expect, it } from 'vitest';
 import type { KnownCable } from './cableTwins.ts';
-import { markCable, nameCableText } from './markCable.ts';
+import { isMarkOf, markCable } from './markCable.ts';
 import { nameCable, nameCableBesideEnds } from './nameCable.ts';
+import { nameCableText } from './nameCableText.ts';
+import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
 
-const lineOf = (start: string) => `${start.padEnd(8, '0')}-0000-4000-8000-000000000000`;
+const idOf = (start: string) => `${start.padEnd(8, '0')}-0000-4000-8000-000000000000`;
 
-/** As a planning list has it, from one closure to another point. Its line begins with `start`, its own id ends with it. */
-function lay(start: string, fields: Partial<KnownCable> = {}, to = 'k1'): KnownCable {
+/** As a planning list has it, from one closure to another point. Its id begins with `start`, its random line never does. */
+function lay(start: string, cableDesignation: string | null = null, to = 'k1'): KnownCable {
   const ends = [
     { side: 'A', endpoint: { id: 'm1' } },
     { side: 'B', endpoint: { id: to } },
   ];
-  const id = `${start.padEnd(8, 'c')}-0000-4000-8000-000000000000`;
-  return { id, cableDesignation: null, lineIdentifier: lineOf(start), ends, ...fields };
+  return { id: idOf(start), cableDesignation, lineIdentifier: lineOf(start), ends };
 }
 
+const lineOf = (start: string) => `eeee${start.padEnd(8, 'e').slice(0, 4)}-0000-4000-8000-${'0'.repeat(12)}`;
+
 /** The same cable in a package, recorded from its other end. */
-function pack({ id, cableDesignation, lineIdentifier, cableColor, ends }: KnownCable): KnownCable {
+function pack({ id, cableDesignation, lineIdentifier, ends }: KnownCable): KnownCable {
   return {
     id,
     label: cableDesignation ?? lineIdentifier,
-    cableColor,
     ends: ends.map(({ side }) => ({ side })),
     endpoints: ends.map(({ endpoint }) => endpoint ?? null).reverse(),
     muffeAId: 'm1',
@@ -28,39 +30,24 @@ function pack({ id, cableDesignation, lineIdentifier, cableColor, ends }: KnownC
 }
 
 it.each([
-  ['look alike', [lay('7f39'), lay('a1c2')], ['Kabel 7f39', 'Kabel a1c2']],
+  ['are two without a name', [lay('7f39'), lay('a1c2')], ['Kabel 7f39', 'Kabel a1c2']],
+  ['have got one name', [lay('7f39', 'VK 1'), lay('a1c2')], ['VK 1 · Kabel 7f39', 'Kabel a1c2']],
+  ['are named alike', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1')], ['VK 1 · Kabel 7f39', 'VK 1 · Kabel a1c2']],
+  ['are named apart', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 2')], ['VK 1 · Kabel 7f39', 'VK 2 · Kabel a1c2']],
   [
     'get a third beside them',
-    [lay('7f39'), lay('0001'), lay('a1c2')],
-    ['Kabel 7f39', 'Kabel 0001', 'Kabel a1c2'],
+    [lay('7f39', 'VK 1'), lay('0001'), lay('a1c2')],
+    ['VK 1 · Kabel 7f39', 'Kabel 0001', 'Kabel a1c2'],
   ],
   ['have lost their twin', [lay('7f39')], ['Kabel 7f39']],
+  ['have a name and no twin', [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1', 'k2')], ['VK 1', 'VK 1']],
   ['begin alike', [lay('7f39a1'), lay('7F39a2')], ['Kabel 7f39a1', 'Kabel 7f39a2']],
   [
     'begin like one that leads elsewhere',
-    [lay('7f39a1'), lay('7f39a2', {}, 'k2')],
+    [lay('7f39a1'), lay('7f39a2', null, 'k2')],
     ['Kabel 7f39', 'Kabel 7f39'],
   ],
-  [
-    'have colours of their own',
-    [lay('7f39', { cableColor: 'RED' }), lay('a1c2', { cableColor: 'BLUE' })],
-    ['Kabel 7f39 · Rot', 'Kabel a1c2 · Blau'],
-  ],
-  [
-    'share a name, and two of them a colour',
-    [
-      lay('7f39', { cableDesignation: 'VK 1', cableColor: 'RED' }),
-      lay('a1c2', { cableDesignation: 'VK 1', cableColor: 'RED' }),
-      lay('5555', { cableDesignation: 'VK 1', cableColor: 'BLUE' }),
-    ],
-    ['VK 1 · Kabel 7f39', 'VK 1 · Kabel a1c2', 'VK 1 · Blau'],
-  ],
-  [
-    'have got a name since: the other keeps its mark',
-    [lay('7f39', { cableDesignation: 'VK 1' }), lay('a1c2')],
-    ['VK 1', 'Kabel a1c2'],
-  ],
-])('cables that %s are called alike at the office and on the device', (_case, cables, names) => {
+])('cables that %s keep their marks, at the office and on the device', (_case, cables, names) => {
   const packed = cables.map(pack).reverse();
   expect(cables.map((cable) => nameCable(cable, cables))).toEqual(names);
   expect(packed.map((cable) => nameCable(cable, packed)).reverse()).toEqual(names);
@@ -76,19 +63,58 @@ it('calls a cable that nobody has named by where it lies, too', () => {
     { id: 'm1', label: 'S1 · M1' },
     { id: 'k1', label: 'KVz 3' },
   ];
-  const cable = { id: lineOf('1111'), label: lineOf('7f39'), ends: [], endpoints };
+  const cable = { id: idOf('7f39'), label: lineOf('7f39'), ends: [], endpoints };
   expect(nameCable(cable, [cable])).toBe('Kabel 7f39 · S1 · M1 – KVz 3');
 });
 
+const known = [lay('7f39', 'VK 1'), lay('a1c2', 'VK 1'), lay('5555', 'VK 2'), lay('b0b0')];
+const [twin, , apart, nameless] = known;
+const stranger = idOf('cafe');
+
 it.each([
-  ['VK 1', 'VK 1'],
-  [lineOf('7f39'), 'Kabel 7f39'],
-  [`${lineOf('7f39')} · KVz 3`, 'Kabel 7f39 · KVz 3'],
-  [null, 'Physisches Kabel'],
-])('reads the same from a text of the server: %s', (text, name) => {
-  expect(nameCableText(text)).toBe(name);
+  ['by its id', { id: twin?.id, label: 'VK 1' }, 'VK 1 · Kabel 7f39'],
+  ['by its line', { cableDesignation: 'VK 1', lineIdentifier: twin?.lineIdentifier }, 'VK 1 · Kabel 7f39'],
+  ['by a line in place of a name', { label: nameless?.lineIdentifier }, 'Kabel b0b0'],
+  ['by a name of its own', { label: apart?.cableDesignation }, 'VK 2 · Kabel 5555'],
+  ['by a name that others have, too', { label: 'VK 1' }, 'VK 1'],
+  ['that nobody knows, by its id', { id: stranger, label: lineOf('cafe') }, 'Kabel cafe'],
+  ['that nobody knows, by its line', { label: lineOf('cafe') }, 'Physisches Kabel'],
+  ['by nothing', { label: null }, 'Physisches Kabel'],
+])('gives a cable the same mark where a record tells of it %s', (_how, mention, name) => {
+  expect(nameMentionedCableBesideEnds(mention, known)).toBe(name);
+  if (!('lineIdentifier' in mention)) {
+    expect(nameMentionedCableBesideEnds(mention, known.map(pack))).toBe(name);
+  }
+});
+
+it.each([
+  [`${nameless?.lineIdentifier} · KVz 3`, undefined, 'Kabel b0b0 · KVz 3'],
+  ['VK 1 · KVz 3', twin?.id, 'VK 1 · Kabel 7f39 · KVz 3'],
+  [
+    `VK 2 · HK-Bd 1 → ${nameless?.lineIdentifier} · Bd 2`,
+    undefined,
+    'VK 2 · Kabel 5555 · HK-Bd 1 → Kabel b0b0 · Bd 2',
+  ],
+  [`${lineOf('cafe')} · KVz 3`, undefined, 'Physisches Kabel · KVz 3'],
+  [`INTERNAL-${stranger} · Nordweg 1`, undefined, 'Nordweg 1'],
+])('and in a text that goes on: %s', (text, id, name) => {
+  expect(nameCableText(text, known, id)).toBe(name);
 });
 
 it('gives one cable its mark though a list names it twice', () => {
-  expect(markCable(lineOf('7f39'), [lineOf('7f39')])).toContain('Kabel 7f39');
+  expect(markCable(idOf('7f39'), [idOf('7f39')])).toContain('Kabel 7f39');
+});
+
+it.each([
+  ['7f39', true],
+  [' Kabel 7F39 ', true],
+  ['кабель 7f39', true],
+  ['7f39a1', true],
+  ['7f39a2', false],
+  ['7f3', false],
+  ['f39a', false],
+  ['VK 7f39', false],
+  ['', false],
+])('finds a cable by what stands on its sheath: "%s"', (search, isFound) => {
+  expect(isMarkOf(search, idOf('7f39a1'))).toBe(isFound);
 });

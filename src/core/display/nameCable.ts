@@ -1,4 +1,4 @@
-import { type KnownCable, nameDifference, nameMark, readCableName } from './cableTwins.ts';
+import { type KnownCable, nameMark, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
 /** What people call a cable among these: one that nobody has named goes by its mark and where it lies. */
@@ -9,9 +9,7 @@ export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): str
 
 /** The same for lists that tell of every cable where it lies. */
 export function nameCableBesideEnds(cable: KnownCable, cables: readonly KnownCable[]): string {
-  const name = readCableName(cable) || nameMark(cable, cables);
-  const difference = nameDifference(cable, cables);
-  return [name, difference !== name && difference].filter(Boolean).join(' · ');
+  return [readCableName(cable), nameMark(cable, cables)].filter(Boolean).join(' · ');
 }
 
 function nameRun({ ends, endpoints = [] }: KnownCable): string {

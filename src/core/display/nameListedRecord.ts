@@ -1,5 +1,6 @@
+import type { KnownCable } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
-import { nameCableText } from './markCable.ts';
+import { nameCableText } from './nameCableText.ts';
 
 const cableKinds: readonly string[] = [
   'CableConnection',
@@ -11,7 +12,23 @@ const cableKinds: readonly string[] = [
   'SpliceReserve',
 ];
 
-/** What the server calls a record of this kind, for people. */
-export function nameListedRecord(kind: string, label: string, fallback: string): string {
-  return cableKinds.includes(kind) && label ? nameCableText(label) : cleanLabel(label, fallback);
+/** Whether the server names a record of this kind by its cable. */
+export function isNamedByCable(kind: string): boolean {
+  return cableKinds.includes(kind);
+}
+
+interface Listed {
+  readonly kind: string;
+  readonly label: string;
+  readonly id?: string | undefined;
+}
+
+/** What the server calls a record, for people. `cables` are the project's, as far as they are known. */
+export function nameListedRecord(
+  { kind, label, id }: Listed,
+  fallback: string,
+  cables: readonly KnownCable[],
+): string {
+  if (!isNamedByCable(kind) || !label) return cleanLabel(label, fallback);
+  return nameCableText(label, cables, kind === 'CableConnection' ? id : undefined);
 }

@@ -1,8 +1,8 @@
 import type { PackageCable } from '../contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../contracts/work.ts';
 import { cleanLabel } from './cleanLabel.ts';
-import { nameCableText } from './markCable.ts';
 import { nameCable } from './nameCable.ts';
+import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
 import type { SpliceSide } from './nameTube.ts';
 
 /** What a cable of a splice is called, among the cables of the package. */
@@ -15,5 +15,5 @@ export function nameSplicedCable(
   const text = assignment[`${side}Cable`];
   return cable
     ? nameCable({ ...cable, label: cleanLabel(text, cable.label ?? '') }, cables)
-    : nameCableText(text);
+    : nameMentionedCableBesideEnds({ id: assignment[`${side}CableId`], label: text }, cables);
 }

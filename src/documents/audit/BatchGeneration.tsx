@@ -17,6 +17,8 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { searchByMark } from '../../editing/cables/searchByMark.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { chosenObjectQuery } from '../../editing/pickers/chosenObjectQuery.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
@@ -120,7 +122,13 @@ interface ScopeProps {
 function ScopeObject({ projectId, kind, value, onChange }: ScopeProps) {
   const { t } = useTexts();
   const [{ search, page }, setView] = useState({ search: '', page: 1 });
-  const path = withQuery(auditPath(projectId, apiPath`/inventory`), { kind, page, search });
+  const isCable = kind === 'CableConnection';
+  const cables = useProjectCables(projectId, isCable);
+  const path = withQuery(auditPath(projectId, apiPath`/inventory`), {
+    kind,
+    page,
+    search: isCable ? searchByMark(search, cables) : search,
+  });
   const query = useQuery({
     ...readQuery(queryKeys.projectAudit(projectId, path), path, InventoryPage),
     placeholderData: keepPreviousData,
@@ -139,7 +147,7 @@ function ScopeObject({ projectId, kind, value, onChange }: ScopeProps) {
       search={{ value: search, onChange: (text) => show({ search: text, page: 1 }) }}
       value={value}
       onChange={onChange}
-      describe={(item) => nameItem(item) || t(`projectAudit.kinds.${kind}`)}
+      describe={(item) => nameItem(item, kind, cables) || t(`projectAudit.kinds.${kind}`)}
     />
   );
 }

@@ -4,6 +4,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameKind } from '../planning/names.ts';
 import { PlanLink } from '../planning/PlanSources.tsx';
@@ -18,6 +19,7 @@ interface Props {
 /** An object with its physical chain, and what is proposed and planned on it. */
 export function InventoryCard({ projectId, kind, item }: Props) {
   const { t, tFirst } = useTexts();
+  const projectCables = useProjectCables(projectId, kind === 'CableConnection');
   const { reserves, unknownPhysicalLinks, truncated, cables, generationDiagnostics } = item;
   const { proposals, plans, assignments } = item;
   return (
@@ -25,7 +27,7 @@ export function InventoryCard({ projectId, kind, item }: Props) {
       <div className="heading">
         <h3>
           {kind === 'Evs' && 'EVS '}
-          {nameItem(item) || t(`projectAudit.kinds.${kind}`)}
+          {nameItem(item, kind, projectCables) || t(`projectAudit.kinds.${kind}`)}
         </h3>
         <PlanLink to={itemPath(projectId, kind, item)} />
       </div>

@@ -1,5 +1,7 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { AuditScope, InventoryItem } from '../../core/contracts/projectAudit.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { joinNames } from '../planning/names.ts';
 
 /** What the server knows of a project as a whole lies below. */
@@ -19,7 +21,9 @@ export function itemPath(projectId: string, kind: InventoryKind, { id, popId }: 
   return `/projects/${projectId}/${page}`;
 }
 
-/** What people call an object: a closure by its manhole first. */
-export function nameItem({ schacht, designation, number, cableDesignation, address }: InventoryItem): string {
-  return joinNames([schacht?.number, designation ?? number?.toString() ?? cableDesignation, address]);
+/** What people call an object: a closure by its manhole first. `cables` are the project's. */
+export function nameItem(item: InventoryItem, kind: InventoryKind, cables: readonly KnownCable[]): string {
+  if (kind === 'CableConnection') return nameMentionedCable(item, cables);
+  const { schacht, designation, number, address } = item;
+  return joinNames([schacht?.number, designation ?? number?.toString(), address]);
 }

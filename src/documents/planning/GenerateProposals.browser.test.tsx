@@ -15,7 +15,9 @@ it('shows what it has proposed, also for an owner that was searched, and propose
   await page.getByLabelText('Prüfkommentar / Begründung').fill('Import geprüft');
   await generate.click();
   await expect.element(page.getByText('C5 · Bd 1 · 12F')).toBeVisible();
-  expect(server.reads.at(-1)).toContain('/planning/proposals?page=1&search=');
+  expect(server.reads.filter((to) => to.includes('/planning/')).at(-1)).toContain(
+    '/planning/proposals?page=1&search=',
+  );
   expect(server.sent.filter(({ to }) => to.endsWith('/generate'))).toHaveLength(1);
 });
 

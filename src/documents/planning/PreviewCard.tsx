@@ -1,8 +1,10 @@
 import { FileText } from 'lucide-react';
 import { Link } from 'react-router';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -19,6 +21,7 @@ interface Props {
 /** What an import would propose, before it does. */
 export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: Props) {
   const { t, tFirst } = useTexts();
+  const cables = useProjectCables(projectId);
   const { sourceDocumentId, candidates, diagnostics, requiresRevision } = preview;
   return (
     <div className="preview" role="status">
@@ -33,7 +36,7 @@ export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: 
         {candidates.map((candidate) => (
           <li key={candidate.key} className={candidate.category === 'CONFLICT' ? 'field-error' : undefined}>
             <span className="grow">
-              {describeTubes(candidate)}
+              {describeTubes(candidate, cables)}
               <small>
                 {nameKind(candidate.kind)} · {t(`planning.status.${candidate.category}`)}
                 {candidate.context.plannedEvsNumber != null && ` · EVS ${candidate.context.plannedEvsNumber}`}
@@ -65,16 +68,19 @@ export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: 
 }
 
 /** "C1 · HK-Bd 4 · 12F → C5 · Bd 1 · 12F" */
-function describeTubes({ context }: PlanningPreview['candidates'][number]): string {
+function describeTubes(
+  { context }: PlanningPreview['candidates'][number],
+  cables: readonly KnownCable[],
+): string {
   const { incomingCable, hk, incomingFibers, outgoingCable, bd, outgoingFibers } = context;
   const source = [
-    nameCableText(incomingCable),
+    nameMentionedCableBesideEnds({ label: incomingCable }, cables),
     nameTube(hk ?? '—', undefined, 'source'),
     `${incomingFibers ?? '—'}F`,
   ].join(' · ');
   if (!outgoingCable) return source;
   const target = [
-    nameCableText(outgoingCable),
+    nameMentionedCableBesideEnds({ label: outgoingCable }, cables),
     nameTube(bd ?? '—', undefined, 'target'),
     `${outgoingFibers ?? '—'}F`,
   ].join(' · ');

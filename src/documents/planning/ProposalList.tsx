@@ -12,6 +12,8 @@ import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { searchByMark } from '../../editing/cables/searchByMark.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
@@ -39,10 +41,11 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const [state] = useSearchParamState('state');
   const [page, setPage] = useListPage();
   const filters = readFilters(parameters);
+  const cables = useProjectCables(projectId, search !== '');
   const path = withQuery(apiPath`/projects/${projectId}/planning/proposals`, {
     ...filters,
     page,
-    search,
+    search: searchByMark(search, cables, true),
     ...(isAboutConflicts && { category: 'CONFLICT', state: 'OPEN' }),
     ...(state !== '' && { state }),
   });

@@ -13,7 +13,9 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { searchByMark } from '../../editing/cables/searchByMark.ts';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { SpliceErrorAlert } from '../../splice-plans/progress/SpliceErrorAlert.tsx';
@@ -34,7 +36,11 @@ export function TaskList({ projectId, title }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();
-  const path = withQuery(apiPath`/projects/${projectId}/planning/tasks`, { page, search });
+  const cables = useProjectCables(projectId, search !== '');
+  const path = withQuery(apiPath`/projects/${projectId}/planning/tasks`, {
+    page,
+    search: searchByMark(search, cables, true),
+  });
   const query = useQuery({
     ...readQuery(queryKeys.splicePlanning(projectId, path), path, SpliceTaskPage),
     placeholderData: keepPreviousData,

@@ -1,7 +1,7 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import type { MentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { type CableReach, tubeWord } from '../../core/display/nameTube.ts';
-import type { MentionedCable } from '../../editing/cables/useCableNames.ts';
 import { translate } from '../../translations/translate.ts';
 
 interface Tube {

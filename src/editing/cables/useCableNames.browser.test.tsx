@@ -1,28 +1,41 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import type { MentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
+import { PROJECT_ID, testCable, testId, testPackage } from '../../offline/testing/workFixtures.ts';
 import { makeCable } from '../editingFixtures.ts';
-import { type MentionedCable, useCableNames } from './useCableNames.ts';
+import { useCableNames } from './useCableNames.ts';
 
 function Names({ cables }: { readonly cables: readonly MentionedCable[] }) {
-  const nameCable = useCableNames('p', cables);
+  const nameCable = useCableNames(PROJECT_ID, cables);
   return <output>{cables.map(nameCable).join(', ')}</output>;
 }
 
-it('asks for the project’s cables only where those that are mentioned are called alike', async () => {
-  const [endA, endB] = [{ label: 'M1' }, { label: '12A07' }];
-  const twins = ['7f39', 'a1c2'].map((start) => {
-    const id = `${start}0000-0000-4000-8000-000000000000`;
-    return { ...makeCable({ id, cableDesignation: null, lineIdentifier: id }), endA, endB };
-  });
+const line = crypto.randomUUID();
+const mentioned = [{ cableDesignation: null, lineIdentifier: line }];
+
+it('names by the project’s list what a record mentions by its line', async () => {
+  const cable = makeCable({ id: testId('a'), ...mentioned[0] });
+  const listed = { ...cable, endA: { label: 'M1' }, endB: { label: '12A07' } };
   const asked: string[] = [];
-  const named = [makeCable({ cableDesignation: 'VK 1' })];
-  const { show } = showWithServer(<Names cables={named} />, (to) => {
+  const { show } = showWithServer(<Names cables={[]} />, (to) => {
     asked.push(to);
-    return { items: twins, total: 2, page: 1, pageSize: 25 };
+    return { items: [listed], total: 1 };
   });
-  await expect.element(page.getByRole('status')).toHaveTextContent('VK 1');
   expect(asked).toEqual([]);
-  show(<Names cables={twins} />);
-  await expect.element(page.getByRole('status')).toHaveTextContent(/Kabel 7f39 .*, Kabel a1c2 /);
+  show(<Names cables={mentioned} />);
+  await expect.element(page.getByRole('status')).toHaveTextContent(/^Kabel 6100/);
+});
+
+it('does so by the device’s copy where there is no server', async () => {
+  const packages = [testPackage([], { cables: [testCable('a', { label: line })] })];
+  const offline = { localOnly: true, ready: true, packages, operations: [] };
+  showWithServer(
+    <OfflineDataContext value={offline}>
+      <Names cables={mentioned} />
+    </OfflineDataContext>,
+    () => new Response('', { status: 503 }),
+  );
+  await expect.element(page.getByRole('status')).toHaveTextContent(/^Kabel 6100/);
 });

@@ -1,6 +1,7 @@
 import { ChevronDown, X } from 'lucide-react';
 import { useId, useMemo, useState } from 'react';
 import { ACTIVITY_CATEGORIES } from '../../core/contracts/history.ts';
+import { isMarkOf } from '../../core/display/markCable.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { toSearchText } from '../../core/display/toSearchText.ts';
 import { useSettledText } from '../../core/ui/useSettledText.ts';
@@ -113,7 +114,9 @@ function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProp
   const listId = useId();
   const [text, setText] = useSettledText(names.get(value) ?? shortenUuid(value).primary, (typed) => {
     const wanted = toSearchText(typed).trim();
-    const known = [...names].find(([, name]) => toSearchText(name).trim() === wanted);
+    const known = [...names].find(
+      ([id, name]) => toSearchText(name).trim() === wanted || isMarkOf(wanted, id),
+    );
     onChange(known?.[0] ?? typed.trim());
   });
   return (

@@ -5,9 +5,10 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ActivityEntry, ActivityPage } from '../../core/contracts/history.ts';
-import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
+import { isNamedByCable, nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useProjectCables } from '../cables/useProjectCables.ts';
 import { objectRoute } from '../objectRoute.ts';
 import { ActivityDetails } from './ActivityDetails.tsx';
 import { type ActivityFilter, ActivityFilters } from './ActivityFilters.tsx';
@@ -45,7 +46,11 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
     staleTime: 0,
     placeholderData: keepPreviousData,
   });
-  const names = useSeenNames(activity, filter.entityId);
+  const cables = useProjectCables(
+    projectId,
+    activity.data?.items.some(({ object }) => isNamedByCable(object.kind)) ?? false,
+  );
+  const names = useSeenNames(activity, cables, filter.entityId);
   const narrow = (next: ActivityFilter) => setView({ filter: next, page: 1 });
 
   return (
@@ -73,9 +78,9 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
                 place={
                   <Link to={routeOf(projectId, entry)}>
                     {nameListedRecord(
-                      entry.object.kind,
-                      entry.object.label,
+                      entry.object,
                       tFirst([`editing.objects.${entry.object.kind}`]) ?? entry.object.kind,
+                      cables,
                     )}
                   </Link>
                 }

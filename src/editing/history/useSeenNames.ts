@@ -1,5 +1,6 @@
-import { useState } from 'react';
-import type { ActivityEntry } from '../../core/contracts/history.ts';
+import { useMemo, useState } from 'react';
+import type { ActivityEntry, ObjectReference } from '../../core/contracts/history.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 
 interface Log {
@@ -7,22 +8,30 @@ interface Log {
   readonly isPlaceholderData: boolean;
 }
 
+type Seen = Pick<ObjectReference, 'kind' | 'id' | 'label'>;
+
 /**
  * What the people and objects of the log are called, by their ids. A log about one thing names it too, where the thing is
- * shown on the page of another record.
+ * shown on the page of another record. `cables` are the project's.
  */
-export function useSeenNames({ data, isPlaceholderData }: Log, entityId = ''): ReadonlyMap<string, string> {
-  const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map());
+export function useSeenNames(
+  { data, isPlaceholderData }: Log,
+  cables: readonly KnownCable[],
+  entityId = '',
+): ReadonlyMap<string, string> {
+  const [records, setRecords] = useState<ReadonlyMap<string, Seen>>(new Map());
   const entries = data?.items ?? [];
-  const seen = entries.flatMap(({ actor, object }) => [
-    [actor.id, actor.name] as const,
-    [object.id, nameListedRecord(object.kind, object.label, '')] as const,
+  const seen = entries.flatMap(({ actor, object }): [string, Seen][] => [
+    [actor.id, { kind: '', id: actor.id, label: actor.name }],
+    [object.id, object],
   ]);
   const [first] = entries;
-  if (first && entityId !== '' && !isPlaceholderData)
-    seen.push([entityId, nameListedRecord(first.object.kind, first.object.label, '')]);
+  if (first && entityId !== '' && !isPlaceholderData) seen.push([entityId, first.object]);
   // Older entries may tell of what this one has replaced.
-  const added = seen.filter(([id, name]) => name !== '' && !names.has(id)).reverse();
-  if (added.length > 0) setNames(new Map([...added, ...names]));
-  return names;
+  const added = seen.filter(([id, { label }]) => label !== '' && !records.has(id)).reverse();
+  if (added.length > 0) setRecords(new Map([...added, ...records]));
+  return useMemo(() => {
+    const names = [...records].map(([id, record]) => [id, nameListedRecord(record, '', cables)] as const);
+    return new Map(names.filter(([, name]) => name !== ''));
+  }, [records, cables]);
 }

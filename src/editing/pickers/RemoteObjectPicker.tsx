@@ -5,10 +5,12 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { type FoundObject, FoundObjectPage, type SearchedKind } from '../../core/contracts/objectSearch.ts';
-import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
+import { isNamedByCable, nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { usePagedSearch } from '../../core/ui/usePagedSearch.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { searchByMark } from '../cables/searchByMark.ts';
+import { useProjectCables } from '../cables/useProjectCables.ts';
 
 interface Props {
   readonly projectId: string;
@@ -23,8 +25,6 @@ interface Props {
   readonly role?: PlanCableRole;
   readonly scope?: 'AVAILABLE' | 'INCLUDED';
   readonly state?: string;
-  /** What has to be said beside an object's name where others have the same one; empty for nothing. */
-  readonly nameDifference?: (id: string) => string;
   /** Tells how the chosen object is called, also one that was chosen before. */
   readonly onLabel?: (id: string, label: string) => void;
   readonly disabled?: boolean;
@@ -44,7 +44,7 @@ export function RemoteObjectPicker(props: Props) {
 
 function ObjectChoice(props: Props) {
   const { projectId, kind, value, onChange, title, planId, parentId, role, scope, state, onLabel } = props;
-  const { nameDifference, disabled = false, required = false } = props;
+  const { disabled = false, required = false } = props;
   const { t } = useTexts();
   const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
   // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
@@ -52,8 +52,10 @@ function ObjectChoice(props: Props) {
   const [presetId, setPresetId] = useState(value);
   if (value !== '' && value !== chosenId && value !== presetId) setPresetId(value);
   const waitsForParent = partKinds.includes(kind) && !parentId;
+  const cables = useProjectCables(projectId, isNamedByCable(kind));
   const path = withQuery(apiPath`/projects/${projectId}/object-search/${kind}`, {
     ...asked,
+    search: isNamedByCable(kind) ? searchByMark(asked.search, cables) : asked.search,
     selectedId: presetId || undefined,
     planId,
     parentId,
@@ -68,11 +70,7 @@ function ObjectChoice(props: Props) {
     staleTime: 0,
     enabled: !waitsForParent,
   });
-  const nameFound = ({ id, label }: FoundObject) => {
-    const name = nameListedRecord(kind, label, title);
-    const difference = nameDifference?.(id);
-    return difference && !name.includes(difference) ? `${name} · ${difference}` : name;
-  };
+  const nameFound = ({ id, label }: FoundObject) => nameListedRecord({ kind, id, label }, title, cables);
   const selected = query.data?.selected?.id === value ? query.data.selected : undefined;
   const tellLabel = useEffectEvent((object: FoundObject) => onLabel?.(object.id, nameFound(object)));
   useEffect(() => {

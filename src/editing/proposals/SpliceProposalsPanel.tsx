@@ -9,6 +9,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useProjectCables } from '../cables/useProjectCables.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalForm } from './ProposalForm.tsx';
@@ -74,10 +75,15 @@ interface ProposalProps {
 
 function Proposal({ projectId, proposal }: ProposalProps) {
   const { t } = useTexts();
+  const cables = useProjectCables(projectId);
   const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode } = proposal;
   return (
     <ProposalCard
-      title={nameListedRecord('CableTube', sourceLabel, t('editing.objects.CableTube'))}
+      title={nameListedRecord(
+        { kind: 'CableTube', label: sourceLabel },
+        t('editing.objects.CableTube'),
+        cables,
+      )}
       place={[`EVS ${evsNumber}`, cassetteNumber && `${t('pop.cassette')} ${cassetteNumber}`, positionCode]
         .filter(Boolean)
         .join(' · ')}

@@ -88,9 +88,15 @@ function HouseDrops({
   readonly work: ObjectWork;
   readonly withDrops?: boolean;
 }) {
-  const { object, snapshot } = work;
+  const { object, snapshot, remaining } = work;
   const drops = object.houseDropDocumentation ?? snapshot.houseDropDocumentation;
-  return <HouseDropPanel note={snapshot.schacht?.note} drops={withDrops ? drops : undefined} />;
+  return (
+    <HouseDropPanel
+      note={snapshot.schacht?.note}
+      drops={withDrops ? drops : undefined}
+      cables={remaining.cables}
+    />
+  );
 }
 
 function listLengthRows({ object, remaining }: ObjectWork): CableLengthRow<PackageCableEnd>[] {

@@ -31,15 +31,15 @@ test('an object’s own issue goes where a cable tells it more exactly', () => {
 
 test('of two cables without a name, each is told of', () => {
   const object = testObject('k');
-  const cables = ['7f39', 'a1c2'].map((mark) =>
-    testCable(mark, {
-      label: `${mark}0000-0000-4000-8000-000000000000`,
+  const cables = ['a', 'b'].map((name) =>
+    testCable(name, {
+      label: crypto.randomUUID(),
       endpoints: [{ id: object.id }, { id: testId('m'), label: 'M1' }],
     }),
   );
   const warnings = cables.map(({ id }) => warn('remaining.markerData', 'MARKERS', { cableId: id }));
   expect(groupWarnings({ warnings, object, cables }).cables.toSorted()).toEqual([
-    'Kabel 7f39 · M1 · Kabelmarkierungen unvollständig',
-    'Kabel a1c2 · M1 · Kabelmarkierungen unvollständig',
+    'Kabel 6100 · M1 · Kabelmarkierungen unvollständig',
+    'Kabel 6200 · M1 · Kabelmarkierungen unvollständig',
   ]);
 });

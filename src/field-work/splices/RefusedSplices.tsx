@@ -1,8 +1,8 @@
 import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
-import { describeSplice } from '../../core/display/describeSplice.ts';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { isSameSplice } from '../../offline/queue/findSplice.ts';
 import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findRefusedSplices } from '../object/findRefusedWork.ts';
@@ -46,6 +46,7 @@ function listOpen(refused: readonly QueuedOperation[], { object, stored, latest 
   const done = (object.assignments ?? []).filter(
     ({ id, progress }) => progress.completed || latest('SPLICE_COMPLETE', id),
   );
-  const pairs = new Set(done.map((assignment) => describeSplice(assignment, object.id, stored.cables)));
-  return refused.filter(({ splice }) => !pairs.has(splice?.pair ?? ''));
+  return refused.filter(
+    ({ splice }) => !splice || !done.some((assignment) => isSameSplice(splice, assignment, stored)),
+  );
 }

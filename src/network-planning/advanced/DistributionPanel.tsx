@@ -4,11 +4,12 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableDistribution, GROUP_STATES, type PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { type CableReach, nameTube } from '../../core/display/nameTube.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -71,13 +72,14 @@ function Distribution({ projectId, ownerId, pop = false, cableId, reach }: Distr
       CableDistribution,
     ),
   );
+  const cables = useProjectCables(projectId);
   if (!query.data) return <QueryState query={query} />;
   const { cable, plan, connected, topologyConfirmed, groups } = query.data;
   const count = (state: string) => groups.filter((group) => group.state === state).length;
   return (
     <>
       <div className="heading">
-        <h3>{nameCableText(cable.label)}</h3>
+        <h3>{nameMentionedCableBesideEnds({ id: cableId, label: cable.label }, cables)}</h3>
         {plan && <span className="badge completed">{t(`reziz.planStatuses.${plan.status}`)}</span>}
       </div>
       {!plan && <p className="work-warning">{t('work.incomplete')}</p>}

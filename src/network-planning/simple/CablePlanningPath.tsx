@@ -4,8 +4,10 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { CableWithPath } from '../../core/contracts/networkPlanning.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { formatCableSummary } from '../../splice-plans/formatCableSummary.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
+import { formatCableLook } from '../../splice-plans/formatCableSummary.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -23,6 +25,7 @@ export function CablePlanningPath({ projectId, cableId }: Props) {
       CableWithPath,
     ),
   );
+  const cables = useProjectCables(projectId);
   const path = query.data?.planningPath;
   const isComplete = path?.upstreamKnown && !['ADJACENT_ONLY', 'UNCONFIRMED'].includes(path.state);
   return (
@@ -30,7 +33,7 @@ export function CablePlanningPath({ projectId, cableId }: Props) {
       <h4>{t('simplePlanning.physicalPath')}</h4>
       {path?.segments.map((segment) => (
         <p key={segment.id}>
-          {formatCableSummary(segment)}:{' '}
+          {nameMentionedCableBesideEnds(segment, cables)} · {formatCableLook(segment)}:{' '}
           {segment.ends
             .map(({ label, address }) => cleanLabel([label, address].filter(Boolean).join(' · '), ''))
             .join(' ↔ ')}

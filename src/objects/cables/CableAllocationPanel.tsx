@@ -1,18 +1,22 @@
 import { useQuery } from '@tanstack/react-query';
 import type { CableAllocations, CableConnection } from '../../core/contracts/cables.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
+interface Props {
+  readonly cable: CableConnection;
+  readonly name: string;
+}
+
 /** What the approved plans do with the tubes of a cable. */
-export function CableAllocationPanel({ cable }: { readonly cable: CableConnection }) {
+export function CableAllocationPanel({ cable, name }: Props) {
   const { t } = useTexts();
-  const { cableDesignation, lineIdentifier, rezizCount, tubeCount } = cable;
+  const { rezizCount, tubeCount } = cable;
   const allocations = useQuery(cableAllocationsQuery(cable));
   const summary = [
-    nameCableText(cableDesignation || lineIdentifier),
+    name,
     rezizCount === null ? t('reserveAllocation.capacityUnknown') : `${rezizCount}F`,
     t('reserveAllocation.moduleCount', { count: tubeCount ?? 0 }),
   ];

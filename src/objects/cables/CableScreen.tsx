@@ -3,7 +3,7 @@ import { Link, useParams } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { nameCable } from '../../core/display/nameCable.ts';
+import { nameCable, nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { ObjectHeader } from '../../core/ui/ObjectHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
@@ -61,7 +61,7 @@ export function CableScreen({ user }: { readonly user: User }) {
         <QueryState query={query} />
       </ObjectHeader>
       <CableLengthPanel cable={cable} />
-      <CableAllocationPanel cable={cable} />
+      <CableAllocationPanel cable={cable} name={nameCableBesideEnds(cable, beside)} />
       <RouteTracePanel projectId={projectId} kind="CableConnection" objectId={cable.id} />
       {isAdmin && <CableConstruction cable={cable} />}
       {isAdmin && <TransferToPop cable={cable} />}

@@ -50,7 +50,7 @@ it('takes a refusal for what it is when no such cable is there', async () => {
 it('says by what crews tell a second cable between two points, and only there', async () => {
   const ends = [popId, muffeId].map((id) => makeEnd({ endpoint: { ...makeEnd().endpoint, id } }));
   await openPopCable(undefined, undefined, [makeCable({ ends })]);
-  const note = page.getByText(/nur an Farbe oder Bezeichnung/);
+  const note = page.getByText(/ein festes Kennzeichen wie/);
   await expect.element(note).toBeVisible();
   await page.getByRole('combobox', { name: 'Muffe' }).selectOptions('M2');
   await expect.element(note).not.toBeInTheDocument();

@@ -11,6 +11,7 @@ import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
 import { nameEndpoint } from '../../editing/cables/cableEnds.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
@@ -23,6 +24,7 @@ interface Props extends KvzCablesProps {
 export function KvzCableMarkers({ children, ...place }: Props) {
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
+  const atKvz = useCablesAt(place.projectId, { type: 'KVZ', id: place.kvzId });
   const drums = useQuery(cableDrumsQuery());
   const write = useRezizMutation();
 
@@ -46,7 +48,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
           rows.map((cable) => (
             <CableMeterField
               key={cable.id}
-              name={nameCable(cable, rows)}
+              name={nameCable(cable, atKvz)}
               ends={cable.ends.map((end) => ({ ...end, endpointLabel: nameEndpoint(end.endpoint) }))}
               drums={drums.data}
               rezizCount={cable.rezizCount}

@@ -9,6 +9,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { CableEndPanel } from '../../editing/cables/CableEndPanel.tsx';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
@@ -22,6 +23,7 @@ export function KvzPhysicalCables({
   const shownRows = useGuardedPart();
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
+  const atKvz = useCablesAt(place.projectId, { type: 'KVZ', id: place.kvzId });
   return (
     <section className="panel">
       <h2>{t('work.cassettesMarkers')}</h2>
@@ -33,7 +35,7 @@ export function KvzPhysicalCables({
                 key={cable.id}
                 projectId={place.projectId}
                 cable={cable}
-                name={nameCable(cable, rows)}
+                name={nameCable(cable, atKvz)}
                 user={user}
               />
             ))}

@@ -1,9 +1,10 @@
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { nameDirectionCable } from './nameDirection.ts';
 import { useMuffeWorks } from './useMuffeWorks.ts';
 
 interface Props {
@@ -16,6 +17,7 @@ interface Props {
 export function HouseDirections({ muffe, page, onPage }: Props) {
   const { t } = useTexts();
   const works = useMuffeWorks(muffe, page);
+  const cables = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
   return (
     <HouseDropPanel note={muffe.schacht.note}>
       <PagedList query={works} page={page} onPage={onPage} empty={null}>
@@ -23,11 +25,11 @@ export function HouseDirections({ muffe, page, onPage }: Props) {
           <>
             <h3>{t('ui339.categories.cables')}</h3>
             <ul className="rows">
-              {rows.map(({ id, connection, target, physicalCable }) => (
-                <li key={id}>
-                  {nameCableText(physicalCable?.cableDesignation || connection.lineIdentifier)} ·{' '}
-                  {nameObject({ ...target, kind: target.type })}
-                  {physicalCable?.rezizCount && ` · ${physicalCable.rezizCount} Fs`}
+              {rows.map((work) => (
+                <li key={work.id}>
+                  {nameDirectionCable(work, cables)} ·{' '}
+                  {nameObject({ ...work.target, kind: work.target.type })}
+                  {work.physicalCable?.rezizCount && ` · ${work.physicalCable.rezizCount} Fs`}
                 </li>
               ))}
             </ul>

@@ -5,6 +5,7 @@ import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useOpenLines } from '../../core/ui/useOpenLines.ts';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
@@ -42,11 +43,14 @@ export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
       {done.length > 0 && (
         <CollapsibleSection title={t('remaining.completed')}>{drawRows(done)}</CollapsibleSection>
       )}
-      {muffe.isHouseDistribution && (
-        <HouseDropPanel note={muffe.schacht.note} drops={muffe.houseDropDocumentation} />
-      )}
+      {muffe.isHouseDistribution && <HouseDrops muffe={muffe} />}
     </>
   );
+}
+
+function HouseDrops({ muffe }: { readonly muffe: MuffeDetail }) {
+  const cables = useCablesAt(muffe.projectId, { type: 'MUFFE', id: muffe.id });
+  return <HouseDropPanel note={muffe.schacht.note} drops={muffe.houseDropDocumentation} cables={cables} />;
 }
 
 interface RowProps {

@@ -4,7 +4,8 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { Muffe, MuffeComment } from '../../core/contracts/muffe.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameCableText } from '../../core/display/nameCableText.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { CommentPanel } from '../../editing/comments/CommentPanel.tsx';
 import type { CommentScope } from '../../editing/comments/useCommentDraft.ts';
 import { useAskedScope } from '../../editing/comments/useCommentStart.ts';
@@ -36,20 +37,27 @@ export function MuffeComments({ muffe, user, worksPage }: Props) {
     placeholderData: keepPreviousData,
   });
   const works = useMuffeWorks(muffe, worksPage);
+  const cables = useProjectCables(muffe.projectId);
   const scopes: readonly CommentScope[] = [
     ...MuffeChecklistCode.options.map((code) => ({
       value: `checklist:${code}`,
       label: nameMuffeItem(muffe, code),
     })),
-    ...(works.data?.items ?? []).map((work) => ({ value: `work:${work.id}`, label: nameDirection(work) })),
+    ...(works.data?.items ?? []).map((work) => ({
+      value: `work:${work.id}`,
+      label: nameDirection(work, cables),
+    })),
   ];
   const askedScope = useAskedScope(scopes);
 
   function scopeOf(comment: MuffeComment): CommentScope | undefined {
-    const { workLabel, assignmentId, checklistCode } = comment;
+    const { workLabel, workId, assignmentId, checklistCode } = comment;
     const value = readMuffeScope(comment);
     if (value === '') return undefined;
-    if (workLabel) return { value, label: nameCableText(workLabel) };
+    if (workLabel) {
+      const cableId = works.data?.items.find(({ id }) => id === workId)?.connectionId;
+      return { value, label: nameCableText(workLabel, cables, cableId) };
+    }
     if (assignmentId) return { value, label: t('reziz.spliceTask') };
     return { value, label: checklistCode ? nameMuffeItem(muffe, checklistCode) : t('generalComment') };
   }

@@ -3,7 +3,6 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { DirectionsConfirmationInput, MuffeCableWork, MuffeDetail } from '../../core/contracts/muffe.ts';
-import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
@@ -15,6 +14,7 @@ import { ToggleSaveCheckbox } from '../ToggleSaveCheckbox.tsx';
 import { ConnectionPicker } from './directions/ConnectionPicker.tsx';
 import { DirectionCard } from './directions/DirectionCard.tsx';
 import { muffePath } from './muffePath.ts';
+import { nameDirectionCable } from './nameDirection.ts';
 import { muffeQuery } from './useMuffe.ts';
 import { useMuffeWorks } from './useMuffeWorks.ts';
 
@@ -54,7 +54,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
                   <DirectionCard
                     key={work.id}
                     work={work}
-                    cableName={work.physicalCable ? nameCableBesideEnds(work.physicalCable, atMuffe) : ''}
+                    cableName={nameDirectionCable(work, atMuffe)}
                     page={page}
                     isAdmin={isAdmin}
                   />

@@ -1,10 +1,19 @@
 import type { MuffeCableWork } from '../../core/contracts/muffe.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTarget } from './directions/nameTarget.ts';
 
-/** A direction in one line: its cable and where that leads. */
-export function nameDirection(work: Pick<MuffeCableWork, 'physicalCable' | 'connection' | 'target'>): string {
-  const { physicalCable, connection, target } = work;
-  const cable = nameCableText(physicalCable?.cableDesignation || connection.lineIdentifier);
-  return `${cable} · ${nameTarget(target)}`;
+type Direction = Pick<MuffeCableWork, 'connectionId' | 'physicalCable' | 'connection' | 'target'>;
+
+/** A direction in one line: its cable, among those at the closure, and where that leads. */
+export function nameDirection(work: Direction, cables: readonly KnownCable[]): string {
+  return `${nameDirectionCable(work, cables)} · ${nameTarget(work.target)}`;
+}
+
+export function nameDirectionCable(
+  { connectionId, physicalCable, connection }: Omit<Direction, 'target'>,
+  cables: readonly KnownCable[],
+): string {
+  const label = physicalCable?.cableDesignation || connection.lineIdentifier;
+  return nameMentionedCableBesideEnds({ id: physicalCable?.id ?? connectionId, label }, cables);
 }

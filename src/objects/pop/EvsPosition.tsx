@@ -1,8 +1,7 @@
 import { MessageSquare } from 'lucide-react';
 import { Link } from 'react-router';
 import type { EvsDetail, PopSpliceAssignment } from '../../core/contracts/splicePlans.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
-import { nameCable } from '../../core/display/nameCable.ts';
+import { nameMentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { SpliceProgressToggle } from '../../splice-plans/progress/SpliceProgressToggle.tsx';
@@ -54,12 +53,10 @@ interface SpliceProps {
 function Splice({ projectId, assignment }: SpliceProps) {
   const { cable, sourceTube, popId } = assignment;
   const atPop = useCablesAt(projectId, { type: 'POP', id: popId });
-  const known = atPop.find(({ id }) => id === cable.id);
   return (
     <>
       <Link to={`/projects/${projectId}/cables/${cable.id}`}>
-        {known ? nameCable(known, atPop) : nameCableText(cable.cableDesignation)} ·{' '}
-        {nameTube(sourceTube.number, undefined, 'source')}
+        {nameMentionedCable(cable, atPop)} · {nameTube(sourceTube.number, undefined, 'source')}
       </Link>
       <SpliceProgressToggle projectId={projectId} assignment={assignment} active />
     </>

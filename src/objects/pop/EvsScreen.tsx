@@ -11,6 +11,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import type { AskedScope } from '../../editing/comments/useCommentDraft.ts';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
@@ -33,6 +34,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
     ),
     ...steadyPoll,
   });
+  const atPop = useCablesAt(projectId, { type: 'POP', id: popId });
   const [askedScope, setAskedScope] = useState<AskedScope>();
   const evs = useShownRecord(query);
   // Whoever came for the server's records goes back to them.
@@ -49,7 +51,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
 
   const scopeOf = (assignment: PopSpliceAssignment) => ({
     value: assignment.id,
-    label: formatPopAssignmentLabel(assignment, t('pop.cassette')),
+    label: formatPopAssignmentLabel(assignment, t('pop.cassette'), atPop),
   });
   const assignments = evs.cassettes.flatMap(({ positions }) =>
     positions.flatMap(({ assignment }) => assignment ?? []),

@@ -1,5 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
+import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
 import { PopPlanPanel } from '../../splice-plans/panel/PopPlanPanel.tsx';
@@ -14,13 +15,17 @@ interface Props {
 export function PopPlan({ pop, user }: Props) {
   const { t } = useTexts();
   const comment = useCommentStart('Pop', pop);
+  const atPop = useCablesAt(pop.projectId, { type: 'POP', id: pop.id });
   return (
     <PopPlanPanel
       projectId={pop.projectId}
       popId={pop.id}
       user={user}
       comment={(assignment) => {
-        comment({ value: assignment.id, label: formatPopAssignmentLabel(assignment, t('pop.cassette')) });
+        comment({
+          value: assignment.id,
+          label: formatPopAssignmentLabel(assignment, t('pop.cassette'), atPop),
+        });
       }}
     />
   );

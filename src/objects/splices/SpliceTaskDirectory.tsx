@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
+import { isMarkOf } from '../../core/display/markCable.ts';
 import { DataTable } from '../../core/ui/DataTable.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { ListCount } from '../../core/ui/ListCount.tsx';
@@ -12,6 +13,7 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useStandingRows } from '../../core/ui/useStandingRows.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
 import { readTaskState, spliceTasksQuery } from '../../splice-plans/progress/spliceTasks.ts';
@@ -38,10 +40,12 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   // What is kept of an earlier visit is replaced at once, not by a poll under somebody's hand.
   const query = useQuery({ ...spliceTasksQuery(projectId), staleTime: 0 });
   const { data: tasks = none, isFetchedAfterMount } = query;
-  const found = useMemo(
-    () => selectTasks(tasks, { objectId, search, state, sort }),
-    [tasks, objectId, search, state, sort],
-  );
+  const cables = useProjectCables(projectId, search !== '');
+  const found = useMemo(() => {
+    const marked = cables.filter(({ id }) => isMarkOf(search, id));
+    const markedLines = marked.flatMap(({ lineIdentifier }) => lineIdentifier ?? []);
+    return selectTasks(tasks, { objectId, search, markedLines, state, sort });
+  }, [tasks, cables, objectId, search, state, sort]);
   const listed = useStandingRows(
     tasks,
     found,

@@ -6,6 +6,8 @@ interface Wish {
   /** A cabinet, closure or POP that the splices must concern. */
   readonly objectId?: string | undefined;
   readonly search: string;
+  /** The lines of the cables whose mark is searched. */
+  readonly markedLines?: readonly string[];
   /** "active" or "done", or else both. */
   readonly state: string;
   /** "status" or "updated", or else by name. */
@@ -29,12 +31,18 @@ function concerns({ muffeId, popId, sourceTube, targetTube }: SpliceTask, object
   return objectId === undefined || places.includes(objectId);
 }
 
-function matches({ progress, plan, sourceTube, targetTube }: SpliceTask, { search, state }: Wish): boolean {
+function matches(
+  { progress, plan, sourceTube, targetTube }: SpliceTask,
+  { search, state, markedLines = [] }: Wish,
+): boolean {
   if (state === 'active' && progress.completed) return false;
   if (state === 'done' && !progress.completed) return false;
   const place = plan.muffe ? plan.muffe.schacht.address : plan.pop?.designation;
-  const cables = [sourceTube.connection.cableDesignation, targetTube?.connection.cableDesignation];
-  return containsText([...cables, place], search);
+  const cables = [sourceTube, targetTube].flatMap((tube) => tube?.connection ?? []);
+  return (
+    containsText([...cables.map(({ cableDesignation }) => cableDesignation), place], search) ||
+    cables.some(({ lineIdentifier }) => markedLines.includes(lineIdentifier))
+  );
 }
 
 function compareBy(sort: string, a: SpliceTask, b: SpliceTask): number {

@@ -32,7 +32,7 @@ test.each([
 ] as const)('%s on %s %s tells of its cable', (operationType, objectType, objectId, payload, place) => {
   const { wire } = testOperation(1, { operationType, objectType, objectId, payload });
   expect(findCableWork(wire, stored)).toEqual({
-    name: 'VK 1',
+    name: 'VK 1 · Kabel 564b2031',
     place: { id: testId(place), name: place },
     objectIds: [closure, kvz],
     besideIds: [testId('VK 2')],

@@ -1,4 +1,5 @@
 import type { OperationWire } from '../../core/contracts/operations.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
 import type { QueuedSplice, StoredPackage } from '../offlineTypes.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
@@ -12,7 +13,22 @@ export function findSplice(wire: OperationWire, stored: StoredPackage | undefine
   const assignment = holder?.assignments?.find(({ id }) => id === assignmentId);
   if (!holder || !assignment) return undefined;
   const objectId = assignment.offline?.objectId ?? holder.id;
-  return { objectId, pair: describeSplice(assignment, objectId, stored.cables) };
+  const pair = describeSplice(assignment, objectId, stored.cables);
+  return { objectId, pair, ...(assignment.sourceCableId && { tubes: identifyTubes(assignment) }) };
+}
+
+/** Whether the assignment of another plan joins the same tubes, or what people call the same. */
+export function isSameSplice(
+  { objectId, pair, tubes }: QueuedSplice,
+  assignment: WorkAssignment,
+  { cables }: Pick<StoredPackage, 'cables'>,
+): boolean {
+  return tubes === identifyTubes(assignment) || pair === describeSplice(assignment, objectId, cables);
+}
+
+function identifyTubes(assignment: WorkAssignment): string {
+  const { sourceCableId, sourceTube, targetCableId, targetTube, evs, cassette, position } = assignment;
+  return JSON.stringify([sourceCableId, sourceTube, targetCableId, targetTube, evs, cassette, position]);
 }
 
 function readAssignmentId({ operationType, objectId, payload }: OperationWire): string | undefined {

@@ -1,5 +1,6 @@
 import type { WorkStatus } from '../../core/contracts/work.ts';
 import { containsText } from '../../core/display/containsText.ts';
+import { isMarkOf } from '../../core/display/markCable.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import type { ObjectRemainingWork } from './remainingWork.ts';
 import { remainingWorkStatus } from './workStatus.ts';
@@ -33,7 +34,10 @@ export function filterRemainingWork(
 function isWanted(description: ObjectRemainingWork, filter: RemainingWorkFilter): boolean {
   const { search = '', status, montageStatus, attention, categories = [], match } = filter;
   const currentStatus = remainingWorkStatus(description);
-  if (!containsText(searchedTexts(description), search)) return false;
+  const isFound =
+    containsText(searchedTexts(description), search) ||
+    description.cables.some(({ id }) => isMarkOf(search, id));
+  if (!isFound) return false;
   if (status && currentStatus !== status) return false;
   if (montageStatus && description.snapshot?.status !== montageStatus) return false;
   if (attention && currentStatus !== 'BLOCKED') return false;

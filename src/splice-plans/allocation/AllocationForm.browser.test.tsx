@@ -23,7 +23,8 @@ function makeView(changes: Partial<ReserveAllocation> = {}): ReserveAllocation {
 
 function form(changes?: Partial<ReserveAllocation>, onDone = () => {}) {
   const ids = { kvzId: 'k', targetConnectionId: 'c' };
-  return <AllocationForm path={apiPath`/allocation`} ids={ids} view={makeView(changes)} onDone={onDone} />;
+  const place = { path: apiPath`/allocation`, ids, cables: [] };
+  return <AllocationForm {...place} view={makeView(changes)} onDone={onDone} />;
 }
 
 const press = (name: string) => page.getByRole('button', { name });

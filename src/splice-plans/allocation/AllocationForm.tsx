@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { type AllocationInput, AllocationPreview } from '../../core/contracts/planning.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
@@ -24,7 +25,7 @@ import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
-export function AllocationForm({ path, ids, view, onDone }: StepProps) {
+export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
   const [{ choices, reason }, setInput, beginAnew] = useKeptInput(
     `reserve-allocation:${path}/${ids.targetConnectionId}`,
@@ -76,7 +77,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
     <fieldset ref={content} className="allocation" inert={steps.isBusy} aria-busy={steps.isBusy}>
       {view.sourceCables.map((cable) => (
         <section key={cable.id} className="panel">
-          <h2>{nameCableWithFibres(cable)}</h2>
+          <h2>{nameCableWithFibres(cable, cables)}</h2>
           <ul className="allocation-reserves">
             {cable.reserves.map(({ tubeId, number }) => (
               <li key={tubeId}>
@@ -84,7 +85,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
                   {nameTube(number, undefined, 'source')} <small>· {t('reserveAllocation.reserve')}</small>
                 </span>
                 <select
-                  aria-label={`${cable.designation} ${nameTube(number, undefined, 'source')}`}
+                  aria-label={`${nameMentionedCableBesideEnds({ id: cable.id, label: cable.designation }, cables)} ${nameTube(number, undefined, 'source')}`}
                   value={pairs.find(({ sourceTubeId }) => sourceTubeId === tubeId)?.targetTubeId ?? ''}
                   onChange={({ target }) => change(() => setChoices({ ...choices, [tubeId]: target.value }))}
                 >
@@ -115,7 +116,7 @@ export function AllocationForm({ path, ids, view, onDone }: StepProps) {
           </div>
         )}
         {preview && (
-          <StepReview title={t('reserveAllocation.preview')} lines={preview.proposed}>
+          <StepReview title={t('reserveAllocation.preview')} lines={preview.proposed} cables={cables}>
             <p>
               {t('reserveAllocation.revision', { number: preview.planRevision })} ·{' '}
               {t('reserveAllocation.remaining', { count: preview.remainingReserves })}

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { type ReleaseInput, ReleasePreview } from '../../core/contracts/planning.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
@@ -15,7 +16,7 @@ import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
 /** Makes reserves again of a planned splice that nobody has begun. */
-export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
+export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
   const [{ chosenId, reason }, setInput, beginAnew] = useKeptInput(
     `reserve-release:${path}/${ids.targetConnectionId}`,
@@ -65,8 +66,8 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
                 value={splice.assignmentId}
                 disabled={!offered.includes(splice)}
               >
-                {splice.sourceCable} · {nameTube(splice.hkBd, undefined, 'source')} →{' '}
-                {nameTube(splice.bd, ids)}
+                {nameMentionedCableBesideEnds({ label: splice.sourceCable }, cables)} ·{' '}
+                {nameTube(splice.hkBd, undefined, 'source')} → {nameTube(splice.bd, ids)}
                 {!offered.includes(splice) && ` · ${t('reserveAllocation.releaseBlocked')}`}
               </option>
             ))}
@@ -89,7 +90,7 @@ export function ReleaseForm({ path, ids, view, onDone }: StepProps) {
           </div>
         )}
         {preview && (
-          <StepReview title={t('reserveAllocation.releasePreview')} lines={[preview]}>
+          <StepReview title={t('reserveAllocation.releasePreview')} lines={[preview]} cables={cables}>
             <p>{t('reserveAllocation.releaseResult')}</p>
             <div className="actions">
               <button type="button" onClick={steps.drop}>

@@ -7,6 +7,7 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { BackLink } from '../../editing/BackLink.tsx';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './allocation.css';
@@ -28,6 +29,7 @@ function Allocation() {
   const ids = { kvzId, targetConnectionId };
   const query = useQuery(allocationQuery(path, ids));
   const view = useShownRecord(query);
+  const cables = useProjectCables(projectId);
   const back = (
     <BackLink
       to={`/projects/${projectId}/network-planning/advanced/kvz/${kvzId}/cables`}
@@ -49,6 +51,7 @@ function Allocation() {
     path,
     ids,
     view,
+    cables,
     onDone: () => void navigate(objectPath(projectId, 'Muffe', muffeId)),
   };
   return (
@@ -60,7 +63,8 @@ function Allocation() {
           <>
             {place}
             <br />
-            {t('reserveAllocation.targetCable')}: <b>{nameCableWithFibres(targetCable)}</b>
+            {t('reserveAllocation.targetCable')}:{' '}
+            <b>{nameCableWithFibres({ id: targetConnectionId, ...targetCable }, cables)}</b>
           </>
         }
       />

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ReleasePreview } from '../../core/contracts/planning.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 
@@ -8,19 +10,21 @@ type Line = Omit<ReleasePreview, 'token'>;
 interface Props {
   readonly title: string;
   readonly lines: readonly Line[];
+  readonly cables: readonly KnownCable[];
   readonly children: ReactNode;
 }
 
 /** What the server would do, splice by splice, before anybody agrees to it. */
-export function StepReview({ title, lines, children }: Props) {
+export function StepReview({ title, lines, cables, children }: Props) {
+  const nameCable = (label: string) => nameMentionedCableBesideEnds({ label }, cables);
   return (
     <section className="step-review" tabIndex={-1} ref={takeLostFocus}>
       <h3>{title}</h3>
       <ul>
         {lines.map((line) => (
           <li key={`${line.sourceCable} ${line.hkBd}`}>
-            {line.sourceCable} · {nameTube(line.hkBd, undefined, 'source')} → {line.targetCable} ·{' '}
-            {nameTube(line.bd, undefined, 'target')} → {line.kvz}
+            {nameCable(line.sourceCable)} · {nameTube(line.hkBd, undefined, 'source')} →{' '}
+            {nameCable(line.targetCable)} · {nameTube(line.bd, undefined, 'target')} → {line.kvz}
           </li>
         ))}
       </ul>

@@ -6,7 +6,8 @@ import {
   type ReleasePreview,
   ReserveAllocation,
 } from '../../core/contracts/planning.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 
 /** The tube to the cabinet by the reserve that is to feed it. */
 export type Choices = Readonly<Record<string, string>>;
@@ -27,12 +28,15 @@ export function hasTubeTwice(pairs: Pairs): boolean {
 }
 
 /** A cable with the number of its fibres. */
-export function nameCableWithFibres({ designation, rezizCount }: NamedCable): string {
-  const name = nameCableText(designation);
+export function nameCableWithFibres(
+  { id, designation, rezizCount }: NamedCable,
+  cables: readonly KnownCable[],
+): string {
+  const name = nameMentionedCableBesideEnds({ id, label: designation }, cables);
   return rezizCount === null ? name : `${name} · ${rezizCount}F`;
 }
 
-type NamedCable = Pick<ReserveAllocation['targetCable'], 'designation' | 'rezizCount'>;
+type NamedCable = Pick<ReserveAllocation['sourceCables'][number], 'id' | 'designation' | 'rezizCount'>;
 
 type FeedIds = Pick<AllocationInput, 'kvzId' | 'targetConnectionId'>;
 export type AllocationQuery = ReturnType<typeof allocationQuery>;
@@ -61,5 +65,7 @@ export interface StepProps {
   readonly path: ApiPath;
   readonly ids: FeedIds;
   readonly view: ReserveAllocation;
+  /** The project's, to name those that the view mentions. */
+  readonly cables: readonly KnownCable[];
   readonly onDone: () => void;
 }

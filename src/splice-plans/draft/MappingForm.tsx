@@ -32,7 +32,7 @@ export function MappingForm({ projectId, plan }: Props) {
   const { t } = useTexts();
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
-  const { name, nameDifference } = usePlanCableNames();
+  const { name } = usePlanCableNames();
   const write = useRezizMutation();
   const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
@@ -82,7 +82,6 @@ export function MappingForm({ projectId, plan }: Props) {
                 title={t('reziz.physicalCable')}
                 value={values[cable]}
                 onChange={(id) => form.change({ [cable]: id ?? '', [tube]: '' })}
-                nameDifference={nameDifference}
                 required
               />
               <div ref={role === 'INCOMING' ? firstTube : undefined}>

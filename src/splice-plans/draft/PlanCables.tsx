@@ -102,7 +102,6 @@ interface InclusionProps extends Pick<Props, 'kind' | 'projectId' | 'plan'> {
 
 function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
   const { t } = useTexts();
-  const { nameDifference } = usePlanCableNames();
   const [chosenId, setChosenId] = useState('');
   const [role, setRole] = useState<PlanCableRole>('INCOMING');
   // Also by a colleague.
@@ -126,7 +125,6 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
         title={t('reziz.physicalCable')}
         value={chosenId}
         onChange={(id) => setChosenId(id ?? '')}
-        nameDifference={nameDifference}
         disabled={write.isPending}
       />
       {kind === 'Muffe' && (

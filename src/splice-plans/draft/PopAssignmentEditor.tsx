@@ -31,7 +31,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const { t } = useTexts();
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
-  const { name, nameDifference } = usePlanCableNames();
+  const { name } = usePlanCableNames();
   const write = useRezizMutation();
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
@@ -83,7 +83,6 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
               title={t('reziz.physicalCable')}
               value={cableId}
               onChange={(id) => form.change({ cableId: id ?? '', sourceTubeId: '' })}
-              nameDifference={nameDifference}
               required
             />
             <div ref={tube}>

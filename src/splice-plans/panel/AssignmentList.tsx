@@ -4,6 +4,8 @@ import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ListPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { searchByMark } from '../../editing/cables/searchByMark.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';
@@ -24,12 +26,16 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
   const { kind, projectId, plan, contract, hasSearch = false, children } = props;
   const { t } = useTexts();
   const path = joinPaths(kind.planPath(projectId, plan.id), apiPath`/assignments`);
+  const cables = useProjectCables(projectId, hasSearch);
   const { choice, narrow, turnTo, list } = useListedSplices({
     topic: kind.topics.assignments,
     plan,
     readPage: async ({ page, remaining, search }, signal) =>
       contract.parse(
-        await apiFetch(withQuery(path, { page, remaining, search: search || undefined }), { signal }),
+        await apiFetch(
+          withQuery(path, { page, remaining, search: searchByMark(search, cables) || undefined }),
+          { signal },
+        ),
       ),
   });
   useAskedPage(list, choice.page, turnTo);

@@ -4,8 +4,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import type { KnownCable } from '../../core/display/cableTwins.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
-import { nameCable } from '../../core/display/nameCable.ts';
+import { nameMentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 
 /** All splices of a project that are to be made: one answer for their list and for the page of each. */
@@ -25,23 +24,16 @@ type Cables = readonly KnownCable[];
 
 /** Where a splice comes from, which is also what people call it: "C1 · HK-Bd 4". */
 export function nameTask({ sourceTube: { number, connection } }: SpliceTask, cables: Cables): string {
-  return `${nameConnection(connection, cables)} · ${nameTube(number, connection, 'source')}`;
+  return `${nameMentionedCable(connection, cables)} · ${nameTube(number, connection, 'source')}`;
 }
 
 /** Onto what it is made. */
 export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask, cables: Cables): string {
   if (targetTube) {
     const { number, connection } = targetTube;
-    return `${nameConnection(connection, cables)} · ${nameTube(number, connection, 'target')}`;
+    return `${nameMentionedCable(connection, cables)} · ${nameTube(number, connection, 'target')}`;
   }
   return `EVS ${evs?.number ?? ''} · ${cassette?.number ?? ''}/${position?.code ?? ''}`;
-}
-
-type Connection = SpliceTask['sourceTube']['connection'];
-
-function nameConnection({ cableDesignation, lineIdentifier }: Connection, cables: Cables): string {
-  const cable = cables.find((candidate) => candidate.lineIdentifier === lineIdentifier);
-  return cable ? nameCable(cable, cables) : nameCableText(cableDesignation || lineIdentifier);
 }
 
 export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' | 'NOT_STARTED' {

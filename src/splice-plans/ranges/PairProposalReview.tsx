@@ -11,6 +11,7 @@ import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
@@ -40,6 +41,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   });
   const pageQuery = readQuery(queryKeys.pairProposals(projectId, planId, page), path, PairProposalPage);
   const proposals = useQuery({ ...pageQuery, placeholderData: keepPreviousData });
+  const cables = useProjectCables(projectId, proposals.data !== undefined && proposals.data.total > 0);
   if (!proposals.data?.total && !proposals.error) return null;
 
   const hasOpen = proposals.data?.items.some(({ state }) => state === 'OPEN');
@@ -103,6 +105,8 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
 
   function nameTubes({ sourceLabel, targetLabel }: PairProposal): string {
     const tube = t('editing.objects.CableTube');
-    return `${nameListedRecord('CableTube', sourceLabel, tube)} → ${nameListedRecord('CableTube', targetLabel, tube)}`;
+    return [sourceLabel, targetLabel]
+      .map((label) => nameListedRecord({ kind: 'CableTube', label }, tube, cables))
+      .join(' → ');
   }
 }

@@ -3,7 +3,7 @@ import type { QueryKey } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import type { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { PlanningContext } from '../../core/contracts/planning.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 
 export type ContextCable = PlanningContext['cables'][number];
 export type ContextTube = ContextCable['tubes'][number];
@@ -19,8 +19,8 @@ export function listPlanCables({ cables, roles }: PlanningContext, wanted?: Plan
   );
 }
 
-export function namePlanCable({ cableDesignation, lineIdentifier }: ContextCable): string {
-  return nameCableText(cableDesignation || lineIdentifier);
+export function namePlanCable(cable: ContextCable): string {
+  return nameMentionedCableBesideEnds(cable, []);
 }
 
 /** No range of a cable without tubes is valid. */

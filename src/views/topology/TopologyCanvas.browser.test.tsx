@@ -186,6 +186,7 @@ function cableTo(targetId: string): TopologyEdge {
   return {
     ...{ id: `to ${targetId}`, type: 'POP_TO_KVZ', sourceId: 'P', targetId, label: `Kabel ${targetId}` },
     ...{
+      mark: '',
       rezizCount: 12,
       cableColor: 'BLACK',
       lengthMeters: null,

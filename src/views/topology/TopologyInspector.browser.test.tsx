@@ -111,6 +111,7 @@ function cable(sourceId: string, targetId: string, facts: Partial<TopologyEdge> 
   return {
     id: `${sourceId}-${targetId}`,
     label: `${sourceId}-${targetId}`,
+    mark: '',
     type: 'MUFFE_TO_KVZ',
     sourceId,
     targetId,

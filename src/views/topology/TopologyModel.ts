@@ -67,6 +67,8 @@ export interface TopologyEdge {
   readonly sourceId: string;
   readonly targetId: string;
   readonly label: string;
+  /** The end of the label that tells the cable from others; empty for most. */
+  readonly mark: string;
   readonly rezizCount: number | null;
   readonly cableColor: string | null;
   readonly lengthMeters: string | null;

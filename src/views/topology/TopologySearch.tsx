@@ -1,19 +1,23 @@
 import { useState } from 'react';
+import { isMarkOf } from '../../core/display/markCable.ts';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findNodes } from './findNodes.ts';
-import type { TopologyNode } from './TopologyModel.ts';
+import type { TopologyLayout } from './TopologyModel.ts';
 
 interface Props {
-  readonly nodes: readonly TopologyNode[];
+  readonly layout: TopologyLayout;
   readonly onChoose: (nodeId: string) => void;
 }
 
-/** Finds a place in the drawing by name or address. */
-export function TopologySearch({ nodes, onChoose }: Props) {
+/** Finds a place in the drawing by name or address, or where the cable with a mark leads. */
+export function TopologySearch({ layout, onChoose }: Props) {
   const { t } = useTexts();
   const [text, setText] = useState('');
-  const hits = findNodes(nodes, text);
+  const hits = [
+    ...findNodes(layout.nodes, text).map((node) => ({ ...node, nodeId: node.id })),
+    ...findMarkedCables(layout, text),
+  ];
   function choose(nodeId: string) {
     onChoose(nodeId);
     setText('');
@@ -24,13 +28,13 @@ export function TopologySearch({ nodes, onChoose }: Props) {
         label={t('topologyCad.searchPlaceholder')}
         value={text}
         onChange={setText}
-        onEnter={() => hits[0] && choose(hits[0].id)}
+        onEnter={() => hits[0] && choose(hits[0].nodeId)}
       />
       {hits.length > 0 && (
         <ul>
-          {hits.map(({ id, label, address }) => (
+          {hits.map(({ id, nodeId, label, address }) => (
             <li key={id}>
-              <button type="button" onClick={() => choose(id)}>
+              <button type="button" onClick={() => choose(nodeId)}>
                 <b>{label}</b>
                 {address && <small>{address}</small>}
               </button>
@@ -40,4 +44,13 @@ export function TopologySearch({ nodes, onChoose }: Props) {
       )}
     </div>
   );
+}
+
+function findMarkedCables({ edges, nodeById }: TopologyLayout, text: string) {
+  return edges
+    .filter(({ id }) => isMarkOf(text, id))
+    .map(({ id, label, sourceNodeId, targetNodeId }) => {
+      const ends = [sourceNodeId, targetNodeId].flatMap((end) => nodeById.get(end)?.label ?? []);
+      return { id, nodeId: targetNodeId, label, address: ends.join(' – ') };
+    });
 }

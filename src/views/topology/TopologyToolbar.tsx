@@ -1,7 +1,7 @@
 import { Layers, Maximize, Minus, Plus } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { TopologyView } from './createTopologyView.ts';
-import type { TopologyLayoutNode, TopologyModel } from './TopologyModel.ts';
+import type { TopologyLayout, TopologyModel } from './TopologyModel.ts';
 import { TopologySearch } from './TopologySearch.tsx';
 
 const ZOOM_STEP = 0.15;
@@ -9,7 +9,7 @@ const ZOOM_STEP = 0.15;
 interface Props {
   readonly name: string;
   readonly counts: TopologyModel['counts'];
-  readonly nodes: readonly TopologyLayoutNode[];
+  readonly layout: TopologyLayout;
   readonly view: TopologyView;
   readonly hasSidebar: boolean;
   readonly onToggleSidebar: () => void;
@@ -17,7 +17,7 @@ interface Props {
 }
 
 export function TopologyToolbar(props: Props) {
-  const { name, counts, nodes, view, hasSidebar, onToggleSidebar, onChoose } = props;
+  const { name, counts, layout, view, hasSidebar, onToggleSidebar, onChoose } = props;
   const { t } = useTexts();
   return (
     <header className="topology-toolbar">
@@ -25,7 +25,7 @@ export function TopologyToolbar(props: Props) {
         <h1>{name}</h1>
         <p className="soft">{t('topologyCad.statsSummary', counts)}</p>
       </div>
-      <TopologySearch nodes={nodes} onChoose={onChoose} />
+      <TopologySearch layout={layout} onChoose={onChoose} />
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for what one fills in */}
       <div role="group" className="zoom" aria-label={t('topologyCad.zoomLabel')}>
         <button type="button" aria-label={t('topologyCad.zoomOut')} onClick={() => view.zoomBy(-ZOOM_STEP)}>

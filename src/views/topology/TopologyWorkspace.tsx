@@ -68,7 +68,7 @@ export function TopologyWorkspace({ projectId, model, part }: Props) {
       <TopologyToolbar
         name={project.name}
         counts={counts}
-        nodes={layout.nodes}
+        layout={layout}
         view={view}
         hasSidebar={hasSidebar}
         onToggleSidebar={() => setHasSidebar(!hasSidebar)}

@@ -1,6 +1,6 @@
 import type { FieldPlan, PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { FindCableReach } from './createCableReach.ts';
 import { defaultEvsSlots } from './defaultEvsSlots.ts';
@@ -22,7 +22,7 @@ interface PopWork {
 }
 
 interface Network {
-  readonly cableById: ReadonlyMap<string, PackageCable>;
+  readonly cables: readonly PackageCable[];
   readonly findReach: FindCableReach;
   readonly latest: LatestFieldOperation;
 }
@@ -85,14 +85,13 @@ function slotStatus(assignments: readonly EvsSlotAssignment[], isReserved: boole
 function describeAssignment(
   assignment: WorkAssignment,
   popId: string,
-  { cableById, findReach, latest }: Network,
+  { cables, findReach, latest }: Network,
 ): EvsSlotAssignment {
   const { id, sourceCableId: cableId = null, sourceCable, sourceTube, fibers } = assignment;
-  const cable = cableById.get(cableId ?? '');
   return {
     id,
     cableId,
-    cableLabel: nameCableText(sourceCable ?? cable?.label),
+    cableLabel: nameMentionedCableBesideEnds({ id: cableId, label: sourceCable }, cables),
     sourceTube: sourceTube ?? 0,
     fibers: fibers ?? fibersPerSlot,
     completed: isSpliced(assignment, latest),
@@ -102,12 +101,11 @@ function describeAssignment(
 
 function describeReserve(
   { connectionId = null, number, note = null }: FieldPlan['reserves'][number],
-  { cableById }: Network,
+  { cables }: Network,
 ): EvsSlotReserve {
-  const cable = cableById.get(connectionId ?? '');
   return {
     cableId: connectionId,
-    cableLabel: nameCableText(cable?.label),
+    cableLabel: nameMentionedCableBesideEnds({ id: connectionId }, cables),
     tubeNumber: number ?? 0,
     note,
   };

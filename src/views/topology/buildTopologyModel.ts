@@ -32,7 +32,7 @@ export function buildTopologyModel(
     describeNode(object, network.dataById.get(object.id) ?? {}, latest, onlineEvsByPop[object.id]),
   );
   const changedEdges = findHolders(offlinePackage, 'cables', queued).flatMap(
-    (cable) => describeEdge(cable, network.nodeById, latest) ?? [],
+    (cable) => describeEdge(cable, network.nodeById, latest, offlinePackage.cables) ?? [],
   );
   const layout = changeValues(network.layout, changedNodes, changedEdges);
 

@@ -1,5 +1,6 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
-import { nameCableText } from '../../core/display/markCable.ts';
+import { nameMark } from '../../core/display/cableTwins.ts';
+import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
 import { topologyEdgeType } from './topologyEdgeType.ts';
@@ -9,6 +10,8 @@ export function describeEdge(
   cable: PackageCable,
   nodeById: ReadonlyMap<string, TopologyNode>,
   latest: LatestFieldOperation,
+  /** All of the package. */
+  cables: readonly PackageCable[],
 ): TopologyEdge | undefined {
   const [source, target] = findEnds(cable, nodeById);
   if (!source || !target || source === target) return undefined;
@@ -18,7 +21,8 @@ export function describeEdge(
     type,
     sourceId: source.id,
     targetId: target.id,
-    label: nameCableText(cable.label),
+    label: nameCableBesideEnds(cable, cables),
+    mark: nameMark(cable, cables),
     rezizCount: cable.rezizCount ?? null,
     cableColor: cable.cableColor ?? null,
     lengthMeters: cable.calculatedLength == null ? null : String(cable.calculatedLength),

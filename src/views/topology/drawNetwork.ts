@@ -15,14 +15,14 @@ export const drawNetwork = oncePerObject(({ objects, snapshots, cables }: Offlin
   const nodeById = new Map(nodes.map((node) => [node.id, node]));
   const layout = layoutTopology(
     nodes,
-    cables.flatMap((cable) => describeEdge(cable, nodeById, findNothingQueued) ?? []),
+    cables.flatMap((cable) => describeEdge(cable, nodeById, findNothingQueued, cables) ?? []),
   );
   const count = (wanted: TopologyNodeKind) => nodes.filter(({ kind }) => kind === wanted).length;
   return {
     layout,
     dataById,
     nodeById,
-    cableById: new Map(cables.map((cable) => [cable.id, cable])),
+    cables,
     findReach: createCableReach(layout),
     counts: {
       pops: count('POP'),

@@ -176,6 +176,7 @@ function edge(cable: string, id: string): TopologyEdge {
     sourceId,
     targetId,
     label: cable,
+    mark: '',
     rezizCount: null,
     cableColor: null,
     lengthMeters: null,

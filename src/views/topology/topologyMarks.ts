@@ -35,9 +35,11 @@ export function topologyFigure(node: TopologyNode): string {
   return progressPercent === null ? '' : formatPercent(progressPercent);
 }
 
-/** What is written at a cable. */
-export function topologyCableText({ label, rezizCount, isLoop }: TopologyEdge): string {
-  return [truncateText(label, 22), rezizCount && `${rezizCount}F`, isLoop && 'Kabel-Loop']
-    .filter(Boolean)
-    .join(' · ');
+const MOST_LETTERS = 22;
+
+/** What is written at a cable. Its mark stays whole. */
+export function topologyCableText({ label, mark, rezizCount, isLoop }: TopologyEdge): string {
+  const ending = mark && label !== mark ? ` · ${mark}` : '';
+  const name = truncateText(label.slice(0, label.length - ending.length), MOST_LETTERS - ending.length);
+  return [name + ending, rezizCount && `${rezizCount}F`, isLoop && 'Kabel-Loop'].filter(Boolean).join(' · ');
 }

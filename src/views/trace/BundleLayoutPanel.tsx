@@ -7,10 +7,11 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { buildBundleLayout, lacksFarEnd } from './buildBundleLayout.ts';
-import { nameTracedCable } from './nameStep.ts';
+import { nameLaidOutCables } from './nameTracedCables.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { TraceWarnings } from './TraceWarnings.tsx';
 import { useServerTrace } from './useServerTrace.ts';
@@ -48,6 +49,7 @@ export function BundleLayoutPanel(props: Props) {
     [isDeviceNeeded, isPartial, stored, kvzId, queue],
   );
   const layout = fromServer ?? fromDevice;
+  const cables = useProjectCables(projectId, isOpen && Boolean(layout));
 
   const number = layout?.kvzNumber ?? props.kvzNumber ?? 'KVz';
   const address = layout?.kvzAddress ?? props.kvzAddress;
@@ -64,7 +66,7 @@ export function BundleLayoutPanel(props: Props) {
       }
     >
       {layout ? (
-        <LayoutContent layout={layout} />
+        <LayoutContent layout={nameLaidOutCables(layout, cables)} />
       ) : isAsked && query.isPending ? (
         <LoadingIndicator />
       ) : isPartial ? (
@@ -104,7 +106,6 @@ interface CableRowProps {
 function CableRow({ cable, kvzId }: CableRowProps) {
   const { t } = useTexts();
   const { cableLabel, rezizCount, totalCount, workingBds, reserveBds, ambiguousBds } = cable;
-  const { primary, full } = nameTracedCable(cableLabel);
   const color = cableColorStyle(cable.cableColor)?.code;
   const facts = [
     color && t(`reziz.colors.${color}`),
@@ -115,7 +116,7 @@ function CableRow({ cable, kvzId }: CableRowProps) {
     <li className="layout-cable">
       <p className="trace-summary">
         {color && <ColorDot color={color} />}
-        <b title={full}>{primary}</b>
+        <b>{cableLabel}</b>
         <span className="soft">{facts.filter(Boolean).join(' · ')}</span>
         {cable.needsProjectCheck && <CheckBadge />}
       </p>

@@ -4,7 +4,7 @@ import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findDarkEnd } from './findDarkEnd.ts';
-import { nameStep, nameTracedCable } from './nameStep.ts';
+import { nameStep } from './nameStep.ts';
 import { nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { RouteStepItem } from './RouteStepItem.tsx';
@@ -76,7 +76,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
 /** Tells reserves apart, and paths that reach no splice unit. */
 function describeTube({ steps }: TracedRoute): string | undefined {
   const cable = steps.find((step) => step.type === 'CABLE');
-  return cable && `${nameTracedCable(cable.label).primary} · ${nameTracedTube(cable)}`;
+  return cable && `${cable.label} · ${nameTracedTube(cable)}`;
 }
 
 function describeServedEnd({ kvz, steps }: TracedRoute): string | undefined {
@@ -98,14 +98,9 @@ function Continuities({
 }: Pick<TracedRoute, 'continuities'> & Pick<Props, 'projectId'>) {
   const { t } = useTexts();
   if (continuities.length === 0) return null;
-  const linkTo = (id: string, label: string) => {
-    const { primary, full } = nameTracedCable(label);
-    return (
-      <Link to={`/projects/${projectId}/cables/${id}`} title={full}>
-        {primary}
-      </Link>
-    );
-  };
+  const linkTo = (id: string, label: string) => (
+    <Link to={`/projects/${projectId}/cables/${id}`}>{label}</Link>
+  );
   return (
     <section className="continuities">
       <b>{t('routeTrace.continuitiesTitle')}</b>

@@ -8,7 +8,7 @@ import { tellBlock } from '../../core/display/tellBlock.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameStep, nameTracedCable } from './nameStep.ts';
+import { nameStep } from './nameStep.ts';
 import { nameTracedSplice, nameTracedTube } from './nameTracedTubes.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import type { SpliceStep } from './traceSteps.ts';
@@ -125,7 +125,7 @@ function CableStep({ projectId, objectId, step }: CableStepProps) {
     <Step
       isCurrent={id === objectId}
       marker={<ColorDot color={color} title={colorName} />}
-      name={nameTracedCable(label)}
+      name={{ primary: label, full: label }}
       to={`/projects/${projectId}/cables/${id}`}
       marks={<span className="badge">{nameTracedTube(step)}</span>}
       facts={[

@@ -2,9 +2,11 @@ import { useMemo, useState } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { useAfterPaint } from '../../core/ui/useAfterPaint.ts';
+import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { chooseTrace, lacksSplice } from './chooseTrace.ts';
+import { nameTracedCables } from './nameTracedCables.ts';
 import { isUnknown, RouteList } from './RouteList.tsx';
 import { traceRoutesOffline } from './traceRoutesOffline.ts';
 import { type TracedObject, useServerTrace } from './useServerTrace.ts';
@@ -55,7 +57,9 @@ function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...trace
     () => (isDeviceNeeded ? traceRoutesOffline(stored, kind, objectId, queue, { assignmentId }) : null),
     [isDeviceNeeded, stored, kind, objectId, queue, assignmentId],
   );
-  const trace = useHeldUnless(isOpen, chooseTrace(server, device, queue));
+  const found = useHeldUnless(isOpen, chooseTrace(server, device, queue));
+  const cables = useProjectCables(projectId, isOpen && Boolean(found));
+  const trace = useMemo(() => found && nameTracedCables(found, cables), [found, cables]);
 
   const isAwaited = isAsked && query.isPending;
   if (trace && !(isAwaited && isUnknown(trace))) {

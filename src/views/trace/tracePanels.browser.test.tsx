@@ -20,13 +20,14 @@ import { testRoute, testTrace } from './traceFixture.ts';
 const traced = { projectId: PROJECT_ID, kind: 'Kvz', objectId: testId('kvz') } as const;
 
 it('shows a cabinet’s signal paths and its tubes out of one answer', async () => {
-  const answer = vi.fn(() => testTrace());
+  const answer = vi.fn((_to: string) => testTrace());
+  const cables = { items: [], total: 0 };
   showWithServer(
     <>
       <BundleLayoutPanel projectId={PROJECT_ID} kvzId={traced.objectId} />
       <RouteTracePanel {...traced} defaultOpen />
     </>,
-    answer,
+    (to) => (to.includes('/cables') ? cables : answer(to)),
   );
   const steps = page.getByRole('listitem');
   await expect.element(steps.filter({ hasText: 'Aktuelles Objekt' })).toHaveTextContent(/^KVzKVz 7/);

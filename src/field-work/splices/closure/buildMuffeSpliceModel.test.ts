@@ -149,13 +149,13 @@ describe('the sides of a closure', () => {
 });
 
 it('lets nobody take one nameless cable for another', () => {
-  const lineOf = (mark: string) => `${mark}0000-0000-4000-8000-000000000000`;
-  const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), label: lineOf(`aaa${name}`) }));
-  const trunks = ['t', 'u'].map((name, index) => ({ ...toMuffe(name), label: lineOf(`100${index}`) }));
+  const line = crypto.randomUUID();
+  const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), label: line }));
+  const trunks = ['t', 'u'].map((name) => ({ ...toMuffe(name), label: line }));
   const splices = [splice('t 1 > a 1'), splice('u 1 > b 1')];
   const rows = build({ cables: [...toA, ...trunks], splices }).allAssignments;
-  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['Kabel 1000 · t', 'Kabel 1001 · u']);
-  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel aaaa · a', 'Kabel aaab · a']);
+  expect(rows.map((row) => row.sourceCableLabel)).toEqual(['Kabel 7400 · t', 'Kabel 7500 · u']);
+  expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel 6100 · a', 'Kabel 6200 · a']);
 });
 
 describe('how a splice stands', () => {

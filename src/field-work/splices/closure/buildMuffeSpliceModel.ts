@@ -2,7 +2,7 @@ import type { PackageCable, SnapshotData } from '../../../core/contracts/offline
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
-import { nameCableText } from '../../../core/display/markCable.ts';
+import { nameMentionedCableBesideEnds } from '../../../core/display/nameMentionedCable.ts';
 import { tubeWord } from '../../../core/display/nameTube.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
 import { countRows } from './countRows.ts';
@@ -99,13 +99,14 @@ function describeRow(
   const { id, fibers } = assignment;
   const source = cablesById.get(assignment.sourceCableId ?? '');
   const target = cablesById.get(assignment.targetCableId ?? '');
-  const nameSide = (label: string | null | undefined) => (label ? nameCableText(label) : fallbackCableLabel);
+  const nameSide = (id: string | null | undefined, label: string | null | undefined) =>
+    id || label ? nameMentionedCableBesideEnds({ id, label }, []) : fallbackCableLabel;
   return {
     id,
     sourceCableId: assignment.sourceCableId ?? undefined,
     targetCableId: assignment.targetCableId ?? undefined,
-    sourceCableLabel: source?.label ?? nameSide(assignment.sourceCable),
-    targetCableLabel: target?.label ?? nameSide(assignment.targetCable),
+    sourceCableLabel: source?.label ?? nameSide(assignment.sourceCableId, assignment.sourceCable),
+    targetCableLabel: target?.label ?? nameSide(assignment.targetCableId, assignment.targetCable),
     sourceCableColor: source?.color,
     targetCableColor: target?.color,
     targetPeerLabel: target?.peerLabel ?? '',

@@ -10,8 +10,9 @@ import {
   TopologyPreview,
   type TopologyStageInput,
 } from '../../../core/contracts/technicalChanges.ts';
-import { nameCableText } from '../../../core/display/markCable.ts';
+import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
+import { useCablesAt } from '../../../editing/cables/useCablesAt.ts';
 import { type AfterWrite, useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
 import type { ServerWriting } from '../../../editing/writing/useServerWrite.ts';
@@ -48,7 +49,8 @@ export function TopologyChange(props: Props) {
   const { t } = useTexts();
   const [reviewed, setReviewed] = useState<Reviewed>();
   const [labels, setLabels] = useState<Readonly<Record<string, string>>>({});
-  const { projectId, cableDesignation, lineIdentifier } = cable;
+  const { projectId, lineIdentifier } = cable;
+  const beside = useCablesAt(projectId, cable.ends[0]?.endpoint);
   const versionOf = cablePath(cable);
   const path = joinPaths(versionOf, apiPath`/topology`);
 
@@ -115,7 +117,7 @@ export function TopologyChange(props: Props) {
     >
       <div>
         <h2>{t(`stage322.modes.${mode}`)}</h2>
-        <p className="soft">{nameCableText(cableDesignation || lineIdentifier)}</p>
+        <p className="soft">{nameCableBesideEnds(cable, beside)}</p>
       </div>
       {reviewed ? (
         <TopologyReview

@@ -33,12 +33,8 @@ it.each([
 });
 
 it.each([
-  ['by its own name', {}, 'Verbindung HK-12A07 zu KVz 1'],
-  [
-    'among others without a name by its colour',
-    { cableDesignation: null, cableColor: 'BLUE' as const },
-    'Verbindung Kabel 7f39 · Blau zu KVz 1',
-  ],
+  ['by its own name', {}, 'Verbindung HK-12A07 · Kabel cccc zu KVz 1'],
+  ['among others by its mark', { cableDesignation: null }, 'Verbindung Kabel cccc zu KVz 1'],
 ])('asks about the cable %s where its line has none', async (_what, fields, text) => {
   const unnamed = { lineIdentifier: '7f390000-0000-4000-8000-000000000000', ...fields };
   const physicalCable = makeCable(unnamed);
@@ -46,7 +42,6 @@ it.each([
     id: crypto.randomUUID(),
     lineIdentifier: crypto.randomUUID(),
     cableDesignation: null,
-    cableColor: 'RED',
   });
   const connection = { ...work.connection, lineIdentifier: physicalCable.lineIdentifier };
   showWithServer(<ConnectionRemoval work={{ ...work, connection, physicalCable }} />, (to) =>

@@ -5,8 +5,6 @@ import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
-import { nameCableText } from '../../../core/display/markCable.ts';
-import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
@@ -14,6 +12,7 @@ import { useCablesAt } from '../../../editing/cables/useCablesAt.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TopologyFailure } from '../../cables/topology/TopologyFailure.tsx';
+import { nameDirectionCable } from '../nameDirection.ts';
 import { connectionPath } from './directionPath.ts';
 import { nameTarget } from './nameTarget.ts';
 
@@ -41,8 +40,7 @@ export function ConnectionRemoval({ work }: Props) {
     },
   });
   const write = useServerWrite('network');
-  const { physicalCable, connection } = work;
-  const { lineIdentifier, version } = connection;
+  const { version } = work.connection;
   const atMuffe = useCablesAt(work.projectId, { type: 'MUFFE', id: work.muffeId });
 
   function ask() {
@@ -76,9 +74,7 @@ export function ConnectionRemoval({ work }: Props) {
           )}
           <p>
             {t('network.removeConnectionConfirm', {
-              line: physicalCable
-                ? nameCableBesideEnds(physicalCable, atMuffe)
-                : nameCableText(lineIdentifier),
+              line: nameDirectionCable(work, atMuffe),
               target: nameTarget(work.target),
             })}
           </p>

@@ -5,7 +5,6 @@ import type { EndpointType } from '../../../core/contracts/enumerations.ts';
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { formatMetres } from '../../../core/display/formatMetres.ts';
-import { nameCableText } from '../../../core/display/markCable.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
 import { leaveFocusBehind } from '../../../core/ui/leaveFocusBehind.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
@@ -15,7 +14,6 @@ import { useCommentStart } from '../../../editing/comments/useCommentStart.ts';
 import { useGuardedPart } from '../../../editing/forms/useGuardedPart.ts';
 import { PhotoQuickAdd } from '../../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
-import { nameDirection } from '../nameDirection.ts';
 import { DirectionOffice } from './DirectionOffice.tsx';
 import { DirectionTicks } from './DirectionTicks.tsx';
 import './directions.css';
@@ -39,7 +37,7 @@ const kinds = {
 
 /** One direction of a closure. A refresh that changes nothing about it gives the same record, and draws nothing. */
 export const DirectionCard = memo(function DirectionCard({ work, cableName, page, isAdmin }: Props) {
-  const { projectId, muffeId, target, connection, physicalCable } = work;
+  const { projectId, muffeId, target, physicalCable } = work;
   const { t, locale } = useTexts();
   const nameId = useId();
   const comment = useCommentStart('Muffe', { projectId, id: muffeId });
@@ -68,7 +66,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
                 withReadings
               />
             ) : (
-              `${t('network.lineIdentifier')}: ${nameCableText(connection.lineIdentifier)}`
+              `${t('network.lineIdentifier')}: ${cableName}`
             )}
           </p>
         </div>
@@ -107,7 +105,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
           objectId={muffeId}
           kind="Muffe"
           scope={{ type: 'MUFFE_DIRECTION', workId: work.id }}
-          onComment={() => comment({ value: `work:${work.id}`, label: nameDirection(work) })}
+          onComment={() => comment({ value: `work:${work.id}`, label: `${cableName} · ${targetText}` })}
         />
       </div>
       <DirectionData work={work} />

@@ -1,5 +1,6 @@
 import type { ListedCable } from '../../../core/contracts/cables.ts';
 import { containsText } from '../../../core/display/containsText.ts';
+import { isMarkOf } from '../../../core/display/markCable.ts';
 import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
 
@@ -16,7 +17,10 @@ export interface NamedCable extends ListedCable {
 /** The cables that a list shows, in its order; those that nobody has measured come before all lengths. */
 export function selectCables(cables: readonly ListedCable[], { search, sort }: Wish): NamedCable[] {
   const named = cables.map((cable) => ({ ...cable, name: nameCableBesideEnds(cable, cables) }));
-  const found = named.filter(({ name, endA, endB }) => containsText([name, endA.label, endB.label], search));
+  const found = named.filter(
+    ({ id, name, endA, endB }) =>
+      containsText([name, endA.label, endB.label], search) || isMarkOf(search, id),
+  );
   const lengthOf = ({ calculatedLength }: ListedCable) => calculatedLength ?? Number.NEGATIVE_INFINITY;
   return found.sort((a, b) => {
     const [left, right] = sort === 'length' ? [lengthOf(a), lengthOf(b)] : [0, 0];

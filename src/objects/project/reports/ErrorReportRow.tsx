@@ -3,8 +3,9 @@ import { Link } from 'react-router';
 import type { ErrorReport, ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { joinKind } from '../../../core/display/joinKind.ts';
-import { nameListedRecord } from '../../../core/display/nameListedRecord.ts';
+import { isNamedByCable, nameListedRecord } from '../../../core/display/nameListedRecord.ts';
 import { StatusBadge } from '../../../core/ui/StatusBadge.tsx';
+import { useProjectCables } from '../../../editing/cables/useProjectCables.ts';
 import { useKeptInput } from '../../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../../editing/objectRoute.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
@@ -42,9 +43,10 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
   );
   // What was due when it came stays open under the finger.
   const [isDue] = useState(report.status === 'OPEN' || report.status === 'REVIEWING' || reason !== '');
+  const cables = useProjectCables(projectId, isNamedByCable(report.object.kind));
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;
   const kind = tFirst([`editing.objects.${entityType}`]) ?? entityType;
-  const label = nameListedRecord(object.kind, object.label, kind);
+  const label = nameListedRecord(object, kind, cables);
   const route = objectRoute(projectId, object);
   const statusText = t(`stage322.reportStatus.${status}`);
   const note = statusNote && `${statusText}: ${statusNote}`;

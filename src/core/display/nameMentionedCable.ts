@@ -1,0 +1,69 @@
+import { translate } from '../../translations/translate.ts';
+import { type KnownCable, nameMark, readCableName } from './cableTwins.ts';
+import { groupBy } from './groupBy.ts';
+import { markCable } from './markCable.ts';
+import { nameCable } from './nameCable.ts';
+
+/** A cable as a record tells of it that is about something else: by its id, by its line, or only by what it is called. */
+export interface MentionedCable {
+  readonly id?: string | null | undefined;
+  readonly cableDesignation?: string | null | undefined;
+  readonly lineIdentifier?: string | null | undefined;
+  /** Its name, else its line. */
+  readonly label?: string | null | undefined;
+}
+
+/** What such a cable is called among those that are known. It gets no mark where nothing tells which one it is. */
+export function nameMentionedCable(mention: MentionedCable, cables: readonly KnownCable[]): string {
+  const cable = findMentionedCable(mention, cables);
+  return cable ? nameCable(cable, cables) : nameMentionedCableBesideEnds(mention, cables);
+}
+
+/** The same where it is said anyway between which points the cable lies. */
+export function nameMentionedCableBesideEnds(
+  mention: MentionedCable,
+  cables: readonly KnownCable[],
+  t = translate,
+): string {
+  const cable = findMentionedCable(mention, cables);
+  if (cable) return [readCableName(cable), nameMark(cable, cables, t)].filter(Boolean).join(' · ');
+  return readCableName(mention) || (mention.id ? markCable(mention.id, [], t) : t('reziz.physicalCable'));
+}
+
+function findMentionedCable(mention: MentionedCable, cables: readonly KnownCable[]): KnownCable | undefined {
+  const { byId, byLine, byName } = indexCables(cables);
+  const { id, lineIdentifier, label } = mention;
+  const name = readCableName(mention);
+  const line = lineIdentifier || (name === '' && label);
+  const known = (id && byId.get(id)) || (line && byLine.get(line));
+  if (known || id || name === '') return known || undefined;
+  const [only, ...others] = byName.get(name) ?? [];
+  return others.length === 0 ? only : undefined;
+}
+
+interface CableIndex {
+  readonly byId: ReadonlyMap<string, KnownCable>;
+  readonly byLine: ReadonlyMap<string, KnownCable>;
+  readonly byName: ReadonlyMap<string, readonly KnownCable[]>;
+}
+
+/** Made once a list: a report mentions hundreds of cables. */
+const knownIndexes = new WeakMap<readonly KnownCable[], CableIndex>();
+
+function indexCables(cables: readonly KnownCable[]): CableIndex {
+  const known = knownIndexes.get(cables);
+  if (known) return known;
+  const index = {
+    byId: new Map(cables.map((cable) => [cable.id, cable])),
+    // A package tells the line only of a cable without a name.
+    byLine: new Map(
+      cables.map((cable) => [
+        cable.lineIdentifier || (readCableName(cable) ? '' : (cable.label ?? '')),
+        cable,
+      ]),
+    ),
+    byName: groupBy(cables, readCableName),
+  };
+  knownIndexes.set(cables, index);
+  return index;
+}

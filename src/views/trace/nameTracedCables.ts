@@ -1,0 +1,33 @@
+import type { BundleLayout, RouteTrace } from '../../core/contracts/routeTrace.ts';
+import type { KnownCable } from '../../core/display/cableTwins.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
+
+/** The paths with what people call their cables in place of the server's texts. */
+export function nameTracedCables(trace: RouteTrace, cables: readonly KnownCable[]): RouteTrace {
+  const name = (id: string, label: string) => nameMentionedCableBesideEnds({ id, label }, cables);
+  return {
+    ...trace,
+    routes: trace.routes.map((route) => ({
+      ...route,
+      steps: route.steps.map((step) =>
+        step.type === 'CABLE' ? { ...step, label: name(step.id, step.label) } : step,
+      ),
+      continuities: route.continuities.map((continuity) => ({
+        ...continuity,
+        sourceLabel: name(continuity.sourceCableId, continuity.sourceLabel),
+        targetLabel: name(continuity.targetCableId, continuity.targetLabel),
+      })),
+    })),
+  };
+}
+
+/** The same for what the tubes of a cabinet's cables are for. */
+export function nameLaidOutCables(layout: BundleLayout, cables: readonly KnownCable[]): BundleLayout {
+  return {
+    ...layout,
+    cables: layout.cables.map((cable) => ({
+      ...cable,
+      cableLabel: nameMentionedCableBesideEnds({ id: cable.cableId, label: cable.cableLabel }, cables),
+    })),
+  };
+}
