@@ -31,5 +31,5 @@ it('always offers the splice that the user comes from', async () => {
   const muffe = findDemoRecord(site.project.muffen, 'designation', 'M1');
   const context = await crew('GET', `/work-photos/context/Muffe/${muffe.id}`);
   expect(context.body).toMatchObject({ label: 'S1 · M1', hasMoreAssignments: false });
-  expect(context.body.scopes.at(-1).caption).toBe('HK 1 Bahnhofstraße HK-Bd 6 → VK 4 Wiesenweg 1');
+  expect(context.body.scopes.at(-1).caption).toBe('HK 1 Bahnhofstraße HK-Bd 6 → VK 4 Wiesenweg HK-Bd 1');
 });

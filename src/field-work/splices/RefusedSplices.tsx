@@ -2,7 +2,7 @@ import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { isSameSplice } from '../../offline/queue/findSplice.ts';
+import { isSameSplice, nameSplice } from '../../offline/queue/findSplice.ts';
 import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findRefusedSplices } from '../object/findRefusedWork.ts';
@@ -46,7 +46,6 @@ function listOpen(refused: readonly QueuedOperation[], { object, stored, latest 
   const done = (object.assignments ?? []).filter(
     ({ id, progress }) => progress.completed || latest('SPLICE_COMPLETE', id),
   );
-  return refused.filter(
-    ({ splice }) => !splice || !done.some((assignment) => isSameSplice(splice, assignment, stored)),
-  );
+  const made = done.map((assignment) => nameSplice(assignment, object.id, stored.cables));
+  return refused.filter(({ splice }) => !splice || !made.some((other) => isSameSplice(splice, other)));
 }

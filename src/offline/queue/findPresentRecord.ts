@@ -1,7 +1,7 @@
 import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 import { findStoredValues } from '../packages/findStoredValues.ts';
 import { findPlaceOfEnd, findSuccessor } from './findCableWork.ts';
-import { isSameSplice } from './findSplice.ts';
+import { isSameSplice, nameSplice } from './findSplice.ts';
 
 /**
  * The id of the record that an operation writes, or of the one that has come in its place: the same pair in a new plan, the
@@ -21,7 +21,7 @@ function listSuccessors(
   if (wire.operationType.startsWith('SPLICE_')) {
     const owner = stored.objects.find(({ id }) => id === splice?.objectId);
     return (owner?.assignments ?? []).filter(
-      (assignment) => splice && isSameSplice(splice, assignment, stored),
+      (assignment) => splice && isSameSplice(splice, nameSplice(assignment, splice.objectId, stored.cables)),
     );
   }
   const successor = cable && findSuccessor(cable, stored);

@@ -1,3 +1,4 @@
+import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { describeSplice } from '../../core/display/describeSplice.ts';
@@ -13,17 +14,22 @@ export function findSplice(wire: OperationWire, stored: StoredPackage | undefine
   const assignment = holder?.assignments?.find(({ id }) => id === assignmentId);
   if (!holder || !assignment) return undefined;
   const objectId = assignment.offline?.objectId ?? holder.id;
-  const pair = describeSplice(assignment, objectId, stored.cables);
-  return { objectId, pair, ...(assignment.sourceCableId && { tubes: identifyTubes(assignment) }) };
+  return nameSplice(assignment, objectId, stored.cables);
 }
 
-/** Whether the assignment of another plan joins the same tubes, or what people call the same. */
-export function isSameSplice(
-  { objectId, pair, tubes }: QueuedSplice,
+/** Which splice an assignment is at its closure or POP. */
+export function nameSplice(
   assignment: WorkAssignment,
-  { cables }: Pick<StoredPackage, 'cables'>,
-): boolean {
-  return tubes === identifyTubes(assignment) || pair === describeSplice(assignment, objectId, cables);
+  objectId: string,
+  cables: readonly PackageCable[],
+): QueuedSplice {
+  const tubes = assignment.sourceCableId && identifyTubes(assignment);
+  return { objectId, pair: describeSplice(assignment, objectId, cables), ...(tubes && { tubes }) };
+}
+
+/** Whether two plans mean the same tubes, or what people call the same. */
+export function isSameSplice(a: QueuedSplice, b: QueuedSplice): boolean {
+  return a.pair === b.pair || (a.tubes !== undefined && a.tubes === b.tubes);
 }
 
 function identifyTubes(assignment: WorkAssignment): string {
