@@ -152,7 +152,13 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
-  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
+  const settleConflicts = createConflictSettling({
+    access,
+    queue,
+    packages: packageShelf,
+    fieldWrites,
+    events,
+  });
   const replay = createStaleReplay({
     access,
     queue,

@@ -15,6 +15,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly packages: RecordShelf<StoredPackage>;
   readonly fieldWrites: FieldWrites;
+  readonly events: EventTarget;
 }
 
 /**
@@ -24,7 +25,7 @@ interface Surroundings {
 export type SettleConflicts = (session: VaultSession) => Promise<readonly string[]>;
 
 export function createConflictSettling(surroundings: Surroundings): SettleConflicts {
-  const { access, queue, packages, fieldWrites } = surroundings;
+  const { access, queue, packages, fieldWrites, events } = surroundings;
 
   async function settleProject(session: VaultSession, stored: StoredPackage): Promise<readonly string[]> {
     const operations = await queue.list(session);
@@ -74,6 +75,7 @@ export function createConflictSettling(surroundings: Surroundings): SettleConfli
         deliverable.push(...(await settleProject(session, stored)));
       }
     }
+    if (deliverable.length > 0) events.dispatchEvent(new Event('nrv:offline-queue-updated'));
     return deliverable;
   };
 }

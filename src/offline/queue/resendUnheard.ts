@@ -20,10 +20,11 @@ export function resendUnheard(
 ): OperationPatch {
   const { operation, before } = unheard;
   const { wire } = freeFrom(endedIds, operation);
+  const payload = composePayload(unheard);
   return {
-    wire: parseOperationWire({ ...wire, payload: composePayload(unheard), baseVersion: before.version }),
+    wire: parseOperationWire({ ...wire, payload, baseVersion: before.version }),
     effects: findEffects(operation, stored),
-    seen: before,
+    seen: Object.fromEntries(Object.keys(payload).map((name) => [name, before[name] ?? null])),
     shown: undefined,
     syncStatus: 'PENDING',
     lastError: null,
