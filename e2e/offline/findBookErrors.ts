@@ -22,8 +22,9 @@ async function checkDevice(crew: Crew): Promise<string[]> {
     const queue = new Map((await listQueue(tab)).map((item) => [item.wire.operationId, item]));
     const images = new Set(await listImages(tab));
     for (const [operationId, item] of queue) {
-      if (!crew.entered.has(operationId) && !crew.takeDoubtful())
-        problems.push(`Not entered: ${operationId}`);
+      // What is sent apart from the rest of an entry was entered with it.
+      const isEntered = crew.entered.has(item.partOf ?? operationId);
+      if (!isEntered && !crew.takeDoubtful()) problems.push(`Not entered: ${operationId}`);
       crew.entered.set(operationId, item);
     }
     for (const operation of crew.entered.values()) {

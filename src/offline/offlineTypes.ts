@@ -173,6 +173,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly shown?: { readonly version: number; readonly at: string };
   /** What its user saw where he entered something; absent in items of older builds, too. */
   readonly seen?: RecordValues;
+  /** The refused operation that it was taken out of, since nothing stood against this part. */
+  readonly partOf?: string;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
   /** Absent for other work, and in items of older builds. */
@@ -394,6 +396,7 @@ export interface FieldOperationRequest {
   readonly snapshotAt?: string;
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
+  readonly partOf?: string;
 }
 
 export interface PackageOperations {

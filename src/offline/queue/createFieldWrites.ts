@@ -69,6 +69,7 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
         }),
         effects: request.effects ?? [],
         ...(seen && { seen }),
+        ...(request.partOf && { partOf: request.partOf }),
         ...(!isComment &&
           isOpen && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
       };

@@ -32,6 +32,7 @@ interface NewOperation {
   readonly effects: readonly OperationEffect[];
   readonly shown?: QueuedOperation['shown'];
   readonly seen?: QueuedOperation['seen'];
+  readonly partOf?: QueuedOperation['partOf'];
   readonly attachment?: PhotoAttachment | undefined;
 }
 
@@ -135,7 +136,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
-    const { wire, effects, shown, seen, attachment, splice, cable } = operation;
+    const { wire, effects, shown, seen, partOf, attachment, splice, cable } = operation;
     const next = sequence + 1;
     const item: QueuedOperation = {
       wire,
@@ -147,6 +148,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       effects,
       ...(shown && { shown }),
       ...(seen && { seen }),
+      ...(partOf && { partOf }),
       ...(splice && { splice }),
       ...(cable && { cable }),
     };

@@ -36,8 +36,9 @@ export function resendUnheard(
 /** The same as an entry of its own, while the rest waits for somebody's decision. */
 export function requestUnheard(unheard: Unheard, stored: StoredPackage): FieldOperationRequest {
   const { operation, before } = unheard;
-  const { projectId, objectId, objectType, operationType } = operation.wire;
+  const { operationId, projectId, objectId, objectType, operationType } = operation.wire;
   return {
+    partOf: operationId,
     projectId,
     objectId,
     objectType,
