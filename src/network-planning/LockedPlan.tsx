@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useContext, useEffect } from 'react';
 import { Link } from 'react-router';
+import type { MuffeWorkspace, PopWorkspace } from '../core/contracts/networkPlanning.ts';
 import type { PlanRevision } from '../core/contracts/planning.ts';
 import { DraftStoreContext } from '../editing/forms/DraftStoreContext.ts';
 import { releasePlanDrafts } from '../editing/writing/planDrafts.ts';
@@ -8,6 +9,7 @@ import { planQueryOf } from '../splice-plans/planKinds.ts';
 import { useIsDiscarded } from '../splice-plans/useIsDiscarded.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import type { GivenOwner } from './advanced/AdvancedTools.tsx';
+import { OpenCables } from './OpenCables.tsx';
 import type { PlanningKind } from './planningKinds.ts';
 
 interface Props {
@@ -16,11 +18,12 @@ interface Props {
   /** The closure or POP. */
   readonly ownerId: string;
   readonly plan: Pick<PlanRevision, 'id' | 'status'>;
+  readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly children?: ReactNode;
 }
 
 /** Stands where a plan can be changed with the advanced tools only. */
-export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) {
+export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children }: Props) {
   const { t } = useTexts();
   const drafts = useContext(DraftStoreContext);
   useEffect(() => {
@@ -40,6 +43,7 @@ export function LockedPlan({ projectId, kind, ownerId, plan, children }: Props) 
   return (
     <section className="panel stack">
       <p role="status">{t(plan.status === 'APPROVED' ? 'planningFlow.approved' : draftState)}</p>
+      {plan.status === 'APPROVED' && <OpenCables ownerId={ownerId} workspace={workspace} />}
       {children}
       <Link className="button primary" to={tools} state={owner}>
         {t('planningFlow.revision')}

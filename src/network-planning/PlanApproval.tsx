@@ -19,6 +19,7 @@ import { type PlanKind, planPathOf } from '../splice-plans/planKinds.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
 import { PlanningErrorBanner } from './PlanningErrorBanner.tsx';
+import { PlanObstacles } from './PlanObstacles.tsx';
 
 interface Props<Workspace> {
   readonly kind: PlanKind;
@@ -61,6 +62,7 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
         refresh={() => void refresh().then((fresh) => fresh && write.reset())}
       />
       {write.isPending && <SavingNote />}
+      <PlanObstacles kind={kind} ownerId={ownerId} workspace={workspace} />
       {plan && canApprovePlan(workspace) && (
         <ApprovalStep
           projectId={projectId}

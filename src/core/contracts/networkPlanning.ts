@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { listOrEmpty } from './answerFields.ts';
 import { CableConnection } from './cables.ts';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { lineText, note, reachedPoint, uuid, Version } from './fields.ts';
@@ -91,7 +92,7 @@ const workspace = {
       technicalChangeId: uuid.nullable(),
     })
     .nullable(),
-  validation: z.object({ valid: z.boolean() }).nullable(),
+  validation: z.object({ valid: z.boolean(), errors: listOrEmpty(z.string()) }).nullable(),
 };
 
 export const MuffeWorkspace = z.object({

@@ -11,6 +11,7 @@ import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { DraftToolsLink } from '../DraftToolsLink.tsx';
 import { isPlanEditable } from '../isPlanEditable.ts';
 import { LockedPlan } from '../LockedPlan.tsx';
+import { listObstacles } from '../listObstacles.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
@@ -66,7 +67,13 @@ function Workspace(props: PopWorkspaceProps) {
       ) : (
         <>
           {plan && !isPlanEditable(plan) && (
-            <LockedPlan projectId={projectId} kind="popEvs" ownerId={popId} plan={plan} />
+            <LockedPlan
+              projectId={projectId}
+              kind="popEvs"
+              ownerId={popId}
+              plan={plan}
+              workspace={workspace}
+            />
           )}
           <section
             className="panel pop-planning"
@@ -101,7 +108,12 @@ function Workspace(props: PopWorkspaceProps) {
               />
             )}
             {plan && isPlanEditable(plan) && (
-              <DraftToolsLink projectId={projectId} kind="popEvs" ownerId={popId} />
+              <DraftToolsLink
+                projectId={projectId}
+                kind="popEvs"
+                ownerId={popId}
+                isNext={listObstacles(workspace).length > 0}
+              />
             )}
           </section>
           <SavedPlacements popId={popId} workspace={workspace} />

@@ -18,6 +18,7 @@ import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
+import { PlanErrors } from '../../splice-plans/PlanErrors.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
 import { searchPlan } from '../../splice-plans/searchPlan.ts';
@@ -37,7 +38,7 @@ const Saved = z.object({ version: Version });
 
 /** Confirms the distribution of a draft, lets the server check it and puts it in force. */
 export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
   const write = useRezizMutation();
   const path = kind.planPath(plan.projectId, plan.id);
@@ -86,11 +87,7 @@ export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
       {validation && (
         <div role="status" className={validation.valid ? 'done-note' : 'work-warning'}>
           <p>{t(validation.valid ? 'simplePlanning.valid' : 'simplePlanning.invalid')}</p>
-          <ul>
-            {validation.errors.map((code) => (
-              <li key={code}>{tFirst(kind.errorTexts.map((place) => `${place}.${code}`)) ?? code}</li>
-            ))}
-          </ul>
+          <PlanErrors errorTexts={kind.errorTexts} errors={validation.errors} />
         </div>
       )}
       {validation?.valid && <PlanLight projectId={plan.projectId} ownerId={ownerId} workspace={workspace} />}

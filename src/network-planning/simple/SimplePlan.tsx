@@ -97,7 +97,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
         </>
       )}
       {plan && plan.status !== 'DRAFT' && (
-        <LockedPlan {...place} plan={plan}>
+        <LockedPlan {...place} plan={plan} workspace={workspace}>
           <p className="soft">{t('simplePlanning.revisionRequired')}</p>
         </LockedPlan>
       )}

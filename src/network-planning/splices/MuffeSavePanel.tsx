@@ -5,6 +5,7 @@ import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
 import { DraftToolsLink } from '../DraftToolsLink.tsx';
+import { listObstacles } from '../listObstacles.ts';
 import { nameFarEnds } from '../namePlanningCable.ts';
 import { PlanApproval } from '../PlanApproval.tsx';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
@@ -70,7 +71,6 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
         )}
       </div>
       {isUnsaved && <p className="soft">{t('planningFlow.memoryOnly')}</p>}
-      {isSaved && !isReady && <p className="soft">{t('planningFlow.notReady')}</p>}
       {!isUnsaved && !save.isPending && (
         <PlanApproval
           kind="Muffe"
@@ -83,7 +83,14 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           isWaiting={waiting.length > 0}
         />
       )}
-      {workspace.plan && <DraftToolsLink projectId={projectId} kind="muffen" ownerId={muffeId} />}
+      {workspace.plan && (
+        <DraftToolsLink
+          projectId={projectId}
+          kind="muffen"
+          ownerId={muffeId}
+          isNext={!isUnsaved && listObstacles(workspace).length > 0}
+        />
+      )}
     </section>
   );
 }

@@ -112,7 +112,7 @@ function openWorkspace(tubeCount: number) {
       ...workspace,
       reserves,
       plan: { id: muffeId, version, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null },
-      validation: { valid: reserves.length === workspace.tubes.length },
+      validation: { valid: reserves.length === workspace.tubes.length, errors: [] },
     };
     return { version, validation: { valid: true } };
   }

@@ -54,7 +54,7 @@ function Workspace(props: MuffeWorkspaceProps) {
       {!plan || isEditable ? (
         <MuffePlanning {...props} question={question} onAsk={ask} />
       ) : (
-        <LockedPlan projectId={projectId} kind="muffen" ownerId={muffeId} plan={plan}>
+        <LockedPlan projectId={projectId} kind="muffen" ownerId={muffeId} plan={plan} workspace={workspace}>
           <p className="soft">{t('planningFlow.savedCount', { count: assignments.length })}</p>
           <PlanLight projectId={projectId} ownerId={muffeId} workspace={workspace} />
         </LockedPlan>

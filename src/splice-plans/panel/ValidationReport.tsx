@@ -2,6 +2,7 @@ import type { Dispatch, SetStateAction } from 'react';
 import type { PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { CarryOverConfirm } from '../../editing/CarryOverConfirm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { PlanErrors } from '../PlanErrors.tsx';
 import { type Approval, chooseCarrying, countChanged, countReopened } from './planApproval.ts';
 
 interface Props {
@@ -13,20 +14,14 @@ interface Props {
 
 /** What a draft lacks, what its approval would do to finished work, and what the office has to agree to. */
 export function ValidationReport({ errorTexts, validation, approval, onChange }: Props) {
-  const { t, tFirst } = useTexts();
+  const { t } = useTexts();
   const { required, unallocated, errors, replacement, completedResetCount } = validation;
   const change = (part: Partial<Approval>) => onChange((current) => ({ ...current, ...part }));
   return (
     <>
       <div role="status" className={validation.valid ? 'done-note' : 'work-warning'}>
         <p>{t('reziz.validationSummary', { tasks: required, unallocated })}</p>
-        {errors.length > 0 && (
-          <ul>
-            {errors.map((code) => (
-              <li key={code}>{tFirst(errorTexts.map((place) => `${place}.${code}`)) ?? code}</li>
-            ))}
-          </ul>
-        )}
+        <PlanErrors errorTexts={errorTexts} errors={errors} />
       </div>
       {replacement && (
         <label>

@@ -1,0 +1,37 @@
+import type { MuffeWorkspace, PopWorkspace } from '../core/contracts/networkPlanning.ts';
+import { useTexts } from '../translations/useTexts.ts';
+import { describeCable } from './namePlanningCable.ts';
+
+interface Props {
+  /** The closure or POP. */
+  readonly ownerId: string;
+  readonly workspace: MuffeWorkspace | PopWorkspace;
+}
+
+/** Names the cables whose tubes the plan leaves out, such as one that was laid after its approval. */
+export function OpenCables({ ownerId, workspace }: Props) {
+  const { t } = useTexts();
+  const { cables, tubes, assignments, reserves } = workspace;
+  const taken = new Set([
+    ...reserves.map(({ tubeId }) => tubeId),
+    ...assignments.flatMap((splice) => [
+      splice.sourceTubeId,
+      'targetTubeId' in splice ? splice.targetTubeId : '',
+    ]),
+  ]);
+  const open = new Set(tubes.flatMap(({ id, connectionId }) => (taken.has(id) ? [] : connectionId)));
+  if (open.size === 0) return null;
+  return (
+    <div role="status" className="work-warning">
+      <b>{t('planningFlow.leftOut')}</b>
+      <ul>
+        {cables
+          .filter(({ id }) => open.has(id))
+          .map((cable) => ({ id: cable.id, ...describeCable(cable, ownerId, cables) }))
+          .map(({ id, name, place }) => (
+            <li key={id}>{[name, place].filter(Boolean).join(' → ')}</li>
+          ))}
+      </ul>
+    </div>
+  );
+}
