@@ -45,21 +45,21 @@ test.each<[what: string, concept: Concept, warnings: readonly string[]]>([
   [
     'one of two tubes',
     keptAtPop(3),
-    ['EVSSpliceMap 3: Über VK 201 Bd 2 kommt kein Licht zu KVz 201: HK 1 HK-Bd 2 ist bei PoP-01 nur Reserve'],
+    ['EVSSpliceMap 3: Ohne Licht bleibt KVz 201 (VK 201 Bd 2): HK 1 HK-Bd 2 ist bei PoP-01 nur Reserve'],
   ],
   [
     'a cabinet and the one behind it',
     keptAtPop(2, 3),
     [
-      'EVSSpliceMap 2,3: Über VK 201 Bd 1–2 kommt kein Licht zu KVz 201: HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
-      'EVSSpliceMap 2,3: Über VK 203 Bd 1 kommt kein Licht zu KVz 203: HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
+      'EVSSpliceMap 2,3: Ohne Licht bleibt KVz 201 (VK 201 Bd 1–2): HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
+      'EVSSpliceMap 2,3: Ohne Licht bleibt KVz 203 (VK 203 Bd 1): HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
     ],
   ],
   [
     'houses two closures away',
     keptAtMuffe,
     [
-      'SpliceMap 4,5: Über HK 3 HK-Bd 1–2 kommt kein Licht zu Ahornweg 3, Ahornweg 5: HK 2 HK-Bd 1–2 ist bei S-101 · M1 nur Reserve',
+      'SpliceMap 4,5: Ohne Licht bleibt Ahornweg 3, Ahornweg 5 (HK 3 HK-Bd 1–2): HK 2 HK-Bd 1–2 ist bei S-101 · M1 nur Reserve',
     ],
   ],
   ['nobody: the cabinet is for later', forLater, []],

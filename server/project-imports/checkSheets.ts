@@ -17,7 +17,7 @@ export function checkSheets(
     const values = { name: nameSheet(unread), sheet };
     // Whoever follows it gets to the sheet where its rows belong.
     const details = { sheet };
-    reading.report({ severity: 'WARNING', code: 'SHEET_LEFT_OUT', cause: name, values, details });
+    reading.report({ severity: 'WARNING', code: 'SHEET_LEFT_OUT', otherSheet: name, values, details });
   }
   const others = unreadSheets.filter(({ model }) => model === null).map(nameSheet);
   if (others.length === 0) return;

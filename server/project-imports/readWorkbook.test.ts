@@ -132,12 +132,12 @@ test('a sheet that holds something and is not read is named, with the one of the
       ]),
       KVz: writeLines([kvzHeaders, ['KVz-1']]),
       'kvz ': records,
-      'KVz BA2': writeLines([['Zweiter Bauabschnitt'], [], kvzHeaders, ['KVz-9']]),
+      'KVz BA2': writeLines([['Zweiter Bauabschnitt'], [], kvzHeaders, ...Array(9000).fill(['KVz-9'])]),
       'KVz (2)': writeLines([kvzHeaders]),
       'Alte Kabel" state="hidden': writeLines([['CableId', 'Designation', 'Note'], ['K-1']]),
       Leer: '',
       Beschädigt: '<c r="A0"><v>1</v></c>',
-      Messwerte: ' '.repeat(9_000_000),
+      Messwerte: ' '.repeat(17_000_000),
     }),
   );
   expect(sheets.KVz).toEqual([{ row: 2, cells: { A: 'KVz-1' } }]);

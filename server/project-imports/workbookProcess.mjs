@@ -18,10 +18,10 @@ import { toPlainName } from './toPlainName.mjs';
 
 const mostBytes = 100 * 1024 * 1024;
 /** Of the sheets that aren't read, to see what they are. */
-const mostPeekedBytes = 8 * 1024 * 1024;
-/** Title and headers stand in them. */
-const topRows = 50;
-const topColumns = 100;
+const mostPeekedBytes = 16 * 1024 * 1024;
+/** The title and the headers stand in so much of a sheet. */
+const topLength = 100_000;
+const longestHeader = 40;
 /** Of all cells, with their addresses. A text that many of them share counts for each. */
 const mostCharacters = 8_000_000;
 const addressLength = 8;
@@ -339,11 +339,11 @@ function readTop(peek, texts) {
   try {
     const xml = peek();
     if (xml === undefined) return rows.set(1, new Map());
-    readCells(xml, [], {
+    // It mostly ends in the middle of a cell, with an error.
+    readCells(xml.slice(0, topLength), [], {
       take(row, column, cell) {
-        const text = showCell(cell, texts, 0).trim().slice(0, 100);
-        if (text === '' || column > topColumns || (rows.size === topRows && !rows.has(row))) return;
-        rows.set(row, (rows.get(row) ?? new Map()).set(column, text));
+        const text = showCell(cell, texts, 0).trim().slice(0, longestHeader);
+        if (text !== '') rows.set(row, (rows.get(row) ?? new Map()).set(column, text));
       },
       merge() {},
     });

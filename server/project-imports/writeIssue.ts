@@ -146,8 +146,8 @@ const texts = {
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
   },
   KEPT_FROM_LIGHT: {
-    de: 'Über {tubes} kommt kein Licht zu {target}: {kept} ist bei {place} nur Reserve. Bitte spleißen Sie dort, oder prüfen Sie, ob das so geplant ist.',
-    ru: 'По {tubes} свет не дойдёт до {target}: в {place} оставлено в резерве {kept}. Добавьте там сварку или проверьте, что так и задумано.',
+    de: 'Ohne Licht bleibt {target} ({tubes}): {kept} ist bei {place} nur Reserve. Bitte spleißen Sie dort, oder prüfen Sie, ob das so geplant ist.',
+    ru: 'Без света останется {target} ({tubes}): в {place} оставлено в резерве {kept}. Добавьте там сварку или проверьте, что так и задумано.',
   },
   HEADER_DETAIL_MISMATCH: {
     de: 'Der Plankopf nennt für diesen KVz {stated}, der Spleißplan bringt ihm {spliced}. Bitte korrigieren Sie den Kopf oder die Spleiße.',
