@@ -37,7 +37,7 @@ export function buildModel(
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
-  // Whoever reviews a recognised plan settles these counts there.
+  // Whoever reviews a recognised plan settles this there.
   if (workbook) {
     checkHeaders(reading, network, plans);
     checkLight(reading, { ...network, ...plans, pops: [...pop.pops] });

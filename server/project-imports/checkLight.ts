@@ -21,8 +21,8 @@ export function checkLight(reading: Reading, network: Network): void {
   const targets = [
     ...network.kvzs.map(({ key, number }) => ({ key, name: joinKind('KVz', number), uses: darkUsesOf(key) })),
     ...[...groupBy(darkHouses, ({ muffeKey }) => muffeKey)].map(([key, uses]) => {
-      const houses = uses.flatMap((use) => use.name ?? []);
-      return { key, name: houses.join(', ') || labels.get(key), uses };
+      const houses = new Set(uses.flatMap((use) => use.name ?? []));
+      return { key, name: [...houses].join(', ') || labels.get(key), uses };
     }),
   ];
   for (const { key, name = '—', uses } of targets) {
