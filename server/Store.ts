@@ -9,7 +9,7 @@ import type { ImportRecord } from './records/projectImports.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
 // Raise it when stored records no longer fit the code: the file is then made anew.
-const format = 19;
+const format = 20;
 const writeDelay = 500;
 
 export interface Records {

@@ -59,3 +59,19 @@ test('tells of columns that are not read, and warns of those that may be another
     'COLUMNS_UNKNOWN Cables',
   ]);
 });
+
+test('warns of unread sheets that look like one of the template, and names the others', () => {
+  const unreadSheets = [
+    { name: 'Deckblatt', isHidden: false, model: null },
+    { name: 'KVz BA2', isHidden: false, model: 'KVz' },
+    { name: 'PoP alt', isHidden: true, model: 'PoP' },
+    { name: 'Listen', isHidden: true, model: null },
+  ] as const;
+  const { issues } = buildModel({ ...toWorkbook(soundConcept), unreadSheets }, [], 'de');
+  const told = issues.filter(({ code }) => code.startsWith('SHEET'));
+  expect(told.map(({ severity, message }) => `${severity} ${message.split('. ')[0]}`)).toEqual([
+    'WARNING Das Blatt KVz BA2 ist aufgebaut wie KVz, wurde aber nicht gelesen',
+    'WARNING Das Blatt PoP alt (ausgeblendet) ist aufgebaut wie PoP, wurde aber nicht gelesen',
+    'INFO Diese Blätter wurden nicht gelesen: Deckblatt, Listen (ausgeblendet)',
+  ]);
+});

@@ -47,6 +47,8 @@ interface Finding<Sheet extends SheetName> {
   readonly column?: ColumnOf<Sheet>;
   /** The sheet that lacks rows, where none of those it has is wrong. */
   readonly lackingSheet?: SheetName;
+  /** One that the template doesn't have. */
+  readonly otherSheet?: string;
   readonly objectKey?: string;
   /** What the message tells beside sheet, row, column and the cell's own value. */
   readonly values?: Readonly<Record<string, string | number>>;
@@ -154,7 +156,7 @@ export class Reading {
     return keys;
   }
 
-  lineage({ sheet, number }: { readonly sheet: SheetName; readonly number?: number }, key: string): Lineage {
+  lineage({ sheet, number }: { readonly sheet: string; readonly number?: number }, key: string): Lineage {
     return {
       sourceType: 'EXCEL',
       sheet,
@@ -252,8 +254,9 @@ export class Reading {
   }
 
   #write<Sheet extends SheetName>(finding: Finding<Sheet>, spots: readonly Spot[]): ImportIssue {
-    const { severity, code, row, column, objectKey, cause, details, lackingSheet } = finding;
-    const source = row ?? (lackingSheet && { sheet: lackingSheet });
+    const { severity, code, row, column, objectKey, cause, details } = finding;
+    const otherSheet = finding.lackingSheet ?? finding.otherSheet;
+    const source = row ?? (otherSheet && { sheet: otherSheet });
     const place = row && { sheet: row.sheet, row: row.number, ...(column && { column }) };
     const values = { ...(row && column && { value: row.text(column) }), ...finding.values };
     const rows = [...new Set(spots.flatMap((spot) => spot.row ?? []))].sort((a, b) => a - b);

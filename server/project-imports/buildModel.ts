@@ -3,7 +3,9 @@ import type { ImportChange, ImportSource } from '../records/projectImports.ts';
 import type { Sheets } from '../records/sheets.ts';
 import { checkColumns } from './checkColumns.ts';
 import { checkHeaders } from './checkHeaders.ts';
+import { checkLight } from './checkLight.ts';
 import { checkPopReview } from './checkPopReview.ts';
+import { checkSheets } from './checkSheets.ts';
 import { Reading } from './Reading.ts';
 import { readNetwork } from './readNetwork.ts';
 import { readPlans } from './readPlans.ts';
@@ -26,6 +28,7 @@ export function buildModel(
   if (workbook) {
     reading.reportFormulas();
     checkColumns(reading, workbook);
+    checkSheets(reading, workbook, language);
     // Where other sheets are missing as well, nothing may refer to a cable.
     reading.requireSheet('Cables');
   }
@@ -34,8 +37,11 @@ export function buildModel(
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
-  // Whoever reviews a recognised plan settles these counts there.
-  if (workbook) checkHeaders(reading, network, plans);
+  // Whoever reviews a recognised plan settles this there.
+  if (workbook) {
+    checkHeaders(reading, network, plans);
+    checkLight(reading, { ...network, ...plans, pops: [...pop.pops] });
+  }
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {

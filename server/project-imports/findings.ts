@@ -133,6 +133,9 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
     'CONFIRM_REVIEW_GROUP',
   ]),
 
+  // The light is kept, and can be let on, where its row is.
+  KEPT_FROM_LIGHT: ({ lineage }) => (lineage?.sheet === 'EVSSpliceMap' ? evsLightRule : spliceRule),
+
   // What has no task of its own is mended where its cell can be.
   VALUE_MISSING: ruleOfCell,
   VALUE_REPEATED: ruleOfCell,
@@ -163,6 +166,8 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   SHEET_MISSING: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   COLUMNS_UNKNOWN: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   COLUMNS_UNREAD: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
+  SHEET_LEFT_OUT: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
+  SHEETS_UNREAD: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   COLUMN_MISSING: ruleOfCell,
   COLUMN_REPEATED: ruleOfCell,
   RECORD_REFUSED: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
@@ -194,6 +199,7 @@ const addressRule = rule('TOPOLOGY_INCOMPLETE', 'ADDRESS_MISSING', 'OBJECT_EDITO
 const attributeRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ATTRIBUTE', 'CABLE_EDITOR', edit);
 const endpointRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ENDPOINT_MISSING', 'CABLE_EDITOR', edit);
 const spliceRule = rule('SPLICE_REVIEW_CONFLICT', 'GENERIC', 'MUFFE_SPLICE_EDITOR', edit);
+const evsLightRule = rule('EVS_ALLOCATION_CONFLICT', 'GENERIC', 'EVS_EDITOR', edit);
 const evsRule = rule('EVS_ALLOCATION_CONFLICT', 'EVS_VALUE_MISMATCH', 'EVS_EDITOR', edit);
 /** Only the table of rows can change it. */
 const cellRule = rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', edit);

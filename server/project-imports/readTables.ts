@@ -3,6 +3,7 @@ import { UploadReader } from '../UploadReader.ts';
 /** A sheet of a workbook as it is. */
 export interface Table {
   readonly name: string;
+  readonly isHidden: boolean;
   /** What the filled cells show, by the numbers of their rows and columns; "" for a formula whose result isn't stored. */
   readonly rows: ReadonlyMap<number, TableRow>;
   /** "J5:J6" by the row and column of each cell, as "5,10", that is one with those of other rows. All show its text. */
@@ -26,7 +27,7 @@ const reader = new UploadReader<TableRequest, Table>(new URL('./workbookProcess.
   tooSlow: 'ZIP_BOMB_DETECTED',
 });
 
-/** All sheets of a workbook; only those of these names with their cells. */
+/** All sheets of a workbook. Of those with other names only the top is read. */
 export function readTables(request: TableRequest, signal?: AbortSignal): Promise<readonly Table[]> {
   return reader.read(request, signal);
 }

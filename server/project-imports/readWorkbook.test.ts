@@ -14,6 +14,7 @@ test('a template that is filled in comes back as it was written', async () => {
   expect(contents).toEqual({
     sheets: toSheets(soundConcept),
     sheetNames,
+    unreadSheets: [],
     formulaCells: 0,
     missingSheets: [],
     missingColumns: [],
@@ -118,6 +119,36 @@ test('sheets and columns are found by their names, and what is missing is told',
     { sheet: 'KVz', header: 'H' },
   ]);
   expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address', rows: [4] }]);
+});
+
+test('a sheet that holds something and is not read is named, with the one of the template that it looks like', async () => {
+  const records = writeLines([kvzHeaders, ['KVz-9']]);
+  const { sheets, unreadSheets } = await readWorkbook(
+    makeWorkbook({
+      Deckblatt: writeLines([
+        ['Lindenhof'],
+        ['Number', 'Address', 'City'],
+        ['1', 'Lindenweg 1', 'Musterstadt'],
+      ]),
+      KVz: writeLines([kvzHeaders, ['KVz-1']]),
+      'kvz ': records,
+      'KVz BA2': writeLines([['Zweiter Bauabschnitt'], [], kvzHeaders, ...Array(9000).fill(['KVz-9'])]),
+      'KVz (2)': writeLines([kvzHeaders]),
+      'Alte Kabel" state="hidden': writeLines([['CableId', 'Designation', 'Note'], ['K-1']]),
+      Leer: '',
+      Beschädigt: '<c r="A0"><v>1</v></c>',
+      Messwerte: ' '.repeat(17_000_000),
+    }),
+  );
+  expect(sheets.KVz).toEqual([{ row: 2, cells: { A: 'KVz-1' } }]);
+  expect(unreadSheets).toEqual([
+    { name: 'Deckblatt', isHidden: false, model: null },
+    { name: 'kvz', isHidden: false, model: 'KVz' },
+    { name: 'KVz BA2', isHidden: false, model: 'KVz' },
+    { name: 'Alte Kabel', isHidden: true, model: 'Cables' },
+    // It is too large to look at.
+    { name: 'Messwerte', isHidden: false, model: null },
+  ]);
 });
 
 test('what reads the same is the same', async () => {

@@ -1,6 +1,6 @@
 import { toPlainLine, toPlainText } from '../../src/core/contracts/toPlainText.ts';
 import { Refusal } from '../Refusal.ts';
-import type { WorkbookContents } from '../records/projectImports.ts';
+import type { UnreadSheet, WorkbookContents } from '../records/projectImports.ts';
 import {
   type AnyColumn,
   eachSheet,
@@ -9,6 +9,7 @@ import {
   sheetColumns,
   sheetNames,
 } from '../records/sheets.ts';
+import { keepExact } from './exactMeasure.ts';
 import { readTables, type Table, type TableRow } from './readTables.ts';
 import { shareAmong } from './sharedAmount.ts';
 import { toPlainName } from './toPlainName.mjs';
@@ -22,7 +23,6 @@ const amounts: readonly AnyColumn[] = [
   ...(['HaCount', 'WeCount', 'PlannedCassettes'] as const),
   ...(['HeaderFibers', 'HeaderBundles', 'DesignLengthMeters'] as const),
 ];
-const measures: readonly AnyColumn[] = ['DesignLengthMeters', 'MicroductDiameterMm'];
 
 /**
  * The cells of an uploaded workbook. Sheets and columns of the template are found by their names, wherever they are; a
@@ -41,6 +41,7 @@ export async function readWorkbook(bytes: Uint8Array, signal?: AbortSignal): Pro
   return {
     sheets: unifyIds(eachSheet((sheet) => readRows(bySheet.get(sheet)))),
     sheetNames: tables.map((table) => byTable.get(table)?.sheet ?? table.name),
+    unreadSheets: tables.flatMap((table) => (byTable.has(table) ? [] : describeUnread(table))),
     formulaCells: tables.reduce((count, { formulaCells }) => count + formulaCells, 0),
     missingSheets: sheetNames.filter((sheet) => !bySheet.has(sheet)),
     missingColumns: columns.flatMap(({ sheet, column, at }) => (at.length === 0 ? { sheet, column } : [])),
@@ -100,6 +101,17 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
   return undefined;
 }
 
+/** Nothing is missed of a sheet that is empty, or has only the headers of the template. */
+function describeUnread(table: Table): UnreadSheet[] {
+  const likely = sheetNames
+    .flatMap((sheet) => findSheet(sheet, [{ ...table, name: sheet }]) ?? [])
+    .filter(({ sheet, places }) => places.get(sheetColumns[sheet][0])?.length)
+    .sort((a, b) => countFound(b.places) - countFound(a.places));
+  const [model] = likely;
+  if (table.rows.size === 0 || model?.rows.length === 0) return [];
+  return [{ name: table.name, isHidden: table.isHidden, model: model?.sheet ?? null }];
+}
+
 function findColumns(sheet: SheetName, row: TableRow): FoundSheet['places'] {
   const headers = [...row].map(([place, text]) => [place, toPlainName(text)] as const);
   return new Map(
@@ -129,8 +141,7 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
     if (longTexts.includes(column)) return text;
     const shared = amounts.includes(column) && table.shared.get(`${row},${place}`);
     if (shared) return shareAmong(toPlainLine(text), shared);
-    // One digit more, and it can't be taken for thousands.
-    return measures.includes(column) && table.exact.has(`${row},${place}`) ? `${text}0` : toPlainLine(text);
+    return table.exact.has(`${row},${place}`) ? keepExact(column, text) : toPlainLine(text);
   };
   return rows.flatMap(([row, texts]) => {
     const cells = columns.flatMap(([column, [place = 0]], at) => {

@@ -17,6 +17,11 @@ import { toPlainName } from './toPlainName.mjs';
  */
 
 const mostBytes = 100 * 1024 * 1024;
+/** Of the sheets that aren't read, to see what they are. */
+const mostPeekedBytes = 16 * 1024 * 1024;
+/** The title and the headers stand in so much of a sheet. */
+const topLength = 100_000;
+const longestHeader = 40;
 /** Of all cells, with their addresses. A text that many of them share counts for each. */
 const mostCharacters = 8_000_000;
 const addressLength = 8;
@@ -67,7 +72,7 @@ function answer(request) {
  * @returns {Table[]}
  */
 function readTables({ bytes, sheetNames }) {
-  const open = openArchive(bytes);
+  const { open, peek } = openArchive(bytes);
   const book = findParts(open, '').find(({ type }) => type === 'officeDocument')?.path ?? '';
   const parts = findParts(open, book);
   const openPart = (/** @type {string} */ type) => open(parts.find((part) => part.type === type)?.path ?? '');
@@ -76,12 +81,17 @@ function readTables({ bytes, sheetNames }) {
   const texts = readTexts(openPart('sharedStrings'));
   const formats = readFormats(openPart('styles'));
 
+  const peekAt = (/** @type {string} */ sheetId) => {
+    const sheet = parts.find((part) => part.id === sheetId && part.type === 'worksheet');
+    return readTop(() => (sheet ? peek(sheet.path) : ''), texts);
+  };
+
   const wanted = new Set(sheetNames.map(toPlainName));
   let characters = 0;
   let rowCount = 0;
-  return sheets.map(({ name, id }) => {
+  return sheets.map(({ name, id, isHidden }) => {
     /** @type {Map<number, Map<number, string>>} */
-    const rows = new Map();
+    const rows = wanted.has(toPlainName(name)) ? new Map() : peekAt(id);
     /** @type {Map<string, string>} */
     const shared = new Map();
     /** @type {Set<string>} */
@@ -117,15 +127,15 @@ function readTables({ bytes, sheetNames }) {
         }
       },
     });
-    return { name, rows, shared, exact, formulaCells };
+    return { name, isHidden, rows, shared, exact, formulaCells };
   });
 }
 
 /**
  * Gives the files of an archive by their paths, empty where there is none. None gets more room than the archive's list
- * says that it needs.
+ * says that it needs. One can also peek at files that may be as large as they want; nothing comes of those that are.
  * @param {Uint8Array} bytes
- * @returns {Open}
+ * @returns {{ open: Open, peek: (path: string) => string | undefined }}
  */
 function openArchive(bytes) {
   /** @type {Map<string, number>} */
@@ -138,13 +148,25 @@ function openArchive(bytes) {
       return false;
     },
   });
-  let total = 0;
-  return (part) => {
+  const sizeOf = (/** @type {string} */ part) => sizes.get(toPath(part)) ?? 0;
+  const unpack = (/** @type {string} */ part) => {
     const path = toPath(part);
-    total += sizes.get(path) ?? 0;
-    if (total > mostBytes) throw new Refused('ZIP_BOMB_DETECTED');
     const [file] = Object.values(unzipSync(bytes, { filter: ({ name }) => toPath(name) === path }));
     return file ? strFromU8(file) : '';
+  };
+  let total = 0;
+  let peeked = 0;
+  return {
+    open(part) {
+      total += sizeOf(part);
+      if (total > mostBytes) throw new Refused('ZIP_BOMB_DETECTED');
+      return unpack(part);
+    },
+    peek(part) {
+      if (peeked + sizeOf(part) > mostPeekedBytes) return undefined;
+      peeked += sizeOf(part);
+      return unpack(part);
+    },
   };
 }
 
@@ -177,13 +199,14 @@ function findParts(open, path) {
 
 /** @param {string} xml */
 function readBook(xml) {
-  /** @type {{ name: string, id: string }[]} */
+  /** @type {{ name: string, id: string, isHidden: boolean }[]} */
   const sheets = [];
   let firstDay = Date.UTC(1899, 11, 30);
   walk(xml, {
     open(tag, attribute) {
       if (tag === 'sheet') {
-        sheets.push({ name: attribute('name')?.trim() ?? '', id: attribute('r:id') ?? '' });
+        const isHidden = (attribute('state') ?? 'visible') !== 'visible';
+        sheets.push({ name: attribute('name')?.trim() ?? '', id: attribute('r:id') ?? '', isHidden });
       }
       if (tag === 'workbookPr' && /^(1|true)$/.test(attribute('date1904') ?? '')) {
         firstDay = Date.UTC(1904, 0, 1);
@@ -302,6 +325,30 @@ function readCells(xml, formats, { take, merge }) {
       if (tag === 'c') take(row, column, cell);
     },
   });
+}
+
+/**
+ * The texts at the top of a sheet that isn't read, and may be damaged. One that is too large to look at has a row without
+ * any.
+ * @param {() => string | undefined} peek
+ * @param {readonly string[]} texts
+ */
+function readTop(peek, texts) {
+  /** @type {Map<number, Map<number, string>>} */
+  const rows = new Map();
+  try {
+    const xml = peek();
+    if (xml === undefined) return rows.set(1, new Map());
+    // It mostly ends in the middle of a cell, with an error.
+    readCells(xml.slice(0, topLength), [], {
+      take(row, column, cell) {
+        const text = showCell(cell, texts, 0).trim().slice(0, longestHeader);
+        if (text !== '') rows.set(row, (rows.get(row) ?? new Map()).set(column, text));
+      },
+      merge() {},
+    });
+  } catch {}
+  return rows;
 }
 
 /**

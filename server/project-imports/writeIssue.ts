@@ -113,6 +113,14 @@ const texts = {
     de: 'Das Blatt {sheet} fehlt in der Datei, oder es hat keine Spaltenköpfe. Bitte ergänzen Sie es und laden Sie die Datei noch einmal hoch, oder fügen Sie seine Zeilen unter „Zeilen der Quelldatei“ hinzu.',
     ru: 'В файле нет листа {sheet}, или на нём нет заголовков столбцов. Добавьте его и загрузите файл ещё раз либо добавьте его строки в разделе «Строки исходного файла».',
   },
+  SHEET_LEFT_OUT: {
+    de: 'Das Blatt {name} ist aufgebaut wie {sheet}, wurde aber nicht gelesen. Bitte übertragen Sie ins Blatt {sheet}, was davon ins Projekt soll, und laden Sie die Datei noch einmal hoch.',
+    ru: 'Лист {name} устроен как {sheet}, но не прочитан. Перенесите на лист {sheet} всё, что должно попасть в проект, и загрузите файл ещё раз.',
+  },
+  SHEETS_UNREAD: {
+    de: 'Diese Blätter wurden nicht gelesen: {names}. Sie kommen nicht ins Projekt.',
+    ru: 'Эти листы не прочитаны: {names}. В проект они не попадут.',
+  },
   COLUMN_MISSING: {
     de: 'Diese Spalte fehlt in der Datei. Bitte ergänzen Sie sie und laden Sie die Datei noch einmal hoch, oder tragen Sie die Werte hier ein.',
     ru: 'В файле нет этого столбца. Добавьте его и загрузите файл ещё раз либо укажите значения здесь.',
@@ -136,6 +144,10 @@ const texts = {
   KVZ_WITHOUT_CABLE: {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
+  },
+  KEPT_FROM_LIGHT: {
+    de: 'Ohne Licht bleibt {target} ({tubes}): {kept} ist bei {place} nur Reserve. Bitte spleißen Sie dort, oder prüfen Sie, ob das so geplant ist.',
+    ru: 'Без света останется {target} ({tubes}): в {place} оставлено в резерве {kept}. Добавьте там сварку или проверьте, что так и задумано.',
   },
   HEADER_DETAIL_MISMATCH: {
     de: 'Der Plankopf nennt für diesen KVz {stated}, der Spleißplan bringt ihm {spliced}. Bitte korrigieren Sie den Kopf oder die Spleiße.',

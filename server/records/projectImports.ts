@@ -49,6 +49,8 @@ export interface WorkbookContents {
   readonly sheets: Sheets;
   /** In the workbook's order. Those of the template are called as there, however the workbook writes them. */
   readonly sheetNames: readonly string[];
+  /** Those that hold something, but aren't read. Each tells which sheet of the template it looks like, if any. */
+  readonly unreadSheets: readonly UnreadSheet[];
   readonly formulaCells: number;
   /** What the workbook lacks of the template. */
   readonly missingSheets: readonly SheetName[];
@@ -57,6 +59,12 @@ export interface WorkbookContents {
   readonly unknownColumns: readonly { readonly sheet: SheetName; readonly header: string }[];
   /** Names that stand over several columns, with the rows in which these differ. The first column is read. */
   readonly repeatedColumns: readonly (ColumnPlace & { readonly rows: readonly number[] })[];
+}
+
+export interface UnreadSheet {
+  readonly name: string;
+  readonly isHidden: boolean;
+  readonly model: SheetName | null;
 }
 
 /** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */

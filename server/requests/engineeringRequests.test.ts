@@ -139,6 +139,11 @@ const cases: Readonly<Record<string, [concept: Concept, action: object, cells: s
     { ...vk201, designLengthMeters: '95,5' },
     ['Cables!J5 95,5'],
   ],
+  'a length that can mean two': [
+    change(['Cables', 5, 'DesignLengthMeters', '412,375']),
+    { ...vk201, designLengthMeters: '412,375' },
+    ['Cables!J5 412,3750'],
+  ],
   'a cabinet that is missing altogether': [
     { ...change(['Connections', 7, 'ToId', '']), KVz: soundConcept.KVz.slice(0, 2) },
     {

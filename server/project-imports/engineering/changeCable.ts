@@ -2,6 +2,7 @@ import type { ActionOf } from '../../../src/core/contracts/engineeringActions.ts
 import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import { found } from '../../Refusal.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
+import { keepExact } from '../exactMeasure.ts';
 import type { Row } from '../Reading.ts';
 import { nameColor, respellMicroduct } from '../readMicroduct.ts';
 import { toMeasure } from '../toMeasure.ts';
@@ -31,16 +32,18 @@ function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, 
     ...(isDuctOther && {
       MicroductSpec: respellMicroduct(row.text('MicroductSpec'), count, diameter, action.microductColor),
       MicroductCount: count,
-      MicroductDiameterMm: diameter,
+      MicroductDiameterMm: keepExact('MicroductDiameterMm', diameter),
       MicroductColor: action.microductColor,
     }),
     ...(action.cableColor !== nameColor(cable.cableColor) && { CableColor: action.cableColor }),
-    ...(isOther(length, toMeasure(row.text('DesignLengthMeters'), 'm')) && { DesignLengthMeters: length }),
+    ...(isOther(length, toMeasure(row.text('DesignLengthMeters'), 'm')) && {
+      DesignLengthMeters: keepExact('DesignLengthMeters', length),
+    }),
     Note: action.note,
   });
 }
 
-/** With a comma: "1.425" can mean thousands. */
+/** With a comma, as people type it. */
 function writeMeasure(sent: string | number): string {
   return typeof sent === 'number' ? String(sent).replace('.', ',') : sent.trim();
 }

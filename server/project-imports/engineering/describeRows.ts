@@ -1,5 +1,6 @@
 import { type AnyColumn, type SheetRow, sheetColumns } from '../../records/sheets.ts';
 import type { RowPlace } from '../../records/workbookChanges.ts';
+import { showExact } from '../exactMeasure.ts';
 import { labelRecords } from '../labelPlaces.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { readRow } from '../Reading.ts';
@@ -116,7 +117,7 @@ export function describeRows(
       const value = source.cells[String.fromCharCode(65 + index)]?.trim() ?? '';
       if (column === 'ReviewStatus') return [toStatus(value)];
       const known = factWords[column];
-      return known ? [{ word: known[language], value }] : [];
+      return known ? [{ word: known[language], value: showExact(column, value) }] : [];
     });
     return { title: sheet === 'ProjectInfo' ? sheet : nameOf(sheet, source.cells.A?.trim() ?? ''), facts };
   };

@@ -29,6 +29,7 @@ export function toWorkbook(
     byteCount: 48_000,
     sheets: toSheets(concept),
     sheetNames,
+    unreadSheets: [],
     formulaCells: 0,
     missingSheets: [],
     missingColumns: [],

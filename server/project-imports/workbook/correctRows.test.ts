@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import type { SheetRow } from '../../records/sheets.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
+import { readWorkbook } from '../readWorkbook.ts';
 import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
 import { correctImport } from './correctImport.ts';
-import { editCells } from './correctRows.ts';
+import { addRow, editCells } from './correctRows.ts';
+import { describeRows } from './describeRows.ts';
+import { writeCorrected } from './writeCorrected.ts';
 
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
 const correction = { panel: 'ROWS', action: '', objectLabel: null, reason: null, deferred: [] } as const;
@@ -42,4 +45,44 @@ test.each<[string, SheetRow['cells'], readonly SheetRow['cells'][]]>([
   expect(codesOf(draft)).not.toEqual(usual);
   for (const step of steps) write(draft, step);
   expect(codesOf(draft)).toEqual(usual);
+});
+
+describe('whoever types a length sets its decimals apart with a comma', () => {
+  const lengthOf = (draft: FullImport) => {
+    const { cables, issues } = modelOf(draft, 'de');
+    const isDoubtful = issues.some(({ code }) => code === 'NUMBER_AMBIGUOUS');
+    return isDoubtful ? 'which?' : cables.at(-1)?.designLengthMeters;
+  };
+  const pageOf = (draft: FullImport, row: number) =>
+    describeRows(draft, { sheet: 'Cables', offset: 0, limit: 20, row, search: '' }, 'de');
+
+  test.each<[uploaded: string, typed: readonly string[], length: number | string | undefined]>([
+    ['412,375', [], 'which?'],
+    ['412,375', ['412,375'], 412],
+    ['412,375', ['412,375', '412,375'], 412],
+    ['412,375', ['412375'], 412_375],
+    ['1.420', ['1,420 m'], 1],
+    ['1.420', ['412.375'], 'which?'],
+    // Taken back, it is as doubtful as it was.
+    ['1,420', ['1420', '1,420'], 'which?'],
+    ['1,420', ['1420', '1,420', '1,420'], 1],
+  ])('"%s", then %j', async (uploaded, typed, length) => {
+    const draft = withCable({ A: 'K-9', B: 'VK 9', C: '12', J: uploaded });
+    for (const J of typed) write(draft, { J });
+    expect(lengthOf(draft)).toBe(length);
+    const { rows } = pageOf(draft, 9);
+    expect(rows[0]?.cells.J).toBe(typed.at(-1) ?? uploaded);
+    const { sheets } = await readWorkbook(await writeCorrected(draft, 'de'));
+    expect(lengthOf({ ...draft, source: { ...draft.source, sheets }, changes: [] })).toBe(length);
+  });
+
+  test('in a new row, too', () => {
+    const draft = toImport(soundConcept);
+    correctImport(draft, change, 'de', {
+      ...correction,
+      ...addRow(draft, 'Cables', { A: 'K-9', J: '412,375' }),
+    });
+    expect(lengthOf(draft)).toBe(412);
+    expect(pageOf(draft, 8)).toMatchObject({ rows: [{ cells: { J: '412,375' } }], corrections: [] });
+  });
 });

@@ -4,6 +4,7 @@ import { columnAt, eachSheet, type SheetName, sheetNames } from '../../records/s
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
 import { listEditedRows } from '../engineering/describeEdits.ts';
+import { keepExact } from '../exactMeasure.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { type Correction, tryEdits } from './correctImport.ts';
@@ -21,11 +22,14 @@ export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): E
   const cells = typedCells.flatMap(({ sheet: name, row, column, value: typed }) => {
     const sheet = findSheet(name);
     const known = rows[sheet].get(row)?.cells;
-    const value = typed.trim();
+    const original = originals[sheet].get(row)?.cells[column];
+    const exact = keepExact(columnAt(sheet, column), typed.trim());
+    // Given back over another value, an uploaded text is as doubtful as it was.
+    const isTakenBack = typed.trim() === original && ![original, exact].includes(known?.[column] ?? '');
+    const value = isTakenBack ? original : exact;
     // Sent for a whole group of issues, "CONFIRMED" would else overwrite the very values that they are about.
     const isReview = columnAt(sheet, column) === 'ReviewStatus';
-    const isOriginal = value === originals[sheet].get(row)?.cells[column];
-    const isStray = value === 'CONFIRMED' && !isReview && !isOriginal;
+    const isStray = value === 'CONFIRMED' && !isReview && value !== original;
     if (known === undefined || columnAt(sheet, column) === undefined || isStray) throw notEditable();
     // A cell that holds an empty text has a formula without a stored result, and can be emptied like any other.
     return (value || undefined) === known[column] ? [] : { sheet, row, column, value };
@@ -65,7 +69,7 @@ export function addRow(
 ): Edited {
   const sheet = findSheet(sheetName);
   const cells = Object.entries(typed).flatMap(([column, value]) =>
-    value.trim() === '' ? [] : [[column, value.trim()] as const],
+    value.trim() === '' ? [] : [[column, keepExact(columnAt(sheet, column), value.trim())] as const],
   );
   if (cells.length === 0) throw new Refusal(400, 'VALIDATION_ERROR');
   if (cells.some(([column]) => columnAt(sheet, column) === undefined)) throw notEditable();

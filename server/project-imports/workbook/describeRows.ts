@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { ExcelRowPage } from '../../../src/core/contracts/importWorkbook.ts';
 import { containsText } from '../../../src/core/display/containsText.ts';
 import { columnAt, lettersOf, type SheetName, type SheetRow, sheetNames } from '../../records/sheets.ts';
+import { showExact } from '../exactMeasure.ts';
 import { labelRecords } from '../labelPlaces.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
@@ -42,7 +43,7 @@ export function describeRows(
   const uploaded = new Set(draft.source.sheets[sheet].map((known) => known.row));
   const letters = lettersOf(sheet);
   return {
-    rows,
+    rows: rows.map((known) => showRow(sheet, known)),
     headers: Object.fromEntries(letters.map((letter) => [letter, columnAt(sheet, letter) ?? letter])),
     editableColumns: letters,
     corrections: listCorrections(draft, sheet, rows),
@@ -60,11 +61,21 @@ function listCorrections(
   rows: readonly SheetRow[],
 ): ExcelRowPage['corrections'] {
   const originals = uploadedRows(draft, sheet);
-  return rows.flatMap(({ row, cells }) => {
-    const first = originals.get(row)?.cells ?? {};
+  return rows.flatMap((known) => {
+    const { row, cells } = showRow(sheet, known);
+    const { cells: first } = showRow(sheet, originals.get(row) ?? { row, cells: {} });
     return Object.keys({ ...first, ...cells }).flatMap((column) => {
       const [value = '', originalValue = ''] = [cells[column], first[column]];
       return value === originalValue ? [] : { sheet, row, column, value, originalValue };
     });
   });
+}
+
+/** Its cells as people type them. */
+function showRow(sheet: SheetName, { row, cells }: SheetRow): SheetRow {
+  const shown = Object.entries(cells).map(([letter, text]) => [
+    letter,
+    showExact(columnAt(sheet, letter), text),
+  ]);
+  return { row, cells: Object.fromEntries(shown) };
 }

@@ -55,7 +55,8 @@ test('keeps the end where another start allows it, and else takes the first that
 test.each<[string, Partial<CableForm>, object | string]>([
   ['nothing', {}, { designLengthMeters: 420.5, microductDiameterMm: 14 }],
   ['decimals with a comma', { designLengthMeters: ' 421,25' }, { designLengthMeters: '421,25' }],
-  ['what can mean thousands', { designLengthMeters: '1.420' }, { designLengthMeters: '1.420' }],
+  ['three decimals', { designLengthMeters: '412,375' }, { designLengthMeters: '412,375' }],
+  ['what can mean two lengths', { designLengthMeters: '1.420' }, 'validation'],
   ['an emptied field', { microductCount: ' ' }, { microductCount: '' }],
   ['letters', { designLengthMeters: '42O' }, 'validation'],
   ['half a duct', { microductCount: '2,5' }, 'validation'],

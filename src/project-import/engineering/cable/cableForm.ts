@@ -38,7 +38,7 @@ export interface CableForm {
 export const measureLimits = {
   microductCount: { min: 1, max: 999, places: 0 },
   microductDiameterMm: { min: 0, max: 999 },
-  designLengthMeters: { min: 0, max: 1_000_000 },
+  designLengthMeters: { min: 0, max: 1_000_000, inMetres: true },
 } as const satisfies Record<string, DecimalLimits>;
 export type MeasureName = keyof typeof measureLimits;
 
@@ -169,7 +169,7 @@ export function buildCableAction(
   };
 }
 
-/** What a number is sent as; nothing for one that can't be read. As it was typed: "1.420" can mean two lengths. */
+/** What a number is sent as; nothing for one that can't be read. As it was typed, so that the workbook holds it like that. */
 function readMeasure(form: CableForm, name: MeasureName): number | string | undefined {
   const value = form[name];
   if (typeof value !== 'string') return value ?? '';
