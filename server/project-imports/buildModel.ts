@@ -3,6 +3,7 @@ import type { ImportChange, ImportSource } from '../records/projectImports.ts';
 import type { Sheets } from '../records/sheets.ts';
 import { checkColumns } from './checkColumns.ts';
 import { checkHeaders } from './checkHeaders.ts';
+import { checkMarks } from './checkMarks.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import { Reading } from './Reading.ts';
 import { readNetwork } from './readNetwork.ts';
@@ -26,6 +27,7 @@ export function buildModel(
   if (workbook) {
     reading.reportFormulas();
     checkColumns(reading, workbook);
+    checkMarks(reading, workbook);
     // Where other sheets are missing as well, nothing may refer to a cable.
     reading.requireSheet('Cables');
   }

@@ -16,6 +16,7 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'NUMBER_AMBIGUOUS',
   'NUMBER_SHARED',
   'DATE_FOR_NAME',
+  'DITTO_MARK',
   'ERROR_VALUE',
   'REFERENCE_NOT_FOUND',
   'POP_REFERENCE_NOT_FOUND',
