@@ -10,7 +10,10 @@ export function checkMarks(
   for (const { sheet, rows } of struckRows) checkStruck(reading, sheet, new Set(rows));
   const [first] = comments;
   if (first === undefined) return;
-  const values = { comments: comments.map(({ sheet, count }) => `${sheet} ${count}`).join(', ') };
+  const values = {
+    count: comments.reduce((sum, { count }) => sum + count, 0),
+    sheets: comments.map(({ sheet }) => sheet).join(', '),
+  };
   reading.report({ severity: 'INFO', code: 'COMMENTS_UNREAD', lackingSheet: first.sheet, values });
 }
 

@@ -14,7 +14,7 @@ import { toPlainName } from './toPlainName.mjs';
  * @typedef {'DATE' | 'TIME' | 'PERCENT' | { start: string, digits: number }} Format How a number is shown: "KVz 007"
  * has a start and three digits.
  * @typedef {{ format: Format, isStruck: boolean }} Style
- * @typedef {Style & { type: string, hasFormula: boolean, result: string | undefined }} Cell
+ * @typedef {{ type: string, style: Style, hasFormula: boolean, result: string | undefined }} Cell
  */
 
 const mostBytes = 100 * 1024 * 1024;
@@ -107,13 +107,13 @@ function readTables({ bytes, sheetNames }) {
     const path = part && wanted.has(toPlainName(name)) ? part.path : undefined;
     readCells(path === undefined ? '' : open(path), styles, {
       take(row, column, cell) {
-        const { type, hasFormula, result, isStruck } = cell;
+        const { type, style, hasFormula, result } = cell;
         const text = showCell(cell, texts, firstDay).trim();
         // An empty text can be a result, too.
         const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
         if (hasFormula) formulaCells += 1;
         if (text !== '' || isUnknown) add(row, column, text);
-        if (text !== '') strikes.set(row, (strikes.get(row) ?? 0) + (isStruck ? 1 : -1));
+        if (text !== '') strikes.set(row, (strikes.get(row) ?? 0) + (style.isStruck ? 1 : -1));
         if (type === 'n' && /,\d{3}$/.test(text)) exact.add(`${row},${column}`);
       },
       merge(column, first, last, cells) {
@@ -327,7 +327,7 @@ function readCells(xml, styles, { take, merge }) {
         column = letters === undefined ? column + 1 : toNumber(letters);
         if (!(row >= 1 && row <= lastRow && column <= lastColumn)) throw new RangeError('no such cell');
         const style = styles[Number(attribute('s') ?? 0)] ?? plainStyle;
-        cell = { ...style, type: attribute('t') ?? 'n', hasFormula: false, result: undefined };
+        cell = { type: attribute('t') ?? 'n', style, hasFormula: false, result: undefined };
       } else if (tag === 'f') cell.hasFormula = true;
       else if (tag === 'mergeCell') {
         const [cells = '', letters = '', first, last] =
@@ -356,7 +356,7 @@ function toNumber(letters) {
  * @param {readonly string[]} texts
  * @param {number} firstDay
  */
-function showCell({ type, format, result = '' }, texts, firstDay) {
+function showCell({ type, style: { format }, result = '' }, texts, firstDay) {
   if (type === 's') return texts[Number(result)] ?? '';
   if (type === 'b') return result === '1' ? 'TRUE' : 'FALSE';
   if (type === 'd') return showDate(Date.parse(result.slice(0, 10))) ?? result;

@@ -38,8 +38,8 @@ const texts = {
     ru: '«{value}» стоит в объединённой ячейке ({cells}): это может относиться к каждой её строке или ко всем вместе. Укажите значение для этой строки.',
   },
   DATE_FOR_NAME: {
-    de: '„{value}“ hat die Tabellenkalkulation wohl aus einer Bezeichnung gemacht, zum Beispiel aus „1-2“. Bitte tragen Sie ein, was hier stehen soll.',
-    ru: 'Табличная программа, видимо, превратила обозначение, например «1-2», в «{value}». Укажите, что здесь должно быть.',
+    de: 'Hier steht ein Datum, das die Tabellenkalkulation wohl aus einer Bezeichnung wie „1-2“ gemacht hat. Bitte tragen Sie ein, was hier stehen soll.',
+    ru: 'Здесь стоит дата: табличная программа, видимо, сделала её из обозначения вроде «1-2». Укажите, что здесь должно быть.',
   },
   DITTO_MARK: {
     de: 'Hier steht nur „{value}“, darüber „{above}“. Bitte tragen Sie ein, was hier gelten soll.',
@@ -134,8 +134,8 @@ const texts = {
     ru: 'На листе {sheet} есть столбцы, которых нет в шаблоне: {unknown}. В проект они не попадут.',
   },
   COMMENTS_UNREAD: {
-    de: 'Kommentare an Zellen: {comments}. Sie kommen nicht ins Projekt. Was davon wichtig ist, tragen Sie bitte in die Spalte Note ein.',
-    ru: 'Примечания к ячейкам: {comments}. В проект они не попадут. Важное перенесите в столбец Note.',
+    de: 'Kommentare an Zellen: {count} (Blatt {sheets}). Sie kommen nicht ins Projekt. Was davon wichtig ist, tragen Sie bitte in die Spalte Note ein.',
+    ru: 'Примечания к ячейкам: {count} (лист {sheets}). В проект они не попадут. Важное перенесите в столбец Note.',
   },
   COLUMN_REPEATED: {
     de: 'Diese Spalte gibt es mehrmals, und hier mit verschiedenen Werten. Gelesen wird die linke. Bitte prüfen Sie, ob sie die richtige ist.',
