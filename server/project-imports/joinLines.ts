@@ -1,13 +1,13 @@
 import { toPlainLine } from '../../src/core/contracts/toPlainText.ts';
-import { toSearchText } from '../../src/core/display/toSearchText.ts';
+import { nameTown } from './nameTown.ts';
 
 /**
  * An address in one line. A comma takes the place of the break before or after the town; others only broke for want of
  * room.
  */
 export function joinLines(address: string, city: string): string {
-  const isTown = (line: string) =>
-    /^(?:\p{L}{1,2}-)?\d{4,5} \p{L}/u.test(line) || toSearchText(line) === toSearchText(city);
+  const town = nameTown(city);
+  const isTown = (line: string) => /^(?:\p{L}{1,2}-)?\d{4,5} \p{L}/u.test(line) || nameTown(line) === town;
   const lines = address.split('\n').map(toPlainLine).filter(Boolean);
   return lines
     .map((line, at) => {

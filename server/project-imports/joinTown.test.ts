@@ -10,6 +10,8 @@ test.each<[street: string, address: string, city?: string]>([
   ['12345 Ort, Lindenweg 8', '12345 Ort, Lindenweg 8'],
   ['Lindenweg 8, 12345 Ort', 'Lindenweg 8, 12345 Ort', '12345 Ort'],
   ['Lindenweg 8, 12345', 'Lindenweg 8, 12345 Ort', '12345 Ort'],
+  ['Lindenweg 8, Ort', 'Lindenweg 8, 12345 Ort', '12345 Ort'],
+  ['Lindenweg 8', 'Lindenweg 8, 12345', '12345'],
   ['Lindenweg 8 12345 Ort', 'Lindenweg 8 12345 Ort'],
   ['Lindenweg 8, Bad-Ort', 'Lindenweg 8, Bad-Ort', 'Bad–Ort'],
 ])('names the town of "%s" once', (street, address, city = 'Ort') => {

@@ -123,7 +123,7 @@ it('does not take what is left of one question for a new one', () => {
   );
   const name: EngineeringAction = {
     ...{ kind: 'UPDATE_OBJECT_METADATA', confirmOverwrite },
-    ...{ objectKind: 'KVZ', objectId: 'KVz-2', number: '2-3' },
+    ...{ objectKind: 'KVZ', objectId: 'KVz-2', number: '2-3', note: '' },
   };
   const { valid, details } = checkAction(toImport(dated), name, 'de');
   expect(valid).toBe(true);
