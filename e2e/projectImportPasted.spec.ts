@@ -27,7 +27,7 @@ test('a workbook pasted together from letters and other spreadsheets is mended f
   await page.goto('/projects/import');
   await uploadWorkbook(page, readFileSync('server/requests/workbooks/pastedTogether.xlsx'));
 
-  await mend('Zeile 4, Number: „01.02.2026“', 'Korrigieren', 'Nummer *', '1-2');
+  await mend('Zeile 4, Number: Hier steht ein Datum', 'Korrigieren', 'Nummer *', '1-2');
   await mend('„1,420“ kann 1420 oder 1,42 heißen', 'Kabel prüfen', 'Länge (m)', '1420');
   await mend('Zeile 3, DesignLengthMeters: „413“', 'Kabel prüfen', 'Länge (m)', '200');
   await mend('Zeile 4, DesignLengthMeters: „413“', 'Kabel prüfen', 'Länge (m)', '213');

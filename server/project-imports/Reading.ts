@@ -9,7 +9,7 @@ import {
   sheetColumns,
   sheetNames,
 } from '../records/sheets.ts';
-import { ErrorValues, isError } from './ErrorValues.ts';
+import { ErrorValues } from './ErrorValues.ts';
 import { MissingParts } from './MissingParts.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
@@ -192,8 +192,12 @@ export class Reading {
 
   #reportErrors<Sheet extends SheetName>(sheet: Sheet, rows: readonly SheetRow[]): void {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
+    /** By the letter of each column, the last row that says something there. */
+    const above = new Map<string, SheetRow>();
     for (const [at, cells] of rows.entries()) {
-      if (cells === this.#sheets[sheet][at]) continue;
+      const kept = this.#sheets[sheet][at];
+      if (kept) for (const letter of Object.keys(kept.cells)) above.set(letter, kept);
+      if (cells === kept) continue;
       const row = readRow(sheet, cells);
       const broken = columns.filter((column) => this.#errors.has(row, column));
       if (this.#errors.isSurplus(row)) {
@@ -202,11 +206,25 @@ export class Reading {
       }
       const objectKey = this.#ownerOf(sheet, cells);
       for (const column of broken) {
-        const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
-        const code = isError(row.text(column)) ? 'ERROR_VALUE' : 'DATE_FOR_NAME';
-        this.#add({ severity, code, row, column, objectKey });
+        this.#reportLoss(row, column, objectKey, above.get(letterOf(sheet, column)));
       }
     }
+  }
+
+  /** Cells that were lost in one go are asked about at once: names that became dates, marks for the same text above. */
+  #reportLoss<Sheet extends SheetName>(
+    row: Row<Sheet>,
+    column: ColumnOf<Sheet>,
+    objectKey: string | undefined,
+    above: SheetRow | undefined,
+  ): void {
+    const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
+    const place = { severity, row, column, objectKey } as const;
+    const code = this.#errors.lossAt(row, column);
+    if (code === 'DITTO_MARK') {
+      const values = { above: above?.cells[letterOf(row.sheet, column)] ?? '—' };
+      this.#add({ ...place, code, values, cause: `${column} ${above?.row ?? 0}` });
+    } else if (code) this.#add({ ...place, code, ...(code === 'DATE_FOR_NAME' && { cause: column }) });
   }
 
   /** Warns of formulas whose results the workbook lacks, for as long as nothing was written into their cells. */

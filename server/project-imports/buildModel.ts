@@ -4,6 +4,7 @@ import type { Sheets } from '../records/sheets.ts';
 import { checkColumns } from './checkColumns.ts';
 import { checkHeaders } from './checkHeaders.ts';
 import { checkLight } from './checkLight.ts';
+import { checkMarks } from './checkMarks.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import { checkSheets } from './checkSheets.ts';
 import { Reading } from './Reading.ts';
@@ -29,6 +30,7 @@ export function buildModel(
     reading.reportFormulas();
     checkColumns(reading, workbook);
     checkSheets(reading, workbook, language);
+    checkMarks(reading, workbook);
     // Where other sheets are missing as well, nothing may refer to a cable.
     reading.requireSheet('Cables');
   }

@@ -144,9 +144,11 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   NUMBER_UNREADABLE: ruleOfCell,
   NUMBER_AMBIGUOUS: ruleOfCell,
   NUMBER_SHARED: ruleOfCell,
-  DATE_FOR_NAME: ruleOfCell,
+  DATE_FOR_NAME: ruleOfCells,
+  DITTO_MARK: ruleOfCells,
   ERROR_VALUE: ruleOfCell,
   ERROR_ROWS: () => cellRule,
+  ROWS_STRUCK: () => cellRule,
   PROJECT_REPEATED: ruleOfCell,
   REFERENCE_NOT_FOUND: ruleOfCell,
   REZIZ_COUNT_UNREADABLE: ruleOfCell,
@@ -168,6 +170,7 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   COLUMNS_UNREAD: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   SHEET_LEFT_OUT: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   SHEETS_UNREAD: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
+  COMMENTS_UNREAD: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
   COLUMN_MISSING: ruleOfCell,
   COLUMN_REPEATED: ruleOfCell,
   RECORD_REFUSED: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', ['DEFER_REVIEW']),
@@ -254,6 +257,11 @@ const cellRules: { readonly [Sheet in SheetName]?: { readonly [Column in ColumnO
 function ruleOfCell({ lineage, details }: ImportIssue): FindingRule {
   const [, columns = {}] = Object.entries(cellRules).find(([sheet]) => sheet === lineage?.sheet) ?? [];
   return new Map<unknown, FindingRule>(Object.entries(columns)).get(details?.field) ?? cellRule;
+}
+
+/** An editor opens one object only. */
+function ruleOfCells(issue: ImportIssue): FindingRule {
+  return placesOf(issue).length > 1 ? cellRule : ruleOfCell(issue);
 }
 
 /** Names a finding for as long as it is there: in every panel, whatever else changes. */

@@ -1,12 +1,18 @@
-const postalCode = /^(?:\p{L}{1,2}-)?\d{4,5}(?: |$)/u;
+import { nameTown, postalCode } from './nameTown.ts';
+
+/** Some leave out the comma before the postal code. */
+const separator = /[,\n]| (?=(?:\p{L}{1,2}-)?\d{4,5} \p{L})/u;
 
 /** An address in one line. Its cell often names the town that has a cell of its own, and either can have the postal code. */
 export function joinTown(street: string, city: string): string {
-  const parts = street.split(/[,\n]/).map((part) => part.trim());
-  const isNamed = parts.some((part) =>
-    [part, part.replace(postalCode, '')].some((town) => town.toLowerCase() === city.toLowerCase()),
-  );
-  if (city === '' || isNamed) return street;
+  if (city === '') return street;
+  const parts = street.split(separator).map((part) => part.trim());
+  const town = nameTown(city);
+  const named = parts.find((part) => nameTown(part) === town);
+  if (named !== undefined) {
+    const isCodeNew = postalCode.test(city) && !postalCode.test(named);
+    return isCodeNew ? [...parts.filter((part) => part && part !== named), city].join(', ') : street;
+  }
   // The code alone is left at the end.
   const isCoded = parts.at(-1)?.replace(postalCode, '') === '' && street !== '';
   return isCoded ? `${street} ${city.replace(postalCode, '')}` : [street, city].filter(Boolean).join(', ');

@@ -1,5 +1,6 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
+import { isDate } from './isDate.ts';
 import { joinNotes } from './noteOf.ts';
 import type { Reading, RecordRow, Row } from './Reading.ts';
 import { checkUnique, readMeasure, readNote, readOptional, readText } from './readCells.ts';
@@ -34,10 +35,13 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
     const numbers = Array.from({ length: tubeCount }, (_, index) => index + 1);
     const idLimit = { longest: 100, tooLong: 'CABLE_IDENTIFIER_TOO_LONG' } as const;
-    const id = readOptional(reading, { row, column: 'CableId', objectKey: key }, idLimit) ?? '—';
+    const ownId = readOptional(reading, { row, column: 'CableId', objectKey: key }, idLimit) ?? '—';
+    const name = readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 200 });
+    // People see it in the project, where a date would tell them nothing.
+    const id = isDate(ownId) ? name : ownId;
     return {
       key,
-      cableDesignation: readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 200 }),
+      cableDesignation: name,
       lineIdentifier: id,
       logicalGroup: row.text('CableType') || id,
       connectionType: type,

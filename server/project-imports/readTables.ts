@@ -11,6 +11,10 @@ export interface Table {
   /** The cells, named the same way, where "1,125" is a number: as a text, it could also mean thousands. */
   readonly exact: ReadonlySet<string>;
   readonly formulaCells: number;
+  /** Rows that are struck through, but for a few cells at most. */
+  readonly struckRows: readonly number[];
+  /** How many cells have one. */
+  readonly comments: number;
 }
 
 export type TableRow = ReadonlyMap<number, string>;

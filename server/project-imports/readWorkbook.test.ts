@@ -20,6 +20,8 @@ test('a template that is filled in comes back as it was written', async () => {
     missingColumns: [],
     unknownColumns: [],
     repeatedColumns: [],
+    struckRows: [],
+    comments: [],
   });
   const empty = await readWorkbook(await writeTemplate('ru'));
   expect(empty.sheets).toEqual(eachSheet(() => []));
@@ -198,6 +200,46 @@ test('an amount that stands once for several rows is not that of each', async ()
   ]);
 });
 
+test('what stands for nothing is empty, but for notes and what an empty cell would decide', async () => {
+  const { sheets } = await readWorkbook(
+    makeWorkbook({
+      KVz: writeLines([
+        ['KvzId', 'Number', 'Address', 'City', 'HaCount', 'Note'],
+        ['KVz-1', '-1-', '–', '?', '—', '-'],
+        ['--', '', '- -', '\u2212', '??', ''],
+        ['KVz–2', 'KVz 2?', 'Am Hof – 3', '', '-2', '?'],
+      ]),
+      EVSSpliceMap: writeLines([
+        ['EvsId', 'PositionCode', 'ReserveStatus', 'ReviewStatus'],
+        ['E-1', '?', '?', '?'],
+        ['E-1', '-', '-', '-'],
+      ]),
+    }),
+  );
+  expect(sheets.KVz.map(({ cells }) => cells)).toEqual([
+    { A: 'KVz-1', B: '-1-', K: '-' },
+    { A: 'KVz–2', B: 'KVz 2?', C: 'Am Hof – 3', I: '-2', K: '?' },
+  ]);
+  expect(sheets.EVSSpliceMap.map(({ cells }) => cells)).toEqual([{ A: 'E-1', H: '?', J: '?' }, { A: 'E-1' }]);
+});
+
+test('rows that are struck through and comments are told', async () => {
+  const line = (row: number, ...cells: readonly (readonly [text: string, isStruck: boolean])[]) => {
+    const texts = cells.map(([text, isStruck]) => `<c t="str" s="${isStruck ? 4 : 0}"><v>${text}</v></c>`);
+    return `<row r="${row}">${texts.join('')}</row>`;
+  };
+  const lines = [
+    line(2, ['KVz-1', false], ['KVz 201', true], ['Lindenweg 1', false]),
+    line(3, ['KVz-2', true], ['KVz 202', true], ['entfällt', false]),
+  ];
+  const comments = '<comment ref="A2"><text><t>Schlüssel?</t></text></comment><comment ref="B3"/>';
+  const contents = await readWorkbook(
+    makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines.join(''), Notizen: lines.join('') }, '', comments),
+  );
+  expect(contents.struckRows).toEqual([{ sheet: 'KVz', rows: [3] }]);
+  expect(contents.comments).toEqual([{ sheet: 'KVz', count: 2 }]);
+});
+
 test('headers can take two rows', async () => {
   const lines = writeLines([
     ['MuffeId', 'SchachtId', 'Bauart', ''],
@@ -289,8 +331,11 @@ function writeLines(lines: readonly (readonly string[])[]): string {
   return cells.map((line, at) => `<row r="${at + 1}">${line}</row>`).join('');
 }
 
-/** A workbook from the XML of its rows and shared texts. Its styles are a date, a percentage and a number after "KVz". */
-function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buffer {
+/**
+ * A workbook from the XML of its rows, shared texts and comments, which all sheets have. Its styles are a date, a percentage,
+ * a number after "KVz" and a struck text.
+ */
+function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = '', comments = ''): Buffer {
   const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';
   const main = `xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main" xmlns:r="${office}"`;
   const relate = (parts: Readonly<Record<string, string>>) => {
@@ -313,8 +358,16 @@ function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = ''): Buf
       .map((name, at) => `<sheet name="${name}" r:id="r${at}"/>`)
       .join('')}</sheets></workbook>`,
     'xl\\Texts.xml': `<sst ${main}>${texts}</sst>`,
-    'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="&quot;KVz &quot;0000"/></numFmts><cellXfs>
-      <xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="10"/><xf numFmtId="170"/></cellXfs></styleSheet>`,
+    'xl/styles.xml': `<styleSheet ${main}><numFmts><numFmt numFmtId="170" formatCode="&quot;KVz &quot;0000"/></numFmts>
+      <fonts><font><strike val="0"/></font><font><strike/></font></fonts><cellXfs><xf numFmtId="0" fontId="0"/>
+      <xf numFmtId="14"/><xf numFmtId="10"/><xf numFmtId="170"/><xf fontId="1"/></cellXfs></styleSheet>`,
+    'xl/comments.xml': `<comments ${main}><commentList>${comments}</commentList></comments>`,
+    ...Object.fromEntries(
+      names.map((_, at) => [
+        `xl/worksheets/_rels/sheet${at}.xml.rels`,
+        relate({ '../comments.xml': 'comments' }),
+      ]),
+    ),
     ...Object.fromEntries(
       paths.map((path, at) => [
         `xl/${path}`,

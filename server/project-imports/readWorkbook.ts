@@ -10,7 +10,9 @@ import {
   sheetNames,
 } from '../records/sheets.ts';
 import { keepExact } from './exactMeasure.ts';
+import { joinLines } from './joinLines.ts';
 import { readTables, type Table, type TableRow } from './readTables.ts';
+import { saysNothing } from './saysNothing.ts';
 import { shareAmong } from './sharedAmount.ts';
 import { toPlainName } from './toPlainName.mjs';
 import { unifyIds } from './unifyIds.ts';
@@ -48,6 +50,12 @@ export async function readWorkbook(bytes: Uint8Array, signal?: AbortSignal): Pro
     unknownColumns: found.flatMap(({ sheet, unknown }) => unknown.map((header) => ({ sheet, header }))),
     repeatedColumns: columns.flatMap(({ sheet, column, rows }) =>
       rows.length > 0 ? { sheet, column, rows } : [],
+    ),
+    struckRows: found.flatMap(({ sheet, table }) =>
+      table.struckRows.length > 0 ? { sheet, rows: table.struckRows } : [],
+    ),
+    comments: found.flatMap(({ sheet, table }) =>
+      table.comments > 0 ? { sheet, count: table.comments } : [],
     ),
   };
 }
@@ -135,10 +143,12 @@ function findDifferences(rows: FoundSheet['rows'], [first = 0, ...others]: reado
 
 function readRows(found: FoundSheet | undefined): SheetRow[] {
   if (found === undefined) return [];
-  const { table, rows } = found;
+  const { sheet, table, rows } = found;
   const columns = [...found.places];
+  const [cityPlace = 0] = found.places.get('City') ?? [];
   const read = (row: number, column: AnyColumn, place: number, text: string) => {
     if (longTexts.includes(column)) return text;
+    if (column === 'Address') return joinLines(text, table.rows.get(row)?.get(cityPlace) ?? '');
     const shared = amounts.includes(column) && table.shared.get(`${row},${place}`);
     if (shared) return shareAmong(toPlainLine(text), shared);
     return table.exact.has(`${row},${place}`) ? keepExact(column, text) : toPlainLine(text);
@@ -146,7 +156,7 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
   return rows.flatMap(([row, texts]) => {
     const cells = columns.flatMap(([column, [place = 0]], at) => {
       const text = texts.get(place);
-      return text === undefined
+      return text === undefined || saysNothing(sheet, column, text)
         ? []
         : [[String.fromCharCode(65 + at), read(row, column, place, text)] as const];
     });

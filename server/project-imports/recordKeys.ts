@@ -1,3 +1,4 @@
+import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import type { SheetName, SheetRow } from '../records/sheets.ts';
 
 /** The sheets whose rows others name by the id in their first column, and how the keys of their records begin. */
@@ -21,7 +22,9 @@ const twins = new Map([...'АВЕКМНОРСТУХ'].map((letter, at) => [lette
 
 /** Two ids that people can't tell apart have this in common. */
 export function toSameId(id: string): string {
-  return id.toUpperCase().replace(/\p{Script=Cyrillic}/gu, (letter) => twins.get(letter) ?? letter);
+  return toSearchText(id)
+    .toUpperCase()
+    .replace(/\p{Script=Cyrillic}/gu, (letter) => twins.get(letter) ?? letter);
 }
 
 export interface RecordKeys {

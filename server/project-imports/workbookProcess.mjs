@@ -13,7 +13,8 @@ import { toPlainName } from './toPlainName.mjs';
  * @typedef {(name: string) => string | undefined} Attribute
  * @typedef {'DATE' | 'TIME' | 'PERCENT' | { start: string, digits: number }} Format How a number is shown: "KVz 007"
  * has a start and three digits.
- * @typedef {{ type: string, format: Format, hasFormula: boolean, result: string | undefined }} Cell
+ * @typedef {{ format: Format, isStruck: boolean }} Style
+ * @typedef {{ type: string, style: Style, hasFormula: boolean, result: string | undefined }} Cell
  */
 
 const mostBytes = 100 * 1024 * 1024;
@@ -30,6 +31,8 @@ const mostRows = 10_000;
 const mostSheets = 1000;
 const lastRow = 1_048_576;
 const lastColumn = 16_384;
+/** @type {Style} */
+const plainStyle = { format: { start: '', digits: 0 }, isStruck: false };
 const dates = new Intl.DateTimeFormat('de-DE', { timeZone: 'UTC', dateStyle: 'medium' });
 /** The namespaces of both editions of the format. */
 const namespaces = {
@@ -79,23 +82,25 @@ function readTables({ bytes, sheetNames }) {
   const { sheets, firstDay } = readBook(open(book));
   if (sheets.length > mostSheets) throw new Refused('IMPORT_PROJECT_LIMIT');
   const texts = readTexts(openPart('sharedStrings'));
-  const formats = readFormats(openPart('styles'));
-
-  const peekAt = (/** @type {string} */ sheetId) => {
-    const sheet = parts.find((part) => part.id === sheetId && part.type === 'worksheet');
-    return readTop(() => (sheet ? peek(sheet.path) : ''), texts);
-  };
+  const styles = readStyles(openPart('styles'));
 
   const wanted = new Set(sheetNames.map(toPlainName));
   let characters = 0;
   let rowCount = 0;
   return sheets.map(({ name, id, isHidden }) => {
+    const { path = '' } = parts.find((part) => part.id === id && part.type === 'worksheet') ?? {};
+    const isWanted = wanted.has(toPlainName(name));
     /** @type {Map<number, Map<number, string>>} */
-    const rows = wanted.has(toPlainName(name)) ? new Map() : peekAt(id);
+    const rows = isWanted ? new Map() : readTop(() => peek(path), texts);
     /** @type {Map<string, string>} */
     const shared = new Map();
     /** @type {Set<string>} */
     const exact = new Set();
+    /**
+     * By row, how many more of its cells are struck through than not.
+     * @type {Map<number, number>}
+     */
+    const strikes = new Map();
     let formulaCells = 0;
     const add = (/** @type {number} */ row, /** @type {number} */ column, /** @type {string} */ text) => {
       characters += text.length + addressLength;
@@ -104,17 +109,16 @@ function readTables({ bytes, sheetNames }) {
       if (characters > mostCharacters || rowCount > mostRows) throw new Refused('IMPORT_PROJECT_LIMIT');
       rows.set(row, cells.set(column, text));
     };
-    const part = parts.find((part) => part.id === id && part.type === 'worksheet');
     // The other sheets may be as large as they want.
-    const xml = part && wanted.has(toPlainName(name)) ? open(part.path) : '';
-    readCells(xml, formats, {
+    readCells(isWanted ? open(path) : '', styles, {
       take(row, column, cell) {
-        const { type, hasFormula, result } = cell;
+        const { type, style, hasFormula, result } = cell;
         const text = showCell(cell, texts, firstDay).trim();
         // An empty text can be a result, too.
         const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
         if (hasFormula) formulaCells += 1;
         if (text !== '' || isUnknown) add(row, column, text);
+        if (text !== '') strikes.set(row, (strikes.get(row) ?? 0) + (style.isStruck ? 1 : -1));
         if (type === 'n' && /,\d{3}$/.test(text)) exact.add(`${row},${column}`);
       },
       merge(column, first, last, cells) {
@@ -127,7 +131,9 @@ function readTables({ bytes, sheetNames }) {
         }
       },
     });
-    return { name, isHidden, rows, shared, exact, formulaCells };
+    const struckRows = [...strikes].flatMap(([row, surplus]) => (surplus > 0 ? row : []));
+    const comments = isWanted ? countComments(open, path) : 0;
+    return { name, isHidden, rows, shared, exact, formulaCells, struckRows, comments };
   });
 }
 
@@ -197,6 +203,24 @@ function findParts(open, path) {
   return parts;
 }
 
+/**
+ * How many cells of a sheet have a comment.
+ * @param {Open} open
+ * @param {string} sheet
+ */
+function countComments(open, sheet) {
+  let count = 0;
+  for (const { type, path } of findParts(open, sheet)) {
+    if (type !== 'comments') continue;
+    walk(open(path), {
+      open(tag) {
+        if (tag === 'comment') count += 1;
+      },
+    });
+  }
+  return count;
+}
+
 /** @param {string} xml */
 function readBook(xml) {
   /** @type {{ name: string, id: string, isHidden: boolean }[]} */
@@ -236,27 +260,36 @@ function readTexts(xml) {
 }
 
 /**
- * How numbers are shown, by the style of their cells.
+ * The styles of cells: how numbers are shown, and whether the text is struck through.
  * @param {string} xml
  */
-function readFormats(xml) {
+function readStyles(xml) {
   /** @type {Map<string, string>} */
   const codes = new Map();
-  /** @type {Format[]} */
-  const formats = [];
-  let isOfCells = false;
+  /** @type {Set<number>} */
+  const struckFonts = new Set();
+  let fonts = 0;
+  /** @type {Style[]} */
+  const styles = [];
+  /** The list that is being read: others have elements of the same names. */
+  let list = '';
   walk(xml, {
     open(tag, attribute) {
+      if (tag === 'fonts' || tag === 'cellXfs') list = tag;
+      if (tag === 'font' && list === 'fonts') fonts += 1;
+      const isStrike = tag === 'strike' && !/^(0|false)$/.test(attribute('val') ?? '');
+      if (isStrike && list === 'fonts') struckFonts.add(fonts - 1);
       const id = attribute('numFmtId') ?? '';
       if (tag === 'numFmt') codes.set(id, attribute('formatCode') ?? '');
-      if (tag === 'cellXfs') isOfCells = true;
-      if (tag === 'xf' && isOfCells) formats.push(readFormat(codes.get(id) ?? builtInCode(Number(id))));
+      if (tag !== 'xf' || list !== 'cellXfs') return;
+      const format = readFormat(codes.get(id) ?? builtInCode(Number(id)));
+      styles.push({ format, isStruck: struckFonts.has(Number(attribute('fontId') ?? 0)) });
     },
     close(tag) {
-      if (tag === 'cellXfs') isOfCells = false;
+      if (tag === list) list = '';
     },
   });
-  return formats;
+  return styles;
 }
 
 /**
@@ -287,13 +320,13 @@ function readFormat(code) {
 
 /**
  * @param {string} xml
- * @param {readonly Format[]} formats
+ * @param {readonly Style[]} styles
  * @param {{
  *   take: (row: number, column: number, cell: Cell) => void,
  *   merge: (column: number, first: number, last: number, cells: string) => void,
  * }} visitor Hears of rows that share a merged cell after all cells.
  */
-function readCells(xml, formats, { take, merge }) {
+function readCells(xml, styles, { take, merge }) {
   let row = 0;
   let column = 0;
   /** @type {Cell} */
@@ -311,8 +344,8 @@ function readCells(xml, formats, { take, merge }) {
         row = Number(number);
         column = letters === undefined ? column + 1 : toNumber(letters);
         if (!(row >= 1 && row <= lastRow && column <= lastColumn)) throw new RangeError('no such cell');
-        const format = formats[Number(attribute('s') ?? 0)] ?? { start: '', digits: 0 };
-        cell = { type: attribute('t') ?? 'n', format, hasFormula: false, result: undefined };
+        const style = styles[Number(attribute('s') ?? 0)] ?? plainStyle;
+        cell = { type: attribute('t') ?? 'n', style, hasFormula: false, result: undefined };
       } else if (tag === 'f') cell.hasFormula = true;
       else if (tag === 'mergeCell') {
         const [cells = '', letters = '', first, last] =
@@ -365,7 +398,7 @@ function toNumber(letters) {
  * @param {readonly string[]} texts
  * @param {number} firstDay
  */
-function showCell({ type, format, result = '' }, texts, firstDay) {
+function showCell({ type, style: { format }, result = '' }, texts, firstDay) {
   if (type === 's') return texts[Number(result)] ?? '';
   if (type === 'b') return result === '1' ? 'TRUE' : 'FALSE';
   if (type === 'd') return showDate(Date.parse(result.slice(0, 10))) ?? result;

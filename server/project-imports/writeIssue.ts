@@ -38,8 +38,12 @@ const texts = {
     ru: '«{value}» стоит в объединённой ячейке ({cells}): это может относиться к каждой её строке или ко всем вместе. Укажите значение для этой строки.',
   },
   DATE_FOR_NAME: {
-    de: '„{value}“ hat die Tabellenkalkulation wohl aus einer Bezeichnung gemacht, zum Beispiel aus „1-2“. Bitte tragen Sie ein, was hier stehen soll.',
-    ru: 'Табличная программа, видимо, превратила обозначение, например «1-2», в «{value}». Укажите, что здесь должно быть.',
+    de: 'Hier steht ein Datum, das die Tabellenkalkulation wohl aus einer Bezeichnung wie „1-2“ gemacht hat. Bitte tragen Sie ein, was hier stehen soll.',
+    ru: 'Здесь стоит дата: табличная программа, видимо, сделала её из обозначения вроде «1-2». Укажите, что здесь должно быть.',
+  },
+  DITTO_MARK: {
+    de: 'Hier steht nur „{value}“, darüber „{above}“. Bitte tragen Sie ein, was hier gelten soll.',
+    ru: 'Здесь только «{value}», а выше — «{above}». Укажите, что должно быть здесь.',
   },
   ERROR_VALUE: {
     de: '„{value}“ ist eine Fehlermeldung der Tabellenkalkulation, keine Angabe. Bitte tragen Sie ein, was hier stehen soll.',
@@ -48,6 +52,10 @@ const texts = {
   ERROR_ROWS: {
     de: 'Hier stehen nur Fehlermeldungen der Tabellenkalkulation. Bitte leeren Sie, was nicht gebraucht wird, und tragen Sie sonst die Angaben ein.',
     ru: 'Здесь только сообщения об ошибках табличной программы. Очистите лишнее или укажите нужные значения.',
+  },
+  ROWS_STRUCK: {
+    de: 'Was hier steht, ist in der Datei durchgestrichen, kommt aber ins Projekt. Bitte leeren Sie, was nicht mehr gebaut wird.',
+    ru: 'Этот текст в файле зачёркнут, но в проект всё равно попадёт. Очистите то, что больше не строится.',
   },
   PROJECT_REPEATED: {
     de: 'Das Projekt steht schon in Zeile {first}. Bitte leeren Sie die Zeilen, die nicht gelten sollen.',
@@ -132,6 +140,10 @@ const texts = {
   COLUMNS_UNREAD: {
     de: 'Im Blatt {sheet} stehen Spalten, die die Vorlage nicht hat: {unknown}. Sie kommen nicht ins Projekt.',
     ru: 'На листе {sheet} есть столбцы, которых нет в шаблоне: {unknown}. В проект они не попадут.',
+  },
+  COMMENTS_UNREAD: {
+    de: 'Kommentare an Zellen: {count} (Blatt {sheets}). Sie kommen nicht ins Projekt. Was davon wichtig ist, tragen Sie bitte in die Spalte Note ein.',
+    ru: 'Примечания к ячейкам: {count} (лист {sheets}). В проект они не попадут. Важное перенесите в столбец Note.',
   },
   COLUMN_REPEATED: {
     de: 'Diese Spalte gibt es mehrmals, und hier mit verschiedenen Werten. Gelesen wird die linke. Bitte prüfen Sie, ob sie die richtige ist.',

@@ -59,6 +59,9 @@ export interface WorkbookContents {
   readonly unknownColumns: readonly { readonly sheet: SheetName; readonly header: string }[];
   /** Names that stand over several columns, with the rows in which these differ. The first column is read. */
   readonly repeatedColumns: readonly (ColumnPlace & { readonly rows: readonly number[] })[];
+  /** Rows whose text is struck through. Earlier uploads don't tell them, nor the comments on cells. */
+  readonly struckRows?: readonly { readonly sheet: SheetName; readonly rows: readonly number[] }[];
+  readonly comments?: readonly { readonly sheet: SheetName; readonly count: number }[];
 }
 
 export interface UnreadSheet {

@@ -16,6 +16,7 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'NUMBER_AMBIGUOUS',
   'NUMBER_SHARED',
   'DATE_FOR_NAME',
+  'DITTO_MARK',
   'ERROR_VALUE',
   'REFERENCE_NOT_FOUND',
   'POP_REFERENCE_NOT_FOUND',
@@ -71,7 +72,9 @@ export function compareIssues(
     open: [...left].flatMap(([kind, issues]) => {
       const isKnown = (issue: ImportIssue) => knownIds.has(findingId(issue));
       const newestLast = [...issues.filter(isKnown), ...issues.filter((issue) => !isKnown(issue))];
-      return newestLast.slice(known.get(kind)?.length ?? 0).filter((issue) => !obstacles.includes(issue));
+      const newest = newestLast.slice(known.get(kind)?.length ?? 0);
+      // One that names several rows may only have lost its first.
+      return newest.filter((issue) => !isKnown(issue) && !obstacles.includes(issue));
     }),
     resolvedCount: [...known].reduce(
       (count, [kind, issues]) => count + Math.max(0, issues.length - (left.get(kind)?.length ?? 0)),

@@ -81,13 +81,16 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
 function describeObject(survey: Survey, task: Task, language: IssueLanguage): EngineeringGroup['objectRef'] {
   const { kind, id, address } = task.subject;
   const canHaveMany = task.type === 'GENERIC' || task.type === 'CABLE_REVIEW';
+  const others = task.issues.flatMap(({ affectedObjects = [] }) => affectedObjects);
   const subjects = [
     ...task.misnamed.map(({ key }) => survey.subject(key)),
     ...(canHaveMany ? task.issues.map((issue) => survey.subjectOf(issue)) : []),
+    ...(canHaveMany ? others.map((key) => survey.subject(key)) : []),
   ];
   const labels = subjects.flatMap((subject) => subject?.label ?? []);
   if (new Set(labels).size > 1) return { kind, id, label: listNames(labels) };
-  return { kind, id, address, label: nameSubject(survey, task, language) };
+  const label = nameSubject(survey, task, language);
+  return { kind, id, label, ...(others.length === 0 && { address }) };
 }
 
 /** What has no name of its own goes by its places or rows. */

@@ -115,3 +115,17 @@ it.each<[what: string, concept: Concept, action: EngineeringAction, unlit: strin
   const told = details.find((line) => line.startsWith('So bleiben ohne Licht'));
   expect(told).toBe(unlit && `So bleiben ohne Licht: ${unlit}`);
 });
+
+it('does not take what is left of one question for a new one', () => {
+  const dated = [2, 3, 4].reduce(
+    (concept, row) => changeCell(concept, 'KVz', row, 'Number', `0${row}.03.2026`),
+    soundConcept,
+  );
+  const name: EngineeringAction = {
+    ...{ kind: 'UPDATE_OBJECT_METADATA', confirmOverwrite },
+    ...{ objectKind: 'KVZ', objectId: 'KVz-2', number: '2-3', note: '' },
+  };
+  const { valid, details } = checkAction(toImport(dated), name, 'de');
+  expect(valid).toBe(true);
+  expect(details.filter((line) => line.startsWith('Danach'))).toEqual([]);
+});

@@ -39,6 +39,7 @@ test.each<[string, SheetRow['cells'], readonly SheetRow['cells'][]]>([
       { A: '', J: '' },
     ],
   ],
+  ['that got a dash', { A: 'Summe', J: '' }, [{ A: '–' }]],
   ['that was brought back', { A: 'Summe', J: '' }, [{ A: '', J: '' }, { A: 'Summe' }, { A: '' }]],
 ])('a totals row %s is gone once it is emptied', (_case, cells, steps) => {
   const draft = withCable(cells);

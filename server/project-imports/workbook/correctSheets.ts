@@ -1,6 +1,7 @@
 import type { ImportChange } from '../../records/projectImports.ts';
-import { eachSheet, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
+import { columnAt, eachSheet, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
+import { saysNothing } from '../saysNothing.ts';
 import { unifyIds } from '../unifyIds.ts';
 
 /** The rows of a workbook while corrections are made to them, by their numbers. */
@@ -20,12 +21,22 @@ export function openSheets(sheets: Sheets): OpenSheets {
 }
 
 export function applyEdits(rows: OpenSheets, { cells, addedRows, removedRows }: WorkbookEdits): void {
-  for (const { sheet, row, cells: added } of addedRows) rows[sheet].set(row, { row, cells: added });
+  const isEmpty = (sheet: SheetName, letter: string, text: string) => {
+    const column = columnAt(sheet, letter);
+    return text.trim() === '' || (column !== undefined && saysNothing(sheet, column, text.trim()));
+  };
+  for (const { sheet, row, cells: added } of addedRows) {
+    const filled = Object.entries(added).filter(([letter, text]) => !isEmpty(sheet, letter, text));
+    rows[sheet].set(row, { row, cells: Object.fromEntries(filled) });
+  }
   for (const { sheet, row, column, value } of cells) {
     const known = rows[sheet].get(row);
     if (known === undefined) continue;
     const { [column]: _, ...others } = known.cells;
-    rows[sheet].set(row, { row, cells: value.trim() === '' ? others : { ...others, [column]: value } });
+    rows[sheet].set(row, {
+      row,
+      cells: isEmpty(sheet, column, value) ? others : { ...others, [column]: value },
+    });
   }
   for (const { sheet, row } of removedRows) rows[sheet].delete(row);
 }

@@ -1,3 +1,4 @@
+import { toSearchText } from '../../core/display/toSearchText.ts';
 import { joinAddress } from '../shared/joinAddress.ts';
 import { type AddressParts, splitAddress } from '../shared/splitAddress.ts';
 
@@ -90,5 +91,5 @@ function splitParts(address: string): string[] {
 }
 
 function isSame(part: string, town: string): boolean {
-  return part.toLowerCase() === town.trim().toLowerCase();
+  return toSearchText(part) === toSearchText(town).trim();
 }

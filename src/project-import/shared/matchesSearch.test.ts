@@ -6,6 +6,9 @@ it.each([
   [' kvz 2', ['Lindenweg', 'KVz 201'], true],
   ['null', [null, undefined], false],
   ['20', [null, 201], true],
+  ['hk-3', ['HK–3'], true],
+  ['HK\u22123', ['HK-3'], true],
+  ['HK 3', ['HK–3'], false],
   // Each value for itself: what two of them say together doesn't count.
   ['weg 8', ['Lindenweg', 8], false],
 ])('finds "%s" in %j: %s', (search, values, isFound) => {
