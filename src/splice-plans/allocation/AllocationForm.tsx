@@ -20,8 +20,8 @@ import {
   type Choices,
   hasSplice,
   hasTubeTwice,
+  listChosen,
   listPairs,
-  listReserves,
   listUnlit,
   nameCableWithFibres,
   type ReserveLight,
@@ -45,7 +45,7 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
   const setChoices = (next: Choices) => setInput((typed) => ({ ...typed, choices: next }));
   const pairs = listPairs(view, choices);
   const isTwice = hasTubeTwice(pairs);
-  const chosen = listReserves(view).filter(({ id }) => pairs.some(({ sourceTubeId }) => sourceTubeId === id));
+  const taken = listChosen(pairs, view, ids);
   const steps = useTwoSteps<AllocationInput, AllocationPreview>({
     path,
     query: allocationQuery(path, ids),
@@ -150,7 +150,7 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
               >
                 {t('cancel')}
               </button>
-              <TakeButton houses={light.houses.listTaken(chosen)} onTake={steps.confirm}>
+              <TakeButton houses={light.houses.listTaken(taken)} onTake={steps.confirm}>
                 {t('reserveAllocation.confirm')}
               </TakeButton>
             </div>

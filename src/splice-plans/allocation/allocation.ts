@@ -9,7 +9,7 @@ import {
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import type { Houses } from '../houses/readHouses.ts';
-import type { Light } from '../light/followLight.ts';
+import type { TubeLight } from '../light/findDarkTubes.ts';
 import type { UnlitPoint } from '../light/joinUnlit.ts';
 import type { UsedTube } from '../light/TubeUse.ts';
 
@@ -37,8 +37,19 @@ export function listReserves({ sourceCables }: Pick<ReserveAllocation, 'sourceCa
   );
 }
 
+/** Both tubes of each pair. */
+export function listChosen(
+  pairs: Pairs,
+  view: ReserveAllocation,
+  { targetConnectionId: connectionId }: FeedIds,
+): readonly UsedTube[] {
+  const chosenIds = new Set(pairs.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]));
+  const targets = view.targetCable.tubes.map(({ tubeId, number }) => ({ id: tubeId, connectionId, number }));
+  return [...listReserves(view), ...targets].filter(({ id }) => chosenIds.has(id));
+}
+
 /** What else there is to know of the reserves before they are given away. */
-export interface ReserveLight extends Pick<Light, 'darkSources' | 'lacksPop'> {
+export interface ReserveLight extends TubeLight {
   readonly houses: Houses;
 }
 
@@ -47,7 +58,7 @@ export function listUnlit(
   pairs: Pairs,
   { kvz, targetCable }: ReserveAllocation,
   { kvzId, targetConnectionId }: FeedIds,
-  { darkSources }: Pick<Light, 'darkSources'>,
+  { darkSources }: TubeLight,
 ): readonly UnlitPoint[] {
   const endpoint = { id: kvzId, label: kvz.number, address: kvz.address };
   const cable = { id: targetConnectionId, kvzId, ends: [] };

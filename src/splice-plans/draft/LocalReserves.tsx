@@ -63,8 +63,6 @@ function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Pro
     ...planTubesQuery(place, page),
     placeholderData: keepPreviousData,
   });
-  const nameWithHouse = (tube: CableTube) =>
-    [namePlanTube(plan.cables, tube), houses?.describe(tube)].filter(Boolean).join(' · ');
   const takenIds = tubes.data?.items.filter((tube) => !isFree(tube)).map(({ id }) => id);
   if (takenIds?.some((id) => tickedIds.includes(id))) untick(takenIds);
 
@@ -100,12 +98,17 @@ function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Pro
                         target.checked ? setTickedIds((ids) => [...ids, tube.id]) : untick([tube.id])
                       }
                     />
-                    {nameWithHouse(tube)}
-                    {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}
+                    <span>
+                      {namePlanTube(plan.cables, tube)}
+                      {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}{' '}
+                      <small>{houses?.describe(tube)}</small>
+                    </span>
                   </label>
                 ) : (
                   <TakenTube
-                    name={nameWithHouse(tube)}
+                    name={[namePlanTube(plan.cables, tube), houses?.describe(tube)]
+                      .filter(Boolean)
+                      .join(' · ')}
                     tube={tube}
                     isBusy={write.isPending}
                     onRelease={readOnly ? undefined : release}
