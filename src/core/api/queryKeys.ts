@@ -98,6 +98,7 @@ export type RezizTopic =
   | 'evsPicker'
   | 'evsSelect'
   | 'freeTubes'
+  | 'houses'
   | 'kvz-summary'
   | 'kvz-workspace'
   | 'kvzCables'

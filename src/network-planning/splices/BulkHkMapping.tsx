@@ -5,6 +5,7 @@ import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
+import type { Houses } from '../../splice-plans/houses/readHouses.ts';
 import type { Light } from '../../splice-plans/light/followLight.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
@@ -26,6 +27,8 @@ interface Props {
   /** The cables whose tubes it can take. */
   readonly trunks: readonly PlanningCable[];
   readonly light: Light;
+  /** Those at the closure. */
+  readonly houses: Houses;
   readonly tubes: TubeIndex;
   /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
   readonly reserved: ReadonlySet<string>;
@@ -49,8 +52,8 @@ export interface HkDraft extends PlanDraft {
 
 /** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
 export function BulkHkMapping(props: Props) {
-  const { projectId, muffeId, feeder, workspace, light, tubes, reserved, mapping, onChange, onTicked } =
-    props;
+  const { projectId, muffeId, feeder, workspace, light, houses, tubes, reserved, mapping } = props;
+  const { onChange, onTicked } = props;
   const { t } = useTexts();
   const sides = useMemo(() => listSides({ workspace, tubes, mapping }), [workspace, tubes, mapping]);
   const trunks = props.trunks.filter(({ id }) => !sides.targets.has(id));
@@ -124,6 +127,7 @@ export function BulkHkMapping(props: Props) {
           bundles={bundles}
           reserved={reserved}
           tubes={tubes}
+          houses={houses}
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
           onConfirm={takeOver}
         />
@@ -157,6 +161,7 @@ export function BulkHkMapping(props: Props) {
               cables={workspace.cables}
               trunkTubes={trunkTubes}
               darkSources={light.darkSources}
+              houses={houses}
               bundles={bundles}
               spareCount={takesReserve ? 0 : inReserve.length}
               selected={draft.selected}

@@ -6,9 +6,9 @@ import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import type { Houses } from '../../splice-plans/houses/readHouses.ts';
 import type { Light } from '../../splice-plans/light/followLight.ts';
-import type { Endpoint } from '../../splice-plans/light/TubeUse.ts';
-import { nameKeeper } from '../../splice-plans/light/UnlitPoints.tsx';
+import { nameDarkness } from '../../splice-plans/light/nameDarkness.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { LostTubes } from '../LostTubes.tsx';
@@ -25,6 +25,7 @@ interface Props {
   readonly trunkTubes: readonly TrunkTube[];
   /** Those that arrive without light. */
   readonly darkSources: Light['darkSources'];
+  readonly houses: Houses;
   /** The feeder's tubes that wait for one of them. */
   readonly bundles: readonly PlanningTube[];
   /** How many more there are in reserve. */
@@ -42,6 +43,7 @@ export function HkChoice(props: Props) {
     cables,
     trunkTubes,
     darkSources,
+    houses,
     bundles,
     spareCount,
     selected,
@@ -53,16 +55,13 @@ export function HkChoice(props: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
   const blocks = useMemo(() => {
     const nameBundle = nameBundles(cables, muffeId);
-    const nameDarkness = (keeper: Endpoint | undefined) =>
-      [t('planningFlow.arrivesDark'), keeper && t('planningFlow.keptAt', { place: nameKeeper(keeper) })]
-        .filter(Boolean)
-        .join(' · ');
     const cells = trunkTubes.map(({ tube, state, canBeTaken, leadsTo }) => ({
       id: tube.id,
       name: nameTube(tube.number, trunk),
       canBeTaken,
       state: [
         t(`bulkMuffe.states.${state}`),
+        houses.describe(tube),
         darkSources.has(tube.id) && nameDarkness(darkSources.get(tube.id)),
         leadsTo && nameBundle(leadsTo),
       ]
@@ -72,7 +71,7 @@ export function HkChoice(props: Props) {
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
     );
-  }, [trunk, trunkTubes, darkSources, cables, muffeId, language]);
+  }, [trunk, trunkTubes, darkSources, houses, cables, muffeId, language]);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
       onChange((draft) => {

@@ -15,6 +15,7 @@ import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
@@ -69,6 +70,8 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const isUnsaved = hasEffect(cable, changes);
   const release = useMarkDraftDirty(key, isUnsaved);
   const saving = useRezizMutation();
+  const closure = cable.ends.find(({ endpoint }) => endpoint.type === 'MUFFE');
+  const houses = useHouses(projectId, closure?.endpoint.id);
 
   const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
   const activeGroups = applyChanges(cable, changes);
@@ -138,7 +141,12 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
               key={number}
               id={String(number)}
               name={nameTube(number, cable)}
-              state={isActive ? undefined : t('manualPlanning.states.RESERVE')}
+              state={[
+                !isActive && t('manualPlanning.states.RESERVE'),
+                houses.describe({ connectionId: cable.id, number }),
+              ]
+                .filter(Boolean)
+                .join(' · ')}
               isChecked={isActive}
               onToggle={toggle}
             />

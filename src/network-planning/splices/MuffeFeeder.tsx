@@ -3,6 +3,7 @@ import { type Ref, useMemo } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
@@ -32,6 +33,7 @@ export function MuffeFeeder(props: Props) {
   } = props;
   const { draft, reserved, change } = planning;
   const { t } = useTexts();
+  const houses = useHouses(projectId, muffeId);
   const trunks = useMemo(() => listTrunks(workspace.cables, feeder), [workspace, feeder]);
   return (
     <section className="panel feeder" aria-labelledby="muffe-feeder">
@@ -65,6 +67,7 @@ export function MuffeFeeder(props: Props) {
             workspace={workspace}
             trunks={trunks}
             light={light}
+            houses={houses}
             tubes={tubes}
             reserved={reserved}
             mapping={draft.mapping}

@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ReserveAllocation } from '../../core/contracts/planning.ts';
 import { type SentRequest, showWithServer } from '../../core/ui/showWithServer.tsx';
+import { readHouses } from '../houses/readHouses.ts';
 import { AllocationForm } from './AllocationForm.tsx';
 
 const tubes = (name: string, ...numbers: readonly number[]) =>
@@ -24,7 +25,8 @@ function makeView(changes: Partial<ReserveAllocation> = {}): ReserveAllocation {
 function form(changes?: Partial<ReserveAllocation>, onDone = () => {}) {
   const ids = { kvzId: 'k', targetConnectionId: 'c' };
   const place = { path: apiPath`/allocation`, ids, cables: [] };
-  return <AllocationForm {...place} view={makeView(changes)} onDone={onDone} />;
+  const light = { darkSources: new Map(), lacksPop: false, houses: readHouses([], []) };
+  return <AllocationForm {...place} view={makeView(changes)} light={light} onDone={onDone} />;
 }
 
 const press = (name: string) => page.getByRole('button', { name });

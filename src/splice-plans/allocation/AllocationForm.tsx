@@ -12,20 +12,30 @@ import { askForReason } from '../../editing/reason/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import { TakeButton } from '../houses/TakeButton.tsx';
+import { nameDarkness } from '../light/nameDarkness.ts';
+import { UnlitPoints } from '../light/UnlitPoints.tsx';
 import {
   allocationQuery,
   type Choices,
   hasSplice,
   hasTubeTwice,
+  listChosen,
   listPairs,
+  listUnlit,
   nameCableWithFibres,
+  type ReserveLight,
   type StepProps,
 } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
+interface Props extends StepProps {
+  readonly light: ReserveLight;
+}
+
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
-export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
+export function AllocationForm({ path, ids, view, cables, light, onDone }: Props) {
   const { t } = useTexts();
   const [{ choices, reason }, setInput, beginAnew] = useKeptInput(
     `reserve-allocation:${path}/${ids.targetConnectionId}`,
@@ -35,6 +45,7 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
   const setChoices = (next: Choices) => setInput((typed) => ({ ...typed, choices: next }));
   const pairs = listPairs(view, choices);
   const isTwice = hasTubeTwice(pairs);
+  const taken = listChosen(pairs, view, ids);
   const steps = useTwoSteps<AllocationInput, AllocationPreview>({
     path,
     query: allocationQuery(path, ids),
@@ -83,6 +94,10 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
               <li key={tubeId}>
                 <span>
                   {nameTube(number, undefined, 'source')} <small>· {t('reserveAllocation.reserve')}</small>
+                  {[
+                    light.houses.describe({ connectionId: cable.id, number }),
+                    light.darkSources.has(tubeId) && nameDarkness(light.darkSources.get(tubeId)),
+                  ].map((fact) => fact && <small key={fact}>{fact}</small>)}
                 </span>
                 <select
                   aria-label={`${nameMentionedCableBesideEnds({ id: cable.id, label: cable.designation }, cables)} ${nameTube(number, undefined, 'source')}`}
@@ -121,6 +136,7 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
               {t('reserveAllocation.revision', { number: preview.planRevision })} ·{' '}
               {t('reserveAllocation.remaining', { count: preview.remainingReserves })}
             </p>
+            <UnlitPoints unlitPoints={listUnlit(pairs, view, ids, light)} lacksPop={light.lacksPop} />
             <div className="actions">
               <button type="button" onClick={steps.drop}>
                 {t('edit')}
@@ -134,9 +150,9 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
               >
                 {t('cancel')}
               </button>
-              <button type="button" className="primary" onClick={steps.confirm}>
+              <TakeButton houses={light.houses.listTaken(taken)} onTake={steps.confirm}>
                 {t('reserveAllocation.confirm')}
-              </button>
+              </TakeButton>
             </div>
           </StepReview>
         )}

@@ -14,6 +14,7 @@ import './allocation.css';
 import { AllocationForm } from './AllocationForm.tsx';
 import { allocationQuery, nameCableWithFibres } from './allocation.ts';
 import { ReleaseForm } from './ReleaseForm.tsx';
+import { useReserveLight } from './useReserveLight.ts';
 
 /** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
 export function ReserveAllocationScreen({ user }: { readonly user: User }) {
@@ -30,6 +31,7 @@ function Allocation() {
   const query = useQuery(allocationQuery(path, ids));
   const view = useShownRecord(query);
   const cables = useProjectCables(projectId);
+  const light = useReserveLight(projectId, muffeId, view);
   const back = (
     <BackLink
       to={`/projects/${projectId}/network-planning/advanced/kvz/${kvzId}/cables`}
@@ -69,7 +71,7 @@ function Allocation() {
         }
       />
       <QueryState query={query} />
-      <AllocationForm {...step} />
+      <AllocationForm {...step} light={light} />
       {view.currentAssignments.length > 0 && <ReleaseForm {...step} />}
     </>
   );

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Houses } from '../houses/readHouses.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { freeTubesQuery, namePlanTube } from '../planTubes.ts';
 import type { DraftPlan } from './DraftPlan.ts';
@@ -13,6 +14,8 @@ interface Props {
   readonly plan: Pick<DraftPlan, 'id' | 'cables'>;
   /** Empty for none. */
   readonly cableId: string;
+  /** Those at the closure. */
+  readonly houses?: Houses;
   /** Of the tube; empty for none. */
   readonly value: string;
   readonly onChange: (tubeId: string) => void;
@@ -23,7 +26,7 @@ export function FreeTubeSelect(props: Props) {
   return <TubeChoice key={props.cableId} {...props} />;
 }
 
-function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) {
+function TubeChoice({ kind, projectId, plan, cableId, houses, value, onChange }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const tubes = useQuery({
@@ -44,10 +47,14 @@ function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) 
       value={value}
       onChange={onChange}
       describe={(tube) =>
-        // Splices at a POP take tubes of twelve fibres only.
-        kind === 'Pop'
-          ? namePlanTube(plan.cables, tube)
-          : `${namePlanTube(plan.cables, tube)} · ${tube.rezizCount}F`
+        [
+          namePlanTube(plan.cables, tube),
+          // Splices at a POP take tubes of twelve fibres only.
+          kind === 'Muffe' && `${tube.rezizCount}F`,
+          houses?.describe(tube),
+        ]
+          .filter(Boolean)
+          .join(' · ')
       }
       isDisabled={cableId === ''}
     />

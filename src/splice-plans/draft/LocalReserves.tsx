@@ -11,6 +11,7 @@ import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import type { Houses } from '../houses/readHouses.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
@@ -24,6 +25,8 @@ interface Props {
   readonly projectId: string;
   readonly plan: DraftPlan;
   readonly connectionId: string;
+  /** Those at the closure. */
+  readonly houses?: Houses;
   readonly readOnly?: boolean;
 }
 
@@ -49,7 +52,7 @@ export function LocalReserves(props: Props) {
   );
 }
 
-function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
+function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Props) {
   const { t } = useTexts();
   const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
@@ -95,12 +98,17 @@ function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
                         target.checked ? setTickedIds((ids) => [...ids, tube.id]) : untick([tube.id])
                       }
                     />
-                    {namePlanTube(plan.cables, tube)}
-                    {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}
+                    <span>
+                      {namePlanTube(plan.cables, tube)}
+                      {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}{' '}
+                      <small>{houses?.describe(tube)}</small>
+                    </span>
                   </label>
                 ) : (
                   <TakenTube
-                    name={namePlanTube(plan.cables, tube)}
+                    name={[namePlanTube(plan.cables, tube), houses?.describe(tube)]
+                      .filter(Boolean)
+                      .join(' · ')}
                     tube={tube}
                     isBusy={write.isPending}
                     onRelease={readOnly ? undefined : release}

@@ -1,4 +1,5 @@
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
+import { useHouses } from '../houses/useHouses.ts';
 import { LocalReserves } from './LocalReserves.tsx';
 
 interface Props {
@@ -9,5 +10,6 @@ interface Props {
 
 /** The tubes of one cable of a closure's draft, and which of them are in reserve. */
 export function MuffeLocalReserves(props: Props) {
-  return <LocalReserves kind="Muffe" {...props} />;
+  const houses = useHouses(props.projectId, props.plan.muffeId);
+  return <LocalReserves kind="Muffe" houses={houses} {...props} />;
 }

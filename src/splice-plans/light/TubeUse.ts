@@ -6,12 +6,14 @@ export interface TubeUse {
   /** Of the closure or POP. */
   readonly ownerId: string;
   readonly cables: readonly PlanningCable[];
-  readonly tubes: readonly PlanningTube[];
+  readonly tubes: readonly UsedTube[];
   /** Ids of the tubes in reserve. */
   readonly reserved: ReadonlySet<string>;
   /** Those at a POP have no target. */
   readonly splices: readonly { readonly sourceTubeId: string; readonly targetTubeId?: string }[];
 }
+
+export type UsedTube = Omit<PlanningTube, 'rezizCount'>;
 
 /** A cabinet, closure or POP. */
 export interface Endpoint extends Pick<CableEnd['endpoint'], 'id' | 'label'> {
@@ -31,7 +33,7 @@ export interface TubePlace {
 /** The same, to look up single tubes. */
 export interface IndexedUse extends TubeUse {
   readonly cableById: ReadonlyMap<string, PlanningCable>;
-  readonly tubeById: ReadonlyMap<string, PlanningTube>;
+  readonly tubeById: ReadonlyMap<string, UsedTube>;
   readonly idByPlace: ReadonlyMap<string, string>;
   /** The other tube of each splice; none where a splice unit takes it. */
   readonly partners: ReadonlyMap<string, string | undefined>;

@@ -1,8 +1,10 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Light } from './followLight.ts';
+import { type JoinedPoint, joinUnlit } from './joinUnlit.ts';
 import type { Endpoint } from './TubeUse.ts';
 
 /** What comes next stays in sight below them. */
@@ -18,14 +20,25 @@ export function UnlitPoints({ unlitPoints, lacksPop, ownerId }: Props) {
   const { t } = useTexts();
   if (unlitPoints.length === 0 && !lacksPop) return null;
 
-  const names = unlitPoints.map(({ endpoint, tubes, keptAt }) => {
-    const place = cleanLabel([endpoint.label, endpoint.address].filter(Boolean).join(' · '), '');
-    const dark = tubes && nameTube(tubes.numbers.join(', '), tubes.cable);
+  const namePart = ({ tubes, keptAt }: JoinedPoint['parts'][number]) => {
+    const { cable, among = [], numbers } = tubes ?? {};
+    const dark = [
+      cable && among.length > 1 && nameMentionedCableBesideEnds(cable, among),
+      numbers && nameTube(numbers.join(', '), cable),
+    ];
     const reason =
       keptAt && keptAt.id !== ownerId && `(${t('planningFlow.keptAt', { place: nameKeeper(keptAt) })})`;
-    return [[place, dark].filter(Boolean).join(' · '), reason].filter(Boolean).join(' ');
-  });
-  const items = [...new Set(names)].toSorted(naturalCompare).map((name) => <li key={name}>{name}</li>);
+    return [dark.filter(Boolean).join(' · '), reason].filter(Boolean).join(' ');
+  };
+  const items = joinUnlit(unlitPoints)
+    .map(({ endpoint: { id, label, address }, parts }) => {
+      const place = cleanLabel([label, address].filter(Boolean).join(' · '), '');
+      const isWhole = parts.every(({ tubes }) => !tubes);
+      const name = [place, parts.map(namePart).join('; ')].filter(Boolean).join(isWhole ? ' ' : ' · ');
+      return { id, name };
+    })
+    .toSorted((a, b) => naturalCompare(a.name, b.name))
+    .map(({ id, name }) => <li key={id}>{name}</li>);
   const further = items.slice(MOST_NAMES);
   return (
     <div role="status" className="work-warning">

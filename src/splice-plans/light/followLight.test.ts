@@ -3,7 +3,8 @@ import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import { makeCable, makeEnd } from '../../editing/editingFixtures.ts';
-import { followLight, type UnlitPoint } from './followLight.ts';
+import { followLight } from './followLight.ts';
+import type { UnlitPoint } from './joinUnlit.ts';
 import type { TubePath } from './readPaths.ts';
 import type { TubeUse } from './TubeUse.ts';
 
@@ -37,6 +38,14 @@ test.each<{
     at: 'MUFFE A',
     reserves: { 1: all, 2: [2, 3] },
     unlit: ['KVZ a: 2'],
+  },
+  {
+    name: 'the cabinet has a second cable, and its closure as well',
+    at: 'MUFFE A',
+    reserves: { 1: all, 2: [2, 3], 3: [2, 3, 4] },
+    inForce: ['3#2 > MUFFE B > 5#1 > MUFFE C ?'],
+    extra: [lay(8, 'MUFFE A', 'KVZ a', [1])],
+    unlit: ['KVZ a: cable 2 2', 'MUFFE C: 1'],
   },
   { name: 'the cabinet keeps it anyway', at: 'MUFFE A', reserves: { 2: [3, 4] }, unlit: [] },
   {
@@ -166,9 +175,9 @@ test('drafts that come into force together are followed as one', () => {
 });
 
 function describe({ endpoint, tubes, keptAt }: UnlitPoint): string {
-  return [endpoint.id, tubes && `: ${tubes.numbers.join()}`, keptAt && ` < ${keptAt.id}`]
-    .filter(Boolean)
-    .join('');
+  const isOneOfSeveral = (tubes?.among?.length ?? 0) > 1;
+  const dark = tubes && `: ${isOneOfSeveral ? `${tubes.cable?.id} ` : ''}${tubes.numbers.join()}`;
+  return [endpoint.id, dark, keptAt && ` < ${keptAt.id}`].filter(Boolean).join('');
 }
 
 function idOf(cable: number): string {

@@ -1,12 +1,13 @@
 import type { CableEnd } from '../../core/contracts/cables.ts';
-import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
-import type { CableReach } from '../../core/display/nameTube.ts';
 import { createTubeWalk } from './followTube.ts';
+import type { UnlitPoint } from './joinUnlit.ts';
 import { type JudgedTubes, judgeTubes } from './judgeTubes.ts';
+import { listLitFrom } from './listLitFrom.ts';
 import { doesLeadOn, measureDistances } from './measureDistances.ts';
 import type { CablePaths } from './readPaths.ts';
-import { type Endpoint, indexUse, type TubePlace, type TubeUse } from './TubeUse.ts';
+import { type Endpoint, indexUse, type TubePlace, type TubeUse, type UsedTube } from './TubeUse.ts';
 
 export interface Surroundings {
   /** All cables of the project; none until they are known. */
@@ -15,15 +16,6 @@ export interface Surroundings {
   readonly paths: ReadonlyMap<string, CablePaths>;
   /** Drafts that come into force together with this one. */
   readonly together?: readonly TubeUse[];
-}
-
-/** A cabinet or closure without light. */
-export interface UnlitPoint {
-  readonly endpoint: Endpoint;
-  /** Those that are dark there, where it isn't the whole point. */
-  readonly tubes?: { readonly cable: CableReach | undefined; readonly numbers: readonly number[] };
-  /** The closure or POP that keeps in reserve what leads to it. */
-  readonly keptAt?: Endpoint | undefined;
 }
 
 export interface Light {
@@ -35,6 +27,7 @@ export interface Light {
   readonly onward: ReadonlySet<string>;
   /** Ids of the tubes that bring none, with the closure or POP that keeps them in reserve, if one does. */
   readonly darkSources: ReadonlyMap<string, Endpoint | undefined>;
+  /** One may be named several times, for several of its tubes. */
   readonly unlitPoints: readonly UnlitPoint[];
   /** Ids of the tubes that are wanted further on and get none. */
   readonly unlitTubes: ReadonlySet<string>;
@@ -54,9 +47,9 @@ export function followLight(use: TubeUse, { network: known, paths, together = []
   const indexed = indexUse(use);
   const followTube = createTubeWalk([indexed, ...together.map(indexUse)], paths);
   const judged = judgeTubes(indexed, followTube, litFromHere);
-  const { endOf, isDark, isLit, isTarget, findKeeper } = judged;
+  const { darkSources, isDark, isTarget, findKeeper } = judged;
 
-  const leadsOn = (tube: PlanningTube) => onward.has(tube.connectionId) || isTarget(tube);
+  const leadsOn = (tube: UsedTube) => onward.has(tube.connectionId) || isTarget(tube);
   const tubesByCable = groupBy(tubes, ({ connectionId }) => connectionId);
   const darkCables = new Set(
     cables.filter(({ id }) => {
@@ -79,23 +72,23 @@ export function followLight(use: TubeUse, { network: known, paths, together = []
       endpoint,
       keptAt: unlit.find((next) => next.endpoint.id === endpoint.id)?.keptAt,
     }));
-  const partly = groupUnlit(unlit.filter(({ endpoint }) => !isCutOff(endpoint))).map(
-    ({ cableId, numbers, ...point }): UnlitPoint =>
-      // Where nothing has light, it doesn't matter which tube it is.
-      lacksPop ? point : { ...point, tubes: { cable: cableById.get(cableId), numbers } },
+  const partlyById = groupBy(
+    unlit.filter(({ endpoint }) => !isCutOff(endpoint)),
+    ({ endpoint }) => endpoint.id,
   );
+  const partly = [...partlyById].flatMap(([id, ofPoint]) => {
+    const among = listFeeders(id, network, distances);
+    return ofPoint.map(({ endpoint, keptAt, cableId, number }): UnlitPoint => {
+      const tubes = { cable: cableById.get(cableId), among, numbers: [number] };
+      // Where nothing has light, it doesn't matter which tube it is.
+      return lacksPop ? { endpoint, keptAt } : { endpoint, keptAt, tubes };
+    });
+  });
   return {
     ownerId,
     lacksPop,
     onward,
-    darkSources: new Map(
-      tubes
-        .filter((tube) => !isLit(tube))
-        .map((tube) => {
-          const end = endOf(tube);
-          return [tube.id, end?.type === 'KEPT' ? end.point : undefined];
-        }),
-    ),
+    darkSources,
     unlitPoints: [...wholly, ...partly],
     unlitTubes: new Set(unlit.map(({ tubeId }) => tubeId)),
   };
@@ -111,7 +104,7 @@ interface UnlitTube extends TubePlace {
 /** Who misses the light of a dark tube: a cabinet that uses it, or a closure to which it is passed on. */
 function findWanting(
   { id, kvzActiveGroups }: PlanningCable,
-  tube: PlanningTube,
+  tube: UsedTube,
   { endOf, isTarget }: JudgedTubes,
   leadsOn: boolean,
 ): (TubePlace & Pick<UnlitTube, 'endpoint'>) | undefined {
@@ -123,13 +116,15 @@ function findWanting(
   return end.point && isUsed ? { ...end.tube, endpoint: end.point } : undefined;
 }
 
-/** Once for each cable of a point, and for each place that keeps some of its light. */
-function groupUnlit(unlit: readonly UnlitTube[]) {
-  const groups = groupBy(unlit, ({ endpoint, cableId, keptAt }) => [endpoint.id, cableId, keptAt?.id].join());
-  return [...groups.values()].flatMap((group) => {
-    const numbers = group.map(({ number }) => number).toSorted((a, b) => a - b);
-    return group.slice(0, 1).map(({ endpoint, cableId, keptAt }) => ({ endpoint, cableId, keptAt, numbers }));
-  });
+/** The cables that can bring a cabinet or closure its light. */
+function listFeeders(
+  id: string,
+  network: readonly PlanningCable[],
+  distances: ReadonlyMap<string, number>,
+): readonly PlanningCable[] {
+  const isFed = (cable: PlanningCable, { endpoint }: CableEnd) =>
+    endpoint.id === id && (endpoint.type === 'KVZ' || !doesLeadOn(cable, id, distances));
+  return network.filter((cable) => cable.ends.some((end) => isFed(cable, end)));
 }
 
 /** The cables as they will lie with these plans: some of them belong to a change of the network. */
@@ -141,20 +136,6 @@ function foreseeNetwork(
   const others = network.filter(({ ends }) => !ends.some(({ endpoint }) => ownerIds.has(endpoint.id)));
   const own = new Map(uses.flatMap(({ cables }) => cables).map((cable) => [cable.id, cable]));
   return [...others, ...own.values()];
-}
-
-/** Ids of the cables of a closure whose other end has no way to a POP but through here. */
-function listLitFrom(
-  ownerId: string,
-  cables: readonly PlanningCable[],
-  network: readonly PlanningCable[],
-  distances: ReadonlyMap<string, number>,
-): ReadonlySet<string> {
-  if (!distances.get(ownerId)) return new Set();
-  const isHere = ({ endpoint }: CableEnd) => endpoint.id === ownerId;
-  const besides = measureDistances(network.filter(({ ends }) => !ends.some(isHere)));
-  const isLit = (end: CableEnd) => isHere(end) || end.endpoint.type === 'POP' || besides.has(end.endpoint.id);
-  return new Set(cables.filter(({ ends }) => !ends.every(isLit)).map(({ id }) => id));
 }
 
 /** Each point once. */

@@ -1,7 +1,13 @@
-import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import type { CablePaths } from './readPaths.ts';
-import { type Endpoint, farEndOf, type IndexedUse, keyOfTube, type TubePlace } from './TubeUse.ts';
+import {
+  type Endpoint,
+  farEndOf,
+  type IndexedUse,
+  keyOfTube,
+  type TubePlace,
+  type UsedTube,
+} from './TubeUse.ts';
 
 /** Where a tube leads to in one direction. */
 export type TubeEnd =
@@ -13,6 +19,9 @@ export type TubeEnd =
   /** No plan says yet how it goes on. */
   | { readonly type: 'OPEN'; readonly point: Endpoint | undefined; readonly tube: TubePlace };
 
+/** What a walk has to know of where it begins. */
+type Start = Pick<IndexedUse, 'ownerId' | 'cableById'>;
+
 /**
  * Follows tubes from splice to splice: at the given closures and POPs by what is planned there, everywhere else by the
  * plans in force.
@@ -20,20 +29,17 @@ export type TubeEnd =
 export function createTubeWalk(uses: readonly IndexedUse[], paths: ReadonlyMap<string, CablePaths>) {
   const places = new Map(uses.map((use) => [use.ownerId, use]));
 
-  /** Where a tube leads to that leaves a closure or POP. */
-  return function followTube(
-    { connectionId, number }: Pick<PlanningTube, 'connectionId' | 'number'>,
-    fromId: string,
-  ): TubeEnd {
+  /** Where a tube leads to that leaves this place. */
+  return function followTube({ connectionId, number }: Omit<UsedTube, 'id'>, from: Start): TubeEnd {
     const seen = new Set<string>();
     let tube: TubePlace = { cableId: connectionId, number };
-    let here = places.get(fromId);
-    while (here && !seen.has(keyOfTube(tube))) {
+    let here = from;
+    while (!seen.has(keyOfTube(tube))) {
       seen.add(keyOfTube(tube));
       const arrival = leave(here, tube, places, paths.get(tube.cableId));
       if ('type' in arrival) return arrival;
-      ({ tube, here } = arrival);
-      const next = goOn(here, tube);
+      here = arrival.here;
+      const next = goOn(arrival.here, arrival.tube);
       if ('type' in next) return next;
       tube = next;
     }
@@ -48,7 +54,7 @@ interface Arrival {
 
 /** To the end of the path, or to the next place that has a plan of its own. */
 function leave(
-  from: IndexedUse,
+  from: Start,
   start: TubePlace,
   places: ReadonlyMap<string, IndexedUse>,
   paths: CablePaths | undefined,

@@ -36,6 +36,7 @@ export function MuffePlanPanel({ projectId, muffeId, user, comment, hasPlans }: 
             <MappingForm projectId={projectId} plan={plan} />
             <GroupRangeMapper
               projectId={projectId}
+              muffeId={muffeId}
               planId={plan.id}
               version={plan.version}
               cables={plan.cables}

@@ -10,6 +10,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
+import { useHouses } from '../houses/useHouses.ts';
 import { namePlanTube } from '../planTubes.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { type GroupRanges, mapGroups } from './mapGroups.ts';
@@ -22,6 +23,7 @@ import { useRangeInput } from './useRangeInput.ts';
 
 interface Props {
   readonly projectId: string;
+  readonly muffeId: string;
   readonly planId: string;
   /** Of the plan. */
   readonly version: Version;
@@ -64,12 +66,13 @@ interface FormProps extends Props {
   readonly context: PlanningContext;
 }
 
-function MappingForm({ projectId, planId, version, cables, context }: FormProps) {
+function MappingForm({ projectId, muffeId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
   const [parameters] = useSearchParams();
   const write = useRezizMutation();
   const { nameWithFarEnd } = usePlanCableNames();
+  const houses = useHouses(projectId, muffeId);
   const {
     input: ranges,
     setInput,
@@ -101,6 +104,12 @@ function MappingForm({ projectId, planId, version, cables, context }: FormProps)
         const to = namePlanTube(cables, { connectionId: target.id, number: targetNumber }, 'target');
         return `${from} → ${to} · ${rezizCount}F`;
       }),
+      houses: houses.listTaken(
+        pairs.flatMap(({ sourceNumber, targetNumber }) => [
+          { connectionId: source.id, number: sourceNumber },
+          { connectionId: target.id, number: targetNumber },
+        ]),
+      ),
       write: (newestVersion) =>
         addPairs(projectId, planId, {
           version: newestVersion,

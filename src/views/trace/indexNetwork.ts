@@ -1,4 +1,3 @@
-import type { HouseDrop } from '../../core/contracts/houseDrop.ts';
 import type {
   FieldPlan,
   PackageCable,
@@ -6,12 +5,12 @@ import type {
   WorkPackage,
 } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
-import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
 import { listCablesAt } from './cableEnds.ts';
-import { readTube, sourceTubeOf, type Tube, targetTubeOf, tubeKey } from './tubes.ts';
+import { nameHouses } from './nameHouses.ts';
+import { readTube, sourceTubeOf, type Tube, targetTubeOf } from './tubes.ts';
 
 /** A splice that no draft or replaced plan holds, as it was stored. */
 export interface PlannedSplice {
@@ -155,20 +154,4 @@ function indexHouses(
       return drops.length > 0 ? [[id, nameHouses(drops, listCablesAt(cables, id))] as const] : [];
     }),
   );
-}
-
-/** The documentation has no more of a cable than its name, but a closure's only cable is meant by any. */
-function nameHouses(
-  drops: readonly HouseDrop[],
-  cables: readonly PackageCable[],
-): ReadonlyMap<string, string> {
-  const houses = new Map<string, string>();
-  for (const { sourceCable, sourceTube, targetLabel } of drops) {
-    const named = cables.filter(({ label }) => cleanLabel(label, '') === cleanLabel(sourceCable, ''));
-    const [cable, twin] = cables.length === 1 ? cables : named;
-    if (!cable || twin || !targetLabel) continue;
-    const key = tubeKey({ cableId: cable.id, number: sourceTube });
-    houses.set(key, [houses.get(key) ?? [], targetLabel].flat().join(', '));
-  }
-  return houses;
 }
