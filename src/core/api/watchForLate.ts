@@ -1,0 +1,39 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { wait } from '../platform/wait.ts';
+import type { Search } from './findWritten.ts';
+import { isAnswerLost } from './isAnswerLost.ts';
+import { lateRecords } from './lateRecords.ts';
+import { readUserId } from './readUserId.ts';
+import type { ServerWrite } from './serverWrite.ts';
+
+/**
+ * What waited on the same line lands within seconds of what came through. A web server holds nothing for longer than two
+ * minutes.
+ */
+const PAUSES_MS = [10_000, 110_000];
+
+/**
+ * After a creation that nobody knew the outcome of, another one was sent: tells once there are as many records of the first
+ * as say that both have arrived. It goes on behind whatever screen shows.
+ */
+export async function watchForLate(
+  cache: QueryClient,
+  { pageOf }: ServerWrite,
+  search: Search | undefined,
+  leastCount: number,
+): Promise<void> {
+  const userId = readUserId(cache);
+  if (!search?.findAll || !pageOf) return;
+  const pauses = [...PAUSES_MS];
+  while (pauses.length > 0) {
+    await wait(pauses[0] ?? 0);
+    if (readUserId(cache) !== userId) return;
+    try {
+      const found = await search.findAll();
+      if (found.length >= leastCount) return lateRecords.add({ userId, found, pages: found.map(pageOf) });
+      pauses.shift();
+    } catch (error) {
+      if (!isAnswerLost(error)) return;
+    }
+  }
+}
