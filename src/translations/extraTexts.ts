@@ -344,7 +344,7 @@ export const russianExtras = {
   },
   editing: {
     clearFirst: 'Сначала решите то, что выделено выше красным',
-    leave: 'Выйти',
+    leave: 'Закрыть',
     onItsWay: 'Ваши изменения уже отправляются на сервер. Закрыть форму?',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },

@@ -123,15 +123,16 @@ export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp
   return tellMissing(!isGivenUp && findLost(cache, write)?.isSilent === true);
 }
 
-/** A creation that another one has taken the place of can still arrive beside it. */
-export function watchReplaced(cache: QueryClient, write: ServerWrite): void {
-  void watchForLate(cache, write, findLost(cache, write)?.search, 1);
+/** A creation can still arrive beside another one that has taken its place, and has led to this answer. */
+export function watchReplaced(cache: QueryClient, write: ServerWrite, answer: unknown): void {
+  const { id } = Object(answer);
+  if (typeof id === 'string') void watchForLate(cache, write, findLost(cache, write)?.search, id);
 }
 
 /** It is known what became of the write. Sent more than once, it can still arrive a second time. */
 function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
   listLostWrites(cache).delete(identify(readUserId(cache), write));
-  if (last?.wasSentAgain) void watchForLate(cache, write, last.search, 2);
+  if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
 }
 
 function findLost(cache: QueryClient, write: ServerWrite): LostWrite | undefined {

@@ -13,14 +13,14 @@ import type { ServerWrite } from './serverWrite.ts';
 const PAUSES_MS = [10_000, 110_000];
 
 /**
- * After a creation that nobody knew the outcome of, another one was sent: tells once there are as many records of the first
- * as say that both have arrived. It goes on behind whatever screen shows.
+ * After a creation that nobody knew the outcome of, the same or another one was sent: tells once both have arrived, behind
+ * whatever screen shows. `otherId` is that of the other one.
  */
 export async function watchForLate(
   cache: QueryClient,
   { pageOf }: ServerWrite,
   search: Search | undefined,
-  leastCount: number,
+  otherId?: string,
 ): Promise<void> {
   const userId = readUserId(cache);
   if (!search?.findAll || !pageOf) return;
@@ -29,8 +29,9 @@ export async function watchForLate(
     await wait(pauses[0] ?? 0);
     if (readUserId(cache) !== userId) return;
     try {
-      const found = await search.findAll();
-      if (found.length >= leastCount) return lateRecords.add({ userId, found, pages: found.map(pageOf) });
+      const found = (await search.findAll()).filter(({ id }) => id !== otherId);
+      if (found.length > (otherId ? 0 : 1))
+        return lateRecords.add({ userId, found, pages: found.map(pageOf) });
       pauses.shift();
     } catch (error) {
       if (!isAnswerLost(error)) return;

@@ -3,6 +3,7 @@ import { Link, useLocation } from 'react-router';
 import { type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameValues } from '../forms/nameValues.ts';
+import '../editing.css';
 
 /** Tells on every screen what has arrived beside something that was sent in its place, and leads there. */
 export function LateRecords({ userId }: { readonly userId: string | undefined }) {
@@ -28,7 +29,7 @@ function LateRecordNote({ record }: { readonly record: LateRecord }) {
       <p>{tell()}</p>
       <div className="actions">
         {elsewhere.map((page, index) => (
-          <Link key={page} to={page}>
+          <Link key={page} className="button" to={page}>
             {t('lateSuccess.open')}
             {elsewhere.length > 1 && ` (${index + 1})`}
           </Link>

@@ -120,12 +120,12 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const last = followed.current.get(write.path);
     followed.current.delete(write.path);
     const stopped = last?.stop();
-    if (last && identify(last.write) !== identify(write)) {
-      // Another one mustn't be overtaken by it.
-      await stopped;
-      watchReplaced(cache, last.write);
-    }
-    return run(write);
+    if (!last || identify(last.write) === identify(write)) return run(write);
+    // Another one mustn't be overtaken by it.
+    await stopped;
+    const answer = await run(write);
+    watchReplaced(cache, last.write, answer);
+    return answer;
   }
 
   function end(write: ServerWrite, change: (last: Outcome) => Outcome) {
