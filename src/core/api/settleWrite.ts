@@ -123,10 +123,9 @@ export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp
   return tellMissing(!isGivenUp && findLost(cache, write)?.isSilent === true);
 }
 
-/** A creation can still arrive beside another one that has taken its place, and has led to this answer. */
-export function watchReplaced(cache: QueryClient, write: ServerWrite, answer: unknown): void {
-  const { id } = Object(answer);
-  if (typeof id === 'string') void watchForLate(cache, write, findLost(cache, write)?.search, id);
+/** A creation can still arrive beside the next one, which was sent in its place. */
+export function watchReplaced(cache: QueryClient, write: ServerWrite, next: ServerWrite): void {
+  void watchForLate(cache, write, findLost(cache, write)?.search, next);
 }
 
 /** It is known what became of the write. Sent more than once, it can still arrive a second time. */

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApiError } from './ApiError.ts';
 import { apiPath } from './apiPath.ts';
 import { lateRecords } from './lateRecords.ts';
-import { type EmptyInput, serverWrite } from './serverWrite.ts';
+import { serverWrite } from './serverWrite.ts';
 import { watchForLate } from './watchForLate.ts';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -13,26 +13,35 @@ afterEach(() => {
 });
 
 const lost = new ApiError(0, 'NETWORK_ERROR', undefined, false);
-const write = {
-  ...serverWrite<EmptyInput>('POST', apiPath`/materials/drums`, {}, 'repeatable'),
+const addDrum = (drumNumber: string, supplier: string) => ({
+  ...serverWrite<{ drumNumber: string; supplier: string }>(
+    'POST',
+    apiPath`/materials/drums`,
+    { drumNumber, supplier },
+    'repeatable',
+  ),
   pageOf: () => '/materials',
-};
+});
+const drum = { id: 'a', drumNumber: 'DR 7', supplier: 'Nord' };
+const twin = { ...drum, id: 'b' };
+const corrected = { ...drum, id: 'c', supplier: 'Süd' };
 
 it.each([
-  ['only one of two has arrived', [['a']], undefined, undefined],
-  ['both have', [['a', 'b']], undefined, ['a', 'b']],
-  ['the first comes minutes later', [['a'], ['a', 'b']], undefined, ['a', 'b']],
-  ['nobody could be asked in between', [lost, lost, ['a', 'b']], undefined, ['a', 'b']],
-  ['there is only the one that took its place, and looks alike', [['a']], 'a', undefined],
-  ['it has arrived beside that one', [['a', 'b']], 'a', ['b']],
-])('tells what is there when %s', async (_, looks, otherId, told) => {
+  ['only one of two has arrived', [[drum]], 'Nord', 0],
+  ['both have', [[drum, twin]], 'Nord', 2],
+  ['the first comes minutes later', [[drum], [drum, twin]], 'Nord', 2],
+  ['nobody could be asked in between', [lost, lost, [drum, twin]], 'Nord', 2],
+  ['there is only the one that was corrected and sent in its place', [[corrected]], 'Süd', 0],
+  ['it has arrived beside that one', [[corrected, drum]], 'Süd', 1],
+])('tells what is there when %s', async (_, looks, nextSupplier, count) => {
   const findAll = vi.fn(async () => {
     const next = (looks.length > 1 ? looks.shift() : looks[0]) ?? [];
     if (next instanceof ApiError) throw next;
-    return next.map((id) => ({ id }));
+    return next;
   });
   const search = Object.assign(async () => undefined, { findAll });
-  void watchForLate(new QueryClient(), write, search, otherId);
+  const next = nextSupplier === 'Nord' ? undefined : addDrum('DR 7', nextSupplier);
+  void watchForLate(new QueryClient(), addDrum('DR 7', 'Nord'), search, next);
   await vi.advanceTimersByTimeAsync(200_000);
-  expect(lateRecords.list().map(({ found }) => found.map(({ id }) => id))).toEqual(told ? [told] : []);
+  expect(lateRecords.list().flatMap(({ found }) => found)).toHaveLength(count);
 });

@@ -124,7 +124,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     // Another one mustn't be overtaken by it.
     await stopped;
     const answer = await run(write);
-    watchReplaced(cache, last.write, answer);
+    watchReplaced(cache, last.write, write);
     return answer;
   }
 
