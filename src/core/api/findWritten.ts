@@ -68,10 +68,18 @@ export function searchNew<List, Row extends { id: string }>(
     const before = await readBefore(cache, list);
     if (!before) return undefined;
     const known = rowsOf(before);
-    const findAll = async () =>
-      rowsOf(await readNow(cache, list)).filter((row) => isWritten(row) && isNew(row, known));
-    return Object.assign(async () => (await findAll())[0], { findAll });
+    return takeFirst(async () =>
+      rowsOf(await readNow(cache, list)).filter((row) => isWritten(row) && isNew(row, known)),
+    );
   };
+}
+
+/** For a creation that carries an id of one's own: `isWritten` tells it by that, whatever was there before. */
+export function searchByOwnId<Row extends { id: string }>(
+  list: FetchQueryOptions<Row[], Error, Row[]>,
+  isWritten: (row: Row) => boolean,
+): PrepareSearch {
+  return async (cache) => takeFirst(async () => (await readNow(cache, list)).filter(isWritten));
 }
 
 /** The same for one page of a list. */
@@ -88,6 +96,10 @@ export function searchAllIn<Row extends { id: string }>(
   isWritten: (row: Row) => boolean,
 ): PrepareSearch {
   return searchNew(list, (rows) => rows, isWritten);
+}
+
+function takeFirst(findAll: NonNullable<Search['findAll']>): Search {
+  return Object.assign(async () => (await findAll())[0], { findAll });
 }
 
 async function readBefore<List>(
