@@ -178,7 +178,7 @@ function failures(page: Page) {
   return told.filter({
     visible: true,
     hasText:
-      /nicht erreichbar|Antwort verzögert|nicht verarbeitet|nicht gespeichert|Keine Verbindung|inzwischen|bereits/i,
+      /nicht erreichbar|nichts bestätigt|Antwort verzögert|nicht verarbeitet|nicht gespeichert|Keine Verbindung|inzwischen|bereits/i,
   });
 }
 

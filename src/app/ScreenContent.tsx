@@ -1,6 +1,7 @@
 import { type Location, Navigate, ScrollRestoration, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
+import { LateRecords } from '../editing/writing/LateRecords.tsx';
 import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
 import { VaultMigrationForm } from '../offline/ui/VaultMigrationForm.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -23,11 +24,13 @@ interface Props {
 
 /** What stands in the frame. */
 export function ScreenContent(props: Props) {
+  const { user } = props;
   const location = useLocation();
   return (
     <>
       {/* A new page begins at its top; Back returns to where one was. */}
       <ScrollRestoration getKey={placeOf} />
+      <LateRecords userId={user?.id} />
       <CrashBoundary address={location.pathname}>{drawScreen(props, location)}</CrashBoundary>
     </>
   );

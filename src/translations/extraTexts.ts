@@ -70,11 +70,15 @@ export const germanExtras = {
   },
   editing: {
     clearFirst: 'Zuerst klären, was oben rot steht',
+    leave: 'Verlassen',
+    onItsWay: 'Ihre Änderungen sind schon unterwegs zum Server. Das Formular verlassen?',
     objects: { CableContinuity: 'Kabelkontinuität', SpliceReserve: 'Reserve' },
   },
   errors: {
     DOCUMENT_WITHDRAWN:
       'Dieses Dokument wurde archiviert und gilt nicht mehr. Die aktuellen Pläne stehen in der Dokumentliste des Projekts.',
+    NOT_CONFIRMED:
+      'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
     OFFLINE_LEGACY_INVALID:
       'Ältere Einträge konnten nicht sicher übernommen werden. Sie bleiben auf dem Gerät erhalten.',
@@ -100,6 +104,8 @@ export const germanExtras = {
     createdUnnamed: 'Schon angelegt.',
     createAnother: 'Zusätzlich anlegen',
     open: 'Öffnen',
+    several: 'Neu dazugekommen sind {{count}} gleiche Einträge: „{{name}}“. Bitte löschen, was zu viel ist.',
+    severalUnnamed: 'Neu dazugekommen sind {{count}} gleiche Einträge. Bitte löschen, was zu viel ist.',
   },
   metres: { whichMeant: 'Was ist gemeint?' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
@@ -148,7 +154,11 @@ export const germanExtras = {
   },
   planningFlow: {
     arrivesDark: 'ohne Licht',
-    errors: { NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.' },
+    errors: {
+      NOT_CONFIRMED:
+        'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
+      NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
+    },
     giveUp: 'Belegte Bd am KVz aufgeben?',
     givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
     houseDrop: 'Hausanschluss {{house}}',
@@ -344,11 +354,15 @@ export const russianExtras = {
   },
   editing: {
     clearFirst: 'Сначала решите то, что выделено выше красным',
+    leave: 'Закрыть',
+    onItsWay: 'Ваши изменения уже отправляются на сервер. Закрыть форму?',
     objects: { CableContinuity: 'Непрерывность кабеля', SpliceReserve: 'Резерв' },
   },
   errors: {
     DOCUMENT_WITHDRAWN:
       'Этот документ отправлен в архив и больше не действует. Актуальные планы — в списке документов проекта.',
+    NOT_CONFIRMED:
+      'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
     OFFLINE_LEGACY_INVALID: 'Старые записи не удалось безопасно перенести. Они остались на устройстве.',
     OFFLINE_QUEUE_FULL: 'На этом устройстве ждёт отправки слишком много записей. Сначала синхронизируйте.',
@@ -373,6 +387,8 @@ export const russianExtras = {
     createdUnnamed: 'Уже создано.',
     createAnother: 'Создать ещё одну запись',
     open: 'Открыть',
+    several: 'Появились одинаковые новые записи ({{count}}): «{{name}}». Удалите лишнее.',
+    severalUnnamed: 'Появились одинаковые новые записи ({{count}}). Удалите лишнее.',
   },
   metres: { whichMeant: 'Что имеется в виду?' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
@@ -421,7 +437,11 @@ export const russianExtras = {
   },
   planningFlow: {
     arrivesDark: 'без света',
-    errors: { NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.' },
+    errors: {
+      NOT_CONFIRMED:
+        'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
+      NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
+    },
     giveUp: 'Отказаться от занятых Bd в KVz?',
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
     houseDrop: 'домовой ввод {{house}}',

@@ -1,6 +1,6 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchNew } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { DrumInput, type MaterialsSummary } from '../../core/contracts/materials.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
@@ -46,15 +46,14 @@ export function useNewDrum(query: StockQuery) {
 
 /** The drum whose answer got lost is one with exactly these values. */
 function searchDrum(query: StockQuery, typed: DrumInput) {
-  return searchIn(query, (now, before) =>
-    now.drums.find(
-      (drum) =>
-        before.drums.every(({ id }) => id !== drum.id) &&
-        drum.drumNumber === typed.drumNumber &&
-        drum.rezizCount === typed.rezizCount &&
-        drum.initialMeters === typed.initialMeters &&
-        drum.supplier === typed.supplier &&
-        drum.note === typed.note,
-    ),
+  return searchNew(
+    query,
+    ({ drums }) => drums,
+    (drum) =>
+      drum.drumNumber === typed.drumNumber &&
+      drum.rezizCount === typed.rezizCount &&
+      drum.initialMeters === typed.initialMeters &&
+      drum.supplier === typed.supplier &&
+      drum.note === typed.note,
   );
 }

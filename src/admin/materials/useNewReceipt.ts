@@ -1,5 +1,5 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchNew } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type CassetteReceipt, ReceiptInput } from '../../core/contracts/materials.ts';
@@ -42,13 +42,9 @@ export function useNewReceipt(query: StockQuery, user: User) {
 function searchReceipt(query: StockQuery, typed: ReceiptInput, user: User) {
   const isOwn = ({ createdBy }: CassetteReceipt) =>
     createdBy?.id ? createdBy.id === user.id : createdBy?.name === user.name;
-  return searchIn(query, (now, before) =>
-    now.cassettes.receipts.find(
-      (receipt) =>
-        before.cassettes.receipts.every(({ id }) => id !== receipt.id) &&
-        receipt.quantity === typed.quantity &&
-        receipt.note === typed.note &&
-        isOwn(receipt),
-    ),
+  return searchNew(
+    query,
+    ({ cassettes }) => cassettes.receipts,
+    (receipt) => receipt.quantity === typed.quantity && receipt.note === typed.note && isOwn(receipt),
   );
 }

@@ -4,7 +4,11 @@ import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
 /** Gives what the server holds of a write whose answer got lost, if it holds anything. */
-export type Search = () => Promise<unknown>;
+export interface Search {
+  (): Promise<unknown>;
+  /** For a creation: all new records that hold what was typed. Sent twice, there may be two of them. */
+  readonly findAll?: (() => Promise<readonly { readonly id: string }[]>) | undefined;
+}
 
 /** Runs before the write is sent, to tell later what was there already. */
 export type PrepareSearch = (
@@ -39,32 +43,51 @@ export function searchAnswer<Data>(
     toAnswer(await cache.fetchQuery({ ...record, ...atOnce, staleTime: 0 }));
 }
 
-/**
- * For a creation: the list that the record went into. `find` picks one's own that wasn't there before and holds what was
- * typed.
- */
+/** For what adds something to a record or a list. `find` picks one's own that wasn't there before. */
 export function searchIn<List>(
   list: FetchQueryOptions<List, Error, List>,
   find: (now: List, before: List) => unknown,
 ): PrepareSearch {
   return async (cache) => {
-    const before = await cache
-      .fetchQuery({ ...list, ...atOnce, staleTime: Number.POSITIVE_INFINITY })
-      .catch((error) => {
-        // Without a line it isn't even sent: afterwards nobody could tell whether it is there twice.
-        if (isAnswerLost(error)) throw error;
-        return undefined;
-      });
-    return before && (async () => find(await cache.fetchQuery({ ...list, ...atOnce, staleTime: 0 }), before));
+    const before = await readBefore(cache, list);
+    return before && (async () => find(await readNow(cache, list), before));
   };
 }
 
-/** The same for one page of a list: `isWritten` tells the row that holds what was typed. */
-export function searchRowIn<Page extends RowPage>(
+/**
+ * For a creation: `rowsOf` gives the rows that the record went into, `isWritten` tells one that holds what was typed. By
+ * its id it is new, unless `isNew` knows better.
+ */
+export function searchNew<List, Row extends { id: string }>(
+  list: FetchQueryOptions<List, Error, List>,
+  rowsOf: (list: List) => readonly Row[],
+  isWritten: (row: Row) => boolean,
+  isNew = (row: Row, before: readonly Row[]) => before.every(({ id }) => id !== row.id),
+): PrepareSearch {
+  return async (cache) => {
+    const before = await readBefore(cache, list);
+    if (!before) return undefined;
+    const known = rowsOf(before);
+    return takeFirst(async () =>
+      rowsOf(await readNow(cache, list)).filter((row) => isWritten(row) && isNew(row, known)),
+    );
+  };
+}
+
+/** For a creation that carries an id of one's own: `isWritten` tells it by that, whatever was there before. */
+export function searchByOwnId<Row extends { id: string }>(
+  list: FetchQueryOptions<Row[], Error, Row[]>,
+  isWritten: (row: Row) => boolean,
+): PrepareSearch {
+  return async (cache) => takeFirst(async () => (await readNow(cache, list)).filter(isWritten));
+}
+
+/** The same for one page of a list. */
+export function searchRowIn<Page extends { items: { id: string }[] }>(
   list: FetchQueryOptions<Page, Error, Page>,
   isWritten: (row: Page['items'][number]) => boolean,
 ): PrepareSearch {
-  return searchIn(list, (now, before) => findNew(now.items, before.items, isWritten));
+  return searchNew(list, ({ items }): Page['items'] => items, isWritten);
 }
 
 /** The same for a list that is read whole. */
@@ -72,20 +95,28 @@ export function searchAllIn<Row extends { id: string }>(
   list: FetchQueryOptions<Row[], Error, Row[]>,
   isWritten: (row: Row) => boolean,
 ): PrepareSearch {
-  return searchIn(list, (now, before) => findNew(now, before, isWritten));
+  return searchNew(list, (rows) => rows, isWritten);
 }
 
-interface RowPage {
-  items: { id: string }[];
+function takeFirst(findAll: NonNullable<Search['findAll']>): Search {
+  return Object.assign(async () => (await findAll())[0], { findAll });
 }
 
-function findNew<Row extends { id: string }>(
-  now: readonly Row[],
-  before: readonly Row[],
-  isWritten: (row: Row) => boolean,
-): Row | undefined {
-  const known = new Set(before.map(({ id }) => id));
-  return now.find((row) => !known.has(row.id) && isWritten(row));
+async function readBefore<List>(
+  cache: QueryClient,
+  list: FetchQueryOptions<List, Error, List>,
+): Promise<List | undefined> {
+  try {
+    return await cache.fetchQuery({ ...list, ...atOnce, staleTime: Number.POSITIVE_INFINITY });
+  } catch (error) {
+    // Without a line it isn't even sent: afterwards nobody could tell whether it is there twice.
+    if (isAnswerLost(error)) throw error;
+    return undefined;
+  }
+}
+
+function readNow<List>(cache: QueryClient, list: FetchQueryOptions<List, Error, List>): Promise<List> {
+  return cache.fetchQuery({ ...list, ...atOnce, staleTime: 0 });
 }
 
 /** Whether the fields that the record and the write share are equal; there must be one. */

@@ -3,17 +3,20 @@ import { networkNotice } from '../platform/networkNotice.ts';
 import { ApiError } from './ApiError.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
-import { findLostWrite, type Send } from './settleWrite.ts';
+import { explainMissing, findLostWrite, type Send } from './settleWrite.ts';
 
 const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 30_000;
-/** What a slow line has swallowed can still arrive a while later. */
-const MOST_VAIN_SEARCHES = 4;
+/** They last as long as a web server holds a request, some two minutes: after that nothing arrives any more. */
+const MOST_VAIN_SEARCHES = 6;
 
 interface Listener {
   readonly onFound: (answer: unknown) => unknown;
-  /** The server is in reach, and holds nothing of it. */
-  readonly onMissing: () => void;
+  /**
+   * The server is in reach, and holds nothing of it: hears so once at the beginning and once at the end, with what to tell
+   * unless it may simply be sent again.
+   */
+  readonly onMissing: (error: ApiError | undefined) => void;
   /** Sent again, it was refused. */
   readonly onRefused?: (error: unknown) => void;
 }
@@ -85,12 +88,11 @@ export function followLostWrite(
   function goOn(finding: Finding): Finding {
     if (isOver) return finding;
     if (finding === 'MISSING') {
-      if (vainSearches === 0) listener.onMissing();
       vainSearches += 1;
-      if (vainSearches === MOST_VAIN_SEARCHES) {
-        end();
-        return finding;
-      }
+      const isLast = vainSearches === MOST_VAIN_SEARCHES;
+      if (isLast) end();
+      if (isLast || vainSearches === 1) listener.onMissing(explainMissing(cache, write, isLast));
+      if (isLast) return finding;
     }
     pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
     timer = setTimeout(ask, pause);

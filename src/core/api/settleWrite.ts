@@ -6,6 +6,7 @@ import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { type ServerWrite, sendWrite } from './serverWrite.ts';
 import { tellUnsaved } from './tellUnsaved.ts';
+import { watchForLate } from './watchForLate.ts';
 
 export type Post = (write: ServerWrite) => Promise<unknown>;
 
@@ -22,8 +23,9 @@ interface LostWrite {
   readonly version: unknown;
   readonly requestId: unknown;
   readonly lostAt: number;
-  /** The server took all the time that it was given: nobody lets it begin anew unasked. */
-  readonly isLongSilence: boolean;
+  /** It may still be on its way, or the server at it. */
+  readonly isSilent: boolean;
+  readonly wasSentAgain: boolean;
 }
 
 // Later the same input means another record.
@@ -32,9 +34,9 @@ const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 
 /**
  * Sends a write and ends with the truth: after a lost answer it asks what became of it, and gives what the server holds.
- * It fails with status 0 while nobody knows, and with 503 once the server holds nothing of it. The same write sent again
- * finds the one before; another one to the same record goes on from its version. Whoever signs in meanwhile didn't write
- * it: from then on nothing of it is sent, nor looked for.
+ * It fails with status 0 while nobody knows, with 504 while it may still arrive, and with 503 once the server holds nothing
+ * of it. The same write sent again finds the one before; another one to the same record goes on from its version. Whoever
+ * signs in meanwhile didn't write it: from then on nothing of it is sent, nor looked for.
  */
 export async function settleWrite(
   cache: QueryClient,
@@ -63,12 +65,12 @@ export async function settleWrite(
   const earlier = lost.get(id);
   const made = earlier?.search && (await asWriter(earlier.search));
   if (made !== undefined) {
-    lost.delete(id);
+    close(cache, write);
     return made;
   }
   const next = earlier ? repeatAs(write, earlier) : await followOwnChange(lost, writerId, write);
   const search = earlier?.search ?? (await prepareSearch(cache, next));
-  let isLongSilence = false;
+  let isSilent = earlier?.isSilent ?? false;
 
   async function sendAndAsk(): Promise<unknown> {
     const sentAt = Date.now();
@@ -77,16 +79,16 @@ export async function settleWrite(
     } catch (error) {
       // The one before may have arrived late, and stand in the way of this one.
       if (!isAnswerLost(error) && !earlier) throw error;
+      isSilent ||= isGatewaysSilence(error) || Date.now() - sentAt >= write.patienceMs;
       // Nobody waits twice for work that takes minutes.
-      isLongSilence = write.patienceMs > REQUEST_TIMEOUT_MS && Date.now() - sentAt >= write.patienceMs;
-      if (isLongSilence && !search) throw error;
-      return findOutcome(next, search && (() => asWriter(search)), error, send);
+      if (isSilent && takesLong(write) && !search) throw error;
+      return findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
     }
   }
 
   try {
     const answer = await sendAndAsk();
-    lost.delete(id);
+    close(cache, write, earlier && { ...earlier, wasSentAgain: true });
     return answer;
   } catch (failure) {
     // Whoever wrote it may come back, and send it again.
@@ -94,7 +96,8 @@ export async function settleWrite(
       const { versionOf, readVersion, body } = next;
       const { version, requestId } = body;
       const kept = { writerId, search, versionOf, readVersion, version, requestId };
-      lost.set(id, { ...kept, lostAt: earlier?.lostAt ?? Date.now(), isLongSilence });
+      const lostAt = earlier?.lostAt ?? Date.now();
+      lost.set(id, { ...kept, lostAt, isSilent, wasSentAgain: earlier !== undefined });
     } else lost.delete(id);
     throw failure;
   }
@@ -105,15 +108,48 @@ export async function settleWrite(
  * the server holds nothing of it.
  */
 export async function findLostWrite(cache: QueryClient, write: ServerWrite, sendIt?: Send): Promise<unknown> {
-  const lost = listLostWrites(cache);
-  const id = identify(readUserId(cache), write);
-  const last = lost.get(id);
+  const last = findLost(cache, write);
   if (last && write.outcome === 'repeatable') {
-    return last.isLongSilence ? undefined : settleWrite(cache, write, sendIt);
+    return last.isSilent && takesLong(write) ? undefined : settleWrite(cache, write, sendIt);
   }
   const found = await last?.search?.();
-  if (found !== undefined) lost.delete(id);
+  if (found !== undefined) close(cache, write);
   return found;
+}
+
+/** What to tell of a write that the server holds nothing of, unless it may simply be sent again. */
+export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp: boolean) {
+  if (write.outcome === 'repeatable') return undefined;
+  return tellMissing(!isGivenUp && findLost(cache, write)?.isSilent === true);
+}
+
+/** A creation can still arrive beside the next one, which was sent in its place. */
+export function watchReplaced(cache: QueryClient, write: ServerWrite, next: ServerWrite): void {
+  void watchForLate(cache, write, findLost(cache, write)?.search, next);
+}
+
+/** It is known what became of the write. Sent more than once, it can still arrive a second time. */
+function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
+  listLostWrites(cache).delete(identify(readUserId(cache), write));
+  if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
+}
+
+function findLost(cache: QueryClient, write: ServerWrite): LostWrite | undefined {
+  return listLostWrites(cache).get(identify(readUserId(cache), write));
+}
+
+function takesLong({ patienceMs }: ServerWrite): boolean {
+  return patienceMs > REQUEST_TIMEOUT_MS;
+}
+
+function isGatewaysSilence(error: unknown): boolean {
+  return error instanceof ApiError && error.status === 504;
+}
+
+function tellMissing(isSilent: boolean): ApiError {
+  return isSilent
+    ? new ApiError(504, 'NOT_CONFIRMED', undefined, false)
+    : new ApiError(503, 'NOT_STORED', undefined, false);
 }
 
 class WriterGone extends ApiError {
@@ -183,7 +219,7 @@ async function prepareSearch(cache: QueryClient, write: ServerWrite): Promise<Se
   const { outcome } = write;
   if (typeof outcome !== 'function') return undefined;
   const search = await outcome(cache, write);
-  return search && (() => search().catch(tellNobodyKnows));
+  return search && Object.assign(() => search().catch(tellNobodyKnows), { findAll: search.findAll });
 }
 
 function tellNobodyKnows(error: unknown): never {
@@ -195,6 +231,7 @@ async function findOutcome(
   search: Search | undefined,
   error: unknown,
   send: Post,
+  isSilent: boolean,
 ): Promise<unknown> {
   if (write.outcome === 'repeatable') {
     if (isRemoved(write, error)) return {};
@@ -206,7 +243,7 @@ async function findOutcome(
   }
   const found = await search?.();
   if (found !== undefined) return found;
-  throw search && isAnswerLost(error) ? new ApiError(503, 'NOT_STORED', undefined, false) : error;
+  throw search && isAnswerLost(error) ? tellMissing(isSilent) : error;
 }
 
 /** What the removal before has taken away isn't there any more. */

@@ -1,3 +1,4 @@
+import { ApiError } from '../api/ApiError.ts';
 import { useErrorText } from './useErrorText.ts';
 
 interface Props {
@@ -9,5 +10,12 @@ interface Props {
 /** One line that tells a failure; nothing while there is none. */
 export function ErrorAlert({ error, ownTexts }: Props) {
   const errorText = useErrorText(ownTexts);
-  return error ? <p role="alert">{errorText(error)}</p> : null;
+  if (!error) return null;
+  // It may still arrive: nothing has failed yet.
+  const isWaiting = error instanceof ApiError && error.code === 'NOT_CONFIRMED';
+  return (
+    <p role="alert" className={isWaiting ? 'work-warning' : undefined}>
+      {errorText(error)}
+    </p>
+  );
 }

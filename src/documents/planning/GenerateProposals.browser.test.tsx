@@ -29,7 +29,20 @@ it('proposes nothing for a plan that needs a revision first', async () => {
   await expect.element(generate).toBeDisabled();
 });
 
-function showGeneration(fields: Partial<PlanningPreview> = {}) {
+it('never takes a preview that was under way for what is chosen by the time it comes', async () => {
+  const answer = Promise.withResolvers<void>();
+  showGeneration({}, answer.promise);
+  await page.getByLabelText('Physischer Eigentümer').selectOptions(`Muffe:${idOf(8)}`);
+  await page.getByLabelText('Geprüfter Import').selectOptions(idOf(9));
+  const look = page.getByRole('button', { name: 'Planungsvorschau' });
+  await look.click();
+  await page.getByLabelText('Geprüfter Import').selectOptions('');
+  answer.resolve();
+  await expect.element(look).toHaveAttribute('aria-busy', 'false');
+  await expect.element(generate).not.toBeInTheDocument();
+});
+
+function showGeneration(fields: Partial<PlanningPreview> = {}, mayPreview = Promise.resolve()) {
   const reads: string[] = [];
   let existingId: string | null = null;
   const { sent } = showWithServer(
@@ -40,7 +53,7 @@ function showGeneration(fields: Partial<PlanningPreview> = {}) {
         existingId = idOf(1);
         return new Response('', { status: 502 });
       }
-      if (to.endsWith('/preview')) return makePreview(existingId, fields);
+      if (to.endsWith('/preview')) return mayPreview.then(() => makePreview(existingId, fields));
       if (to.includes('/owners')) {
         const muffe = { id: idOf(8), designation: 'M8', schacht, splicePlans: [] };
         return { muffen: [muffe], pops: [], hasNext: false };

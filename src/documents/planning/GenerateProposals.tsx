@@ -43,6 +43,9 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   const choices = listOwners(owners);
   const chosen = choices.find(({ value }) => value === owner);
   const isBusy = preview.isPending || write.isPending;
+  // Something else may be chosen by the time that it comes.
+  const isAsked = ({ input }: Previewed) =>
+    input.ownerId === chosen?.input.ownerId && input.applicationId === applicationId;
 
   function change(set: (value: string) => void, value: string) {
     set(value);
@@ -103,7 +106,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
           {t('saved')}
         </p>
       )}
-      {previewed && chosen && (
+      {previewed && isAsked(previewed) && (
         <PreviewCard
           projectId={projectId}
           preview={previewed.preview}

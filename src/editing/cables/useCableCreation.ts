@@ -2,7 +2,7 @@ import { hashKey } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { searchChange } from '../../core/api/findWritten.ts';
+import { searchByOwnId } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ListedCable, MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
 import { useDraftState } from '../forms/useDraftState.ts';
@@ -35,8 +35,9 @@ export function useCableCreation<Input extends CableInput>(projectId: string, pa
     const key = hashKey([to, input]);
     const lineIdentifier = identifiers[key] ?? crypto.randomUUID();
     setIdentifiers((known) => ({ ...known, [key]: lineIdentifier }));
-    const search = searchChange(cableListQuery(projectId), (cables) =>
-      cables.find((cable) => cable.lineIdentifier === lineIdentifier),
+    const search = searchByOwnId(
+      cableListQuery(projectId),
+      (cable) => cable.lineIdentifier === lineIdentifier,
     );
     write.mutate(serverWrite<CableInput>('POST', to, { ...input, lineIdentifier }, search), {
       ...then,

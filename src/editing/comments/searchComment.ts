@@ -1,5 +1,5 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
-import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
+import { type PrepareSearch, searchNew } from '../../core/api/findWritten.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
 interface CommentPage {
@@ -17,8 +17,11 @@ export function searchComment<Page extends CommentPage>(
 ): PrepareSearch {
   const isWritten = ({ author, text }: ObjectComment) =>
     author.id === written.authorId && text === written.text.trim();
-  return searchIn(list, (now, before) =>
-    now.items.find((comment) => isNew(comment, before.items) && isWritten(comment) && isAboutSame(comment)),
+  return searchNew(
+    list,
+    ({ items }): Page['items'] => items,
+    (comment) => isWritten(comment) && isAboutSame(comment),
+    isNew,
   );
 }
 

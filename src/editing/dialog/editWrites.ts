@@ -1,6 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { holds, type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
+import { holds, type PrepareSearch, searchChange, searchIn, searchNew } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type {
   EditResult,
@@ -82,11 +82,10 @@ export function writeReport(object: EditedObject, { values }: EditForm): ServerW
     suggested: text('suggested'),
     comment: text('comment'),
   };
-  const search = searchIn(editInfoQuery(object), (now, before) =>
-    readHistory(object, now).find(
-      ({ id, report }) =>
-        JSON.stringify(report) === JSON.stringify(input) && !before.history.some((entry) => entry.id === id),
-    ),
+  const search = searchNew(
+    editInfoQuery(object),
+    (info) => readHistory(object, info),
+    ({ report }) => JSON.stringify(report) === JSON.stringify(input),
   );
   return serverWrite<ErrorReportInput>('POST', joinPaths(editPath(object), apiPath`/reports`), input, search);
 }

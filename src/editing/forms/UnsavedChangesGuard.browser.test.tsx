@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../../core/ui/showForTest.ts';
 import { DirtyFlagContext, useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useOpenWrite } from '../writing/openWrites.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 import { UnsavedChangesGuard } from './UnsavedChangesGuard.tsx';
@@ -64,6 +65,19 @@ test('what is typed stays for the next time, unless the user has agreed to disca
   await expect.element(row).toHaveValue('');
 });
 
+test('what is on its way can’t be discarded any more, and stays for the case that it doesn’t arrive', async () => {
+  openForm();
+  const row = page.getByLabelText('Row');
+  await userEvent.fill(row, 'half');
+  await userEvent.click(page.getByText('Save'));
+  await userEvent.click(page.getByText('Close rows'));
+  await expect.element(page.getByText('schon unterwegs')).toBeVisible();
+  await expect.element(page.getByText('Änderungen verwerfen')).not.toBeInTheDocument();
+  await userEvent.click(page.getByRole('button', { name: 'Verlassen' }));
+  await userEvent.click(page.getByText('Open row'));
+  await expect.element(row).toHaveValue('half');
+});
+
 test('a screen is not swapped under the hands of somebody who types', async () => {
   openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
@@ -120,9 +134,14 @@ function Form() {
 function Rows() {
   const rows = useGuardedPart();
   const [isOpen, setIsOpen] = useState(true);
+  const [isSaving, setIsSaving] = useState(false);
+  useOpenWrite(isSaving ? 'saving' : undefined);
   return (
     <>
       <DirtyFlagContext value={rows.report}>{isOpen && <Row />}</DirtyFlagContext>
+      <button type="button" onClick={() => setIsSaving(true)}>
+        Save
+      </button>
       <button type="button" onClick={() => setIsOpen(true)}>
         Open row
       </button>

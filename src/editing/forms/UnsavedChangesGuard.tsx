@@ -4,6 +4,7 @@ import { useBlocker } from 'react-router';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useTexts } from '../../translations/useTexts.ts';
+import { useIsSaving } from '../writing/openWrites.ts';
 import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { type LeaveGuard, LeaveGuardContext } from './LeaveGuardContext.ts';
 
@@ -19,11 +20,19 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
   // Asked at the moment of a navigation, so that a form that has just been saved lets it pass.
   const blocker = useBlocker(unsavedChanges.areThere);
   useReportedForms(unsavedChanges.report);
-  useLeavePrompt(useSyncExternalStore(unsavedChanges.subscribe, unsavedChanges.areThere));
+  const isUnsaved = useSyncExternalStore(unsavedChanges.subscribe, unsavedChanges.areThere);
+  useLeavePrompt(isUnsaved);
 
   function stay() {
     setHeldStep(undefined);
     blocker.reset?.();
+  }
+
+  /** What is on its way stays for the next time, in case that it doesn't arrive. */
+  function leave() {
+    setHeldStep(undefined);
+    heldStep?.();
+    blocker.proceed?.();
   }
 
   function discard() {
@@ -42,36 +51,49 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
     <DirtyFlagContext value={unsavedChanges.report}>
       <LeaveGuardContext value={guard}>
         {children}
-        {(heldStep || blocker.state === 'blocked') && <DiscardDialog onStay={stay} onDiscard={discard} />}
+        {(heldStep || blocker.state === 'blocked') && (
+          <DiscardDialog isUnsaved={isUnsaved} onStay={stay} onLeave={leave} onDiscard={discard} />
+        )}
       </LeaveGuardContext>
     </DirtyFlagContext>
   );
 }
 
-function DiscardDialog({
-  onStay,
-  onDiscard,
-}: {
+interface DialogProps {
+  readonly isUnsaved: boolean;
   readonly onStay: () => void;
+  readonly onLeave: () => void;
   readonly onDiscard: () => void;
-}) {
+}
+
+function DiscardDialog({ isUnsaved, onStay, onLeave, onDiscard }: DialogProps) {
   const { t } = useTexts();
+  const isSaving = useIsSaving();
+  const [wasSaving] = useState(isSaving);
+  // It may be stored while the question still stands.
+  const isOnItsWay = isSaving || (wasSaving && !isUnsaved);
   return (
     <Modal
-      title={t('editing.unsaved')}
+      title={t(isOnItsWay ? 'saving' : 'editing.unsaved')}
       onClose={onStay}
       actions={
         <>
-          <button type="button" className="danger" onClick={onDiscard}>
-            {t('editing.discard')}
-          </button>
+          {isOnItsWay ? (
+            <button type="button" onClick={onLeave}>
+              {t('editing.leave')}
+            </button>
+          ) : (
+            <button type="button" className="danger" onClick={onDiscard}>
+              {t('editing.discard')}
+            </button>
+          )}
           <button type="button" className="primary" data-autofocus onClick={onStay}>
             {t('editing.stay')}
           </button>
         </>
       }
     >
-      <p>{t('editing.discardText')}</p>
+      <p>{t(isOnItsWay ? 'editing.onItsWay' : 'editing.discardText')}</p>
     </Modal>
   );
 }

@@ -21,6 +21,7 @@ import {
   withoutSecrets,
 } from './formDraft.ts';
 import { isSameInput } from './isSameInput.ts';
+import { nameValues } from './nameValues.ts';
 import {
   type NumberFields,
   type NumberFormat,
@@ -72,6 +73,7 @@ export interface AfterWrite {
   readonly onSuccess: (answer: unknown) => void;
   readonly onError: (error: unknown) => void;
   readonly isCreation: boolean;
+  readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
 interface Options<Values, Numbers, Body> {
@@ -178,6 +180,7 @@ export function useVersionedForm<
       changeCount.current === countBefore ? undefined : differenceOf(latestValues.current, values);
     send(checked.result.data, {
       isCreation: version === undefined,
+      pathOfCreated: options.pathOfCreated,
       // Some forms go with what they have saved: it mustn't come back as a draft.
       onStored() {
         // Something else may be typed by then, also in the same form closed and opened again.
@@ -306,17 +309,6 @@ function useDraft<Fields extends object>(keptAs: string | undefined, secrets: re
   );
   const [draft, setDraft] = keptAs === undefined ? passing : kept;
   return [keptAs ?? ownKey, draft, setDraft, kept[3]] as const;
-}
-
-/** The fields that say what something is, the best first. */
-const NAMING_FIELDS = [
-  ...['name', 'designation', 'cableDesignation', 'title', 'number', 'drumNumber'],
-  ...['address', 'note', 'observed'],
-];
-
-function nameValues(values: object): string {
-  const byName = new Map<string, unknown>(Object.entries(values));
-  return String(NAMING_FIELDS.map((name) => byName.get(name)).find(Boolean) ?? '');
 }
 
 function problemOf(issues: readonly z.core.$ZodIssue[]): TextKey {

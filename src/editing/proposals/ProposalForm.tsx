@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { searchIn } from '../../core/api/findWritten.ts';
+import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
@@ -15,9 +15,11 @@ import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditField } from '../dialog/EditField.tsx';
 import { editInfoQuery } from '../dialog/editObject.ts';
+import { type Created, CreatedNote } from '../forms/CreatedNote.tsx';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
 import { ValidationAlert } from '../writing/ValidationAlert.tsx';
+import { nameProposedPlace } from './nameProposedPlace.ts';
 
 interface Props {
   readonly plan: { readonly projectId: string; readonly id: string; readonly version: Version };
@@ -44,6 +46,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
     (typed) => Object.entries(newProposal).some(([name, value]) => typed[name] !== value),
   );
   const [wasSent, setWasSent] = useState(false);
+  const [created, setCreated] = useState<Created>();
   const write = useServerWrite('correction');
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
   const input = SpliceProposalInput.safeParse({
@@ -55,8 +58,16 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   function save() {
     setWasSent(true);
     if (!input.success) return;
-    write.mutate(recordProposal(plan, path, input.data), {
-      onStored: beginAnew,
+    const sent = input.data;
+    setCreated(undefined);
+    write.mutate(recordProposal(plan, path, sent), {
+      isCreation: true,
+      onStored() {
+        const isAll = beginAnew();
+        // What is typed by now is another one.
+        if (!isAll) setCreated({ name: nameProposedPlace(sent) });
+        return isAll;
+      },
       onSuccess() {
         setWasSent(false);
         onClose();
@@ -90,9 +101,10 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
       <ValidationAlert invalid={wasSent && !input.success}>
         <ErrorAlert error={write.error} />
       </ValidationAlert>
+      <CreatedNote created={created} />
       <div className="actions">
         <RunButton type="submit" className="primary" isRunning={write.isPending}>
-          {write.isPending ? t('saving') : t('editing.addProposal')}
+          {write.isPending ? t('saving') : t(created ? 'lateSuccess.createAnother' : 'editing.addProposal')}
         </RunButton>
         <button type="button" onClick={onClose} {...heldWhile(write.isPending)}>
           {t('cancel')}
@@ -105,14 +117,12 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
 /** Sent again after a lost answer, it finds the proposal that is there already. */
 function recordProposal({ projectId, id }: Props['plan'], path: ApiPath, input: SpliceProposalInput) {
   const { evsNumber, cassetteNumber, positionCode } = input;
-  const search = searchIn(readAllQuery(queryKeys.proposals(id, 'all'), path, SpliceProposal), (now, before) =>
-    now.find(
-      (row) =>
-        row.evsNumber === evsNumber &&
-        row.cassetteNumber === cassetteNumber &&
-        row.positionCode === positionCode &&
-        !before.some(({ id }) => id === row.id),
-    ),
+  const search = searchAllIn(
+    readAllQuery(queryKeys.proposals(id, 'all'), path, SpliceProposal),
+    (row) =>
+      row.evsNumber === evsNumber &&
+      row.cassetteNumber === cassetteNumber &&
+      row.positionCode === positionCode,
   );
   return serverWrite<SpliceProposalInput>('POST', path, input, search, {
     versionOf: apiPath`/projects/${projectId}/splice-plans/${id}`,

@@ -38,13 +38,35 @@ it('records a proposal once, though its answer gets lost', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ ...place, version: 4 }]);
 });
 
+it('tells late what is there already, once another proposal is typed', async () => {
+  const line: Line = { state: 'WEAK' };
+  showPanel([], line);
+  await add.click();
+  await page.getByRole('combobox', { name: 'Quelltube' }).selectOptions('HK 1 · 7');
+  await page.getByLabelText('EVS-Nummer').fill('3');
+  await add.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await page.getByLabelText('EVS-Nummer').fill('4');
+  line.state = 'GOOD';
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('Schon angelegt: „EVS 3 · Kassette 1 · A“.')).toBeVisible();
+  await expect.element(page.getByLabelText('EVS-Nummer')).toHaveValue('4');
+});
+
+/** A weak one goes with the answer. */
+interface Line {
+  state: 'GOOD' | 'WEAK' | 'CUT';
+}
+
 /** The server takes every proposal, but its answer gets lost. */
-function showPanel(proposals: SpliceProposal[]) {
+function showPanel(proposals: SpliceProposal[], line: Line = { state: 'GOOD' }) {
   return showWithServer(<SpliceProposalsPanel projectId={projectId} planId={planId} version={4} />, (to) => {
     if (to.startsWith('POST')) {
       proposals.push(makeProposal(9, { evsNumber: 3 }));
+      if (line.state === 'WEAK') line.state = 'CUT';
       return new Response('', { status: 502 });
     }
+    if (line.state === 'CUT') throw new TypeError('Failed to fetch');
     if (to.includes('/edit/')) {
       return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
     }

@@ -11,6 +11,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useProjectCables } from '../cables/useProjectCables.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
+import { nameProposedPlace } from './nameProposedPlace.ts';
 import { ProposalCard } from './ProposalCard.tsx';
 import { ProposalForm } from './ProposalForm.tsx';
 import './proposals.css';
@@ -76,7 +77,7 @@ interface ProposalProps {
 function Proposal({ projectId, proposal }: ProposalProps) {
   const { t } = useTexts();
   const cables = useProjectCables(projectId);
-  const { id, state, sourceLabel, evsNumber, cassetteNumber, positionCode } = proposal;
+  const { id, state, sourceLabel } = proposal;
   return (
     <ProposalCard
       title={nameListedRecord(
@@ -84,9 +85,7 @@ function Proposal({ projectId, proposal }: ProposalProps) {
         t('editing.objects.CableTube'),
         cables,
       )}
-      place={[`EVS ${evsNumber}`, cassetteNumber && `${t('pop.cassette')} ${cassetteNumber}`, positionCode]
-        .filter(Boolean)
-        .join(' · ')}
+      place={nameProposedPlace(proposal)}
       proposal={proposal}
     >
       <ObjectEditTools projectId={projectId} kind="SpliceProposal" id={id} canEdit={state === 'OPEN'} />

@@ -17,14 +17,18 @@ interface Props<Variables> {
 export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
   const { t } = useTexts();
   const { status, error, variables, mutate } = mutation;
-  const failure = error instanceof ApiError ? error.status : undefined;
+  function tellFailure() {
+    const { status: failure, code } = error instanceof ApiError ? error : {};
+    if (code === 'NOT_CONFIRMED') return t('errors.NOT_CONFIRMED');
+    return t(failure === 0 ? 'stage322.offline' : 'stage322.saveError');
+  }
   return (
     <div aria-live="polite" className="stack">
       {status === 'pending' && t('stage322.saving')}
       {status === 'success' && t('stage322.saved')}
       {status === 'error' && (
         <>
-          <p className="work-warning">{t(failure === 0 ? 'stage322.offline' : 'stage322.saveError')}</p>
+          <p className="work-warning">{tellFailure()}</p>
           {canRepeat(error) && variables !== undefined && (
             <button ref={leaveFocusBehind} type="button" onClick={() => mutate(variables)}>
               {t('stage322.retry')}

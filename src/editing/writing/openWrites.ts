@@ -1,24 +1,31 @@
 import { useEffect, useSyncExternalStore } from 'react';
 
-// The writes on the page that are under way or have failed: their screen has yet to tell what became of them.
-let count = 0;
+/** What a write on the page is at: its screen has yet to tell what became of it. */
+type Stage = 'saving' | 'asking' | 'failed';
+
+const counts: Record<Stage, number> = { saving: 0, asking: 0, failed: 0 };
 const listeners = new Set<() => void>();
 
-function change(by: number): void {
-  count += by;
+function change(stage: Stage, by: number): void {
+  counts[stage] += by;
   for (const listener of listeners) listener();
 }
 
-export function useOpenWrite(isOpen: boolean): void {
+export function useOpenWrite(stage: Stage | undefined): void {
   useEffect(() => {
-    if (!isOpen) return;
-    change(1);
-    return () => change(-1);
-  }, [isOpen]);
+    if (!stage) return;
+    change(stage, 1);
+    return () => change(stage, -1);
+  }, [stage]);
 }
 
 export function useHasOpenWrites(): boolean {
-  return useSyncExternalStore(subscribe, () => count > 0);
+  return useSyncExternalStore(subscribe, () => counts.saving + counts.asking + counts.failed > 0);
+}
+
+/** Whether something is on its way to the server that is to be stored there. */
+export function useIsSaving(): boolean {
+  return useSyncExternalStore(subscribe, () => counts.saving > 0);
 }
 
 function subscribe(listener: () => void): () => void {

@@ -50,6 +50,20 @@ function Removal() {
   );
 }
 
+function Preview({ onShown }: { readonly onShown: () => void }) {
+  const write = useServerWrite('preview');
+  const ask = () =>
+    write.mutate(serverWrite<EmptyInput>('POST', projectPath, {}, 'repeatable'), { onSuccess: onShown });
+  return (
+    <>
+      <p>{write.status}</p>
+      <button type="button" onClick={ask}>
+        preview
+      </button>
+    </>
+  );
+}
+
 /** Faster than a user who waits for the button to be drawn anew. */
 function press(note: string) {
   page
@@ -138,6 +152,24 @@ it('sends a removal again by itself as soon as the server is in reach, and says 
   window.dispatchEvent(new Event('online'));
   await expect.element(page.getByText('success')).toBeVisible();
   expect(sent.every(({ to }) => to.startsWith('DELETE'))).toBe(true);
+});
+
+it('opens no preview by itself that comes only when the server is back', async () => {
+  let isAway = true;
+  const onShown = vi.fn();
+  showWithServer(<Preview onShown={onShown} />, () => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return {};
+  });
+  await expect.element(page.getByText('idle')).toBeVisible();
+  press('preview');
+  await expect.element(page.getByText('error')).toBeVisible();
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(page.getByText('idle')).toBeVisible();
+  expect(onShown).not.toHaveBeenCalled();
+  press('preview');
+  await expect.poll(() => onShown).toHaveBeenCalledOnce();
 });
 
 it('sends a creation again that never arrived', async () => {

@@ -7,7 +7,7 @@ import { queryFamily } from '../../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import { type Send, settleWrite } from '../../core/api/settleWrite.ts';
+import { type Send, settleWrite, watchReplaced } from '../../core/api/settleWrite.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 import { wait } from '../../core/platform/wait.ts';
 import { useOpenWrite } from './openWrites.ts';
@@ -32,6 +32,8 @@ export interface WriteCallbacks {
    * there, this one isn't sent, and the callbacks of the one before tell of it.
    */
   readonly isCreation?: boolean;
+  /** The page of what it has created; else that is found where it was written. */
+  readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
 interface Options {
@@ -118,9 +120,12 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const last = followed.current.get(write.path);
     followed.current.delete(write.path);
     const stopped = last?.stop();
+    if (!last || identify(last.write) === identify(write)) return run(write);
     // Another one mustn't be overtaken by it.
-    if (last && identify(last.write) !== identify(write)) await stopped;
-    return run(write);
+    await stopped;
+    const answer = await run(write);
+    watchReplaced(cache, last.write, write);
+    return answer;
   }
 
   function end(write: ServerWrite, change: (last: Outcome) => Outcome) {
@@ -138,13 +143,18 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const listener = {
       async onFound(answer: unknown) {
         followed.current.delete(write.path);
+        // Something else may be asked by now, and a preview tells nothing of that.
+        if (changed === 'preview') return setOutcome((last) => (last.variables === write ? idle : last));
         await take(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
         await readAnew();
         setOutcome((last) => (last.variables === write ? { ...idle, isDone: true } : last));
         tellSuccess(answer, callbacks, true);
       },
-      onMissing: readAnew,
+      onMissing(error: Error | undefined) {
+        if (error) setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
+        void readAnew();
+      },
       onRefused(error: unknown) {
         followed.current.delete(write.path);
         setOutcome((last) => (last.variables === write ? { ...last, error: error as Error } : last));
@@ -173,7 +183,10 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
-    if (!running.current.has(identify(write))) void carryOut(write, callbacks);
+    if (running.current.has(identify(write))) return;
+    const { pathname, search } = window.location;
+    const { pathOfCreated = () => pathname + search } = callbacks;
+    void carryOut({ ...write, pageOf: pathOfCreated }, callbacks);
   }
 
   async function carryOut(write: ServerWrite, callbacks: WriteCallbacks) {
@@ -192,7 +205,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   const status = statusOf(outcome);
-  useOpenWrite(status === 'pending' || status === 'error');
+  useOpenWrite(stageOf(status, changed));
   return {
     status,
     isPending: status === 'pending',
@@ -214,6 +227,11 @@ function statusOf({ running, error, isDone }: Outcome): 'idle' | 'pending' | 'su
   if (running.length > 0) return 'pending';
   if (error) return 'error';
   return isDone ? 'success' : 'idle';
+}
+
+function stageOf(status: ReturnType<typeof statusOf>, changed: Changed) {
+  if (status === 'pending') return changed === 'preview' ? 'asking' : 'saving';
+  return status === 'error' ? 'failed' : undefined;
 }
 
 function identify({ method, path, body }: ServerWrite): string {

@@ -106,7 +106,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
           if (!isLate && dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
             return run(wish, draft, { dryRun: false, checked, keepsInput, state });
           }
-          if (asked === wanted.current) setHeld({ wish, action: draft, impact, ...state });
+          if (isLate) setFailure(undefined);
+          else if (asked === wanted.current) setHeld({ wish, action: draft, impact, ...state });
           return undefined;
         },
         onFailed: (error) => setFailure({ error }),

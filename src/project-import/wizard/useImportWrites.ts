@@ -104,7 +104,11 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     }
     const followed = followLostWrite(cache, sent, {
       onFound: take,
-      onMissing: () => void readAgain(kind),
+      onMissing(error) {
+        // Whether there is a project, its user asks himself.
+        if (error && kind !== 'apply') onFailed(error);
+        void readAgain(kind);
+      },
       onRefused(error) {
         forgetLost();
         // Only the engineering review asks what may come twice, and it explains a refusal by the service's own words.

@@ -54,6 +54,8 @@ interface Outcome<Input> {
   readonly input: Input;
   readonly preview?: RangePreview | undefined;
   readonly error?: unknown;
+  /** Then the write tells more as time goes by. */
+  readonly wasSaved?: boolean;
 }
 
 /** A form for many splices or reserves at once: it shows what they would be, and saves them when that is confirmed. */
@@ -65,7 +67,7 @@ export function RangeTool<Input>(props: Props<Input>) {
   const checkButton = useRef<HTMLButtonElement>(null);
   const [isChecking, setIsChecking] = useState(false);
   const [outcome, setOutcome] = useState<Outcome<Input>>();
-  const { preview: lastPreview, error } = outcome?.input === input ? outcome : {};
+  const { preview: lastPreview, error, wasSaved } = outcome?.input === input ? outcome : {};
   const preview = (lastPreview?.version ?? version) === version ? lastPreview : undefined;
   const isBusy = isChecking || write.isPending;
   useDirtyFlag(name, isEdited || isBusy);
@@ -94,7 +96,12 @@ export function RangeTool<Input>(props: Props<Input>) {
       onSuccess: () => takeLostFocus(checkButton.current),
       // What was refused rests on something that has changed: it has to be looked at anew.
       onError: (failure) =>
-        setOutcome({ input, error: failure, preview: canRepeat(failure) ? preview : undefined }),
+        setOutcome({
+          input,
+          error: failure,
+          wasSaved: true,
+          preview: canRepeat(failure) ? preview : undefined,
+        }),
     });
   }
 
@@ -111,7 +118,7 @@ export function RangeTool<Input>(props: Props<Input>) {
       }}
     >
       <div className="fields">{children}</div>
-      <ErrorAlert error={error} ownTexts="manualPlanning.errors" />
+      <ErrorAlert error={(wasSaved && write.error) || error} ownTexts="manualPlanning.errors" />
       {write.isSuccess && !isEdited && (
         <p role="status" className="done-note">
           {t('saved')}

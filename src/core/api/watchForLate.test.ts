@@ -1,0 +1,47 @@
+import { QueryClient } from '@tanstack/react-query';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiError } from './ApiError.ts';
+import { apiPath } from './apiPath.ts';
+import { lateRecords } from './lateRecords.ts';
+import { serverWrite } from './serverWrite.ts';
+import { watchForLate } from './watchForLate.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  for (const record of lateRecords.list()) lateRecords.remove(record);
+});
+
+const lost = new ApiError(0, 'NETWORK_ERROR', undefined, false);
+const addDrum = (drumNumber: string, supplier: string) => ({
+  ...serverWrite<{ drumNumber: string; supplier: string }>(
+    'POST',
+    apiPath`/materials/drums`,
+    { drumNumber, supplier },
+    'repeatable',
+  ),
+  pageOf: () => '/materials',
+});
+const drum = { id: 'a', drumNumber: 'DR 7', supplier: 'Nord' };
+const twin = { ...drum, id: 'b' };
+const corrected = { ...drum, id: 'c', supplier: 'Süd' };
+
+it.each([
+  ['only one of two has arrived', [[drum]], 'Nord', 0],
+  ['both have', [[drum, twin]], 'Nord', 2],
+  ['the first comes minutes later', [[drum], [drum, twin]], 'Nord', 2],
+  ['nobody could be asked in between', [lost, lost, [drum, twin]], 'Nord', 2],
+  ['there is only the one that was corrected and sent in its place', [[corrected]], 'Süd', 0],
+  ['it has arrived beside that one', [[corrected, drum]], 'Süd', 1],
+])('tells what is there when %s', async (_, looks, nextSupplier, count) => {
+  const findAll = vi.fn(async () => {
+    const next = (looks.length > 1 ? looks.shift() : looks[0]) ?? [];
+    if (next instanceof ApiError) throw next;
+    return next;
+  });
+  const search = Object.assign(async () => undefined, { findAll });
+  const next = nextSupplier === 'Nord' ? undefined : addDrum('DR 7', nextSupplier);
+  void watchForLate(new QueryClient(), addDrum('DR 7', 'Nord'), search, next);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(lateRecords.list().flatMap(({ found }) => found)).toHaveLength(count);
+});

@@ -1,0 +1,43 @@
+import { useSyncExternalStore } from 'react';
+import { Link, useLocation } from 'react-router';
+import { type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { nameValues } from '../forms/nameValues.ts';
+import '../editing.css';
+
+/** Tells on every screen what has arrived beside something that was sent in its place, and leads there. */
+export function LateRecords({ userId }: { readonly userId: string | undefined }) {
+  const records = useSyncExternalStore(lateRecords.subscribe, lateRecords.list);
+  return records
+    .filter((record) => record.userId === userId)
+    .map((record) => <LateRecordNote key={record.found.map(({ id }) => id).join()} record={record} />);
+}
+
+function LateRecordNote({ record }: { readonly record: LateRecord }) {
+  const { t } = useTexts();
+  const { pathname, search } = useLocation();
+  const { found, pages } = record;
+  const name = nameValues(found[0] ?? {});
+  const elsewhere = [...new Set(pages)].filter((page) => page !== pathname + search);
+  function tell() {
+    const count = found.length;
+    if (count === 1) return name ? t('lateSuccess.created', { name }) : t('lateSuccess.createdUnnamed');
+    return name ? t('lateSuccess.several', { count, name }) : t('lateSuccess.severalUnnamed', { count });
+  }
+  return (
+    <div role="status" className="work-warning late-record">
+      <p>{tell()}</p>
+      <div className="actions">
+        {elsewhere.map((page, index) => (
+          <Link key={page} className="button" to={page}>
+            {t('lateSuccess.open')}
+            {elsewhere.length > 1 && ` (${index + 1})`}
+          </Link>
+        ))}
+        <button type="button" onClick={() => lateRecords.remove(record)}>
+          {t('recognition.close')}
+        </button>
+      </div>
+    </div>
+  );
+}
