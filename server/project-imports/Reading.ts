@@ -12,6 +12,7 @@ import {
 import { ErrorValues, isError } from './ErrorValues.ts';
 import { MissingParts } from './MissingParts.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
+import { listLostIds } from './workbook/listLostIds.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row that others may name. */
@@ -60,6 +61,9 @@ interface Spot {
   readonly row: number | undefined;
   readonly objectKey: string | undefined;
 }
+
+/** So many can be compared with the rows of a sheet. */
+const MOST_LOST_IDS = 3;
 
 /** The cells of an import while its model is made from them, and what is noticed on the way. */
 export class Reading {
@@ -112,10 +116,15 @@ export class Reading {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     const rows = this.rows(sheet).filter((row) => !this.#errors.isSurplus(row));
+    const lost = faults.size === 0 ? [] : listLostIds(this.#sheets, sheet);
+    const isTold = lost.length > 0 && lost.length <= MOST_LOST_IDS;
     return rows.map((row) => {
       const key = byRow.get(row.number) ?? '';
       const fault = faults.get(row.number);
-      if (fault) this.report({ severity: 'ERROR', code: fault, row, column, objectKey: key });
+      if (fault) {
+        const { code, ...values } = { ...fault, ...(isTold && { lost: lost.join(', ') }) };
+        this.report({ severity: 'ERROR', code, row, column, objectKey: key, values });
+      }
       return { row, key, hasOwnId: fault === undefined };
     });
   }

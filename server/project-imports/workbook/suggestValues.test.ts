@@ -7,8 +7,8 @@ import { toImport } from '../samples/toImport.ts';
 import { suggestValues } from './suggestValues.ts';
 
 test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, values: readonly string[]]>([
-  // Others name KVz-3, which is nowhere.
-  ['KVz', 4, 'KvzId', 'KVz-2', ['KVz-3']],
+  // Others name KVz-3, which is nowhere. But it may be row 3 that has it wrong.
+  ['KVz', 4, 'KvzId', 'KVz-2', []],
   ['Cables', 6, 'CableId', '', ['K-5']],
   ['Cables', 4, 'RezizCount', '48F', ['48']],
   ['Cables', 4, 'RezizCount', '50 Fasern', []],
