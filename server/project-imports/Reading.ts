@@ -123,7 +123,9 @@ export class Reading {
       const fault = faults.get(row.number);
       if (fault) {
         const { code, ...values } = { ...fault, ...(isTold && { lost: lost.join(', ') }) };
-        this.report({ severity: 'ERROR', code, row, column, objectKey: key, values });
+        // A row that was merely copied is the one that is too many.
+        const details = { rivalRow: 'first' in values && isTold ? values.first : undefined };
+        this.report({ severity: 'ERROR', code, row, column, objectKey: key, values, details });
       }
       return { row, key, hasOwnId: fault === undefined };
     });

@@ -33,6 +33,10 @@ const slips: Readonly<Record<string, (value: string, below: string) => string>> 
 const mishaps: Readonly<Record<string, (lines: Concept[SheetName], at: number) => Concept[SheetName]>> = {
   'left out': (lines, at) => lines.filter((_, index) => index !== at),
   copied: (lines, at) => [...lines, ...lines.slice(at, at + 1)],
+  'under the id of the next': (lines, at) =>
+    lines.map((line, index) =>
+      index === at ? line.with(0, lines[(at + 1) % lines.length]?.[0] ?? '') : line,
+    ),
   'under the id of the next, which has its': (lines, at) => swapCells(lines, at, 0),
   'under the name of the next, which has its': (lines, at) => swapCells(lines, at, 1),
 };

@@ -14,6 +14,7 @@ import { RowPager } from './RowPager.tsx';
 import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
+import { shareAnId } from './shareAnId.ts';
 import { isUniversalSheet } from './sheetNames.ts';
 import { useSourceRows } from './useSourceRows.ts';
 
@@ -35,6 +36,7 @@ export function RowBrowser({
   // Rows of another sheet would only mislead.
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
+  const areRivals = page !== undefined && shareAnId(sheet, page.rows);
   const { errors, warnings, infos } = session;
   const problems = useMemo(
     () =>
@@ -152,7 +154,7 @@ export function RowBrowser({
               isOpen={row.row === view.row}
               column={row.row === view.row ? view.column : undefined}
               problems={problems}
-              askedRows={row.row === view.row && !isWholeSheet ? page.rows : []}
+              askedRows={row.row === view.row && !isWholeSheet && !areRivals ? page.rows : []}
               writes={{ ...writes, canWrite }}
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
