@@ -116,15 +116,15 @@ export class Reading {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     const rows = this.rows(sheet).filter((row) => !this.#errors.isSurplus(row));
-    const lost = faults.size === 0 ? [] : listLostIds(this.#sheets, sheet);
-    const isTold = lost.length > 0 && lost.length <= MOST_LOST_IDS;
+    const lostIds = faults.size === 0 ? [] : listLostIds(this.#sheets, sheet);
+    const lost = lostIds.length > MOST_LOST_IDS ? '' : lostIds.join(', ');
     return rows.map((row) => {
       const key = byRow.get(row.number) ?? '';
       const fault = faults.get(row.number);
       if (fault) {
-        const { code, ...values } = { ...fault, ...(isTold && { lost: lost.join(', ') }) };
-        // A row that was merely copied is the one that is too many.
-        const details = { rivalRow: 'first' in values && isTold ? values.first : undefined };
+        const { code, ...values } = { ...fault, ...(lost && { lost }) };
+        // Where none is lost, the row was merely copied, and the first is right.
+        const details = lost && fault.code === 'VALUE_REPEATED' ? { rivalRow: fault.first } : {};
         this.report({ severity: 'ERROR', code, row, column, objectKey: key, values, details });
       }
       return { row, key, hasOwnId: fault === undefined };

@@ -7,6 +7,7 @@ import { spellFibers, writeFibersAt } from '../fibersAt.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { EvsUse, Survey } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { followSplices } from './followSplices.ts';
 
 /** Gives the tubes of a cable that lack a position the first free ones. */
 export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLanguage): EvsSuggestion {
@@ -47,10 +48,11 @@ interface OpenTubes {
 function findOpenTubes({ model, evsUses }: Survey, { key, tubes }: ImportCable): OpenTubes {
   const uses = new Map(evsUses.flatMap((use) => (use.cable?.key === key ? [[use.hkBd, use] as const] : [])));
   const placed = findPlaced(evsUses);
-  const routes = followSplices(model.muffePlans);
+  const follow = followSplices(model);
   const isSpliced = (hkBd: number) => {
     const { isSpliced: isWanted, cassetteNumber, positionCode } = uses.get(hkBd) ?? {};
-    const { leadsOn, isKept } = routes(`${key}#${hkBd}`);
+    const { leadsOn, isKept } = follow(`${key}#${hkBd}`);
+    // Without a position of its own, it may rather be kept in reserve here as well.
     return (isWanted ?? leadsOn) && (Boolean(cassetteNumber ?? positionCode) || !isKept);
   };
   const isUndecided = (hkBd: number) => {
@@ -111,26 +113,6 @@ function chooseSlots(free: readonly FreeEvsSlot[], tubes: OpenTubes['tubes']): F
     left.delete(best);
     return best;
   });
-}
-
-/** Tells of a tube whether closures splice it on, and whether one keeps it in reserve, however far away. */
-function followSplices(plans: Survey['model']['muffePlans']) {
-  const splices = plans.flatMap(({ assignments }) => assignments);
-  const next = new Map(
-    splices.map((splice) => [
-      `${splice.sourceCableKey}#${splice.sourceTube}`,
-      `${splice.targetCableKey}#${splice.targetTube}`,
-    ]),
-  );
-  const reserves = new Set(
-    plans.flatMap((plan) => plan.reserves.map(({ cableKey, tube }) => `${cableKey}#${tube}`)),
-  );
-  return (tube: string) => {
-    const way = new Set([tube]);
-    // The set grows while it is walked through.
-    for (const here of way) way.add(next.get(here) ?? here);
-    return { leadsOn: next.has(tube), isKept: [...way].some((here) => reserves.has(here)) };
-  };
 }
 
 /** Beside the cable's own ones first, then in EVS that nobody uses. */

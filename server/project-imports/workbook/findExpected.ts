@@ -43,18 +43,23 @@ function isOtherKvz(
   );
 }
 
+const positions = ([1, 2, 3] as const).flatMap((cassette) =>
+  PositionCode.options.map((position) => {
+    return { cassette: String(cassette), position, fibers: writeFibersAt(cassette, position) };
+  }),
+);
+
 /** Whether the fibres may be right and the position wrong: nothing else lies where they are counted. */
 function canHaveFibers(own: Row<'EVSSpliceMap'>, others: readonly Row<'EVSSpliceMap'>[]): boolean {
   const fibers = spellFibers(own.text('FiberRange'));
+  const counted = positions.find((known) => known.fibers === fibers);
   const unitOf = ({ text }: Row<'EVSSpliceMap'>) => text('EvsId') || text('EvsNumber');
-  const neighbours = others.filter(
-    (other) => unitOf(other) === unitOf(own) && ['', fibers].includes(spellFibers(other.text('FiberRange'))),
-  );
-  const cassette = ([1, 2, 3] as const).find((number) =>
-    PositionCode.options.some((position) => writeFibersAt(number, position) === fibers),
-  );
-  const position = PositionCode.options.find((code) => cassette && writeFibersAt(cassette, code) === fibers);
-  return position !== undefined && !neighbours.some((other) => liesAt(other, String(cassette), position));
+  const isThere = (other: Row<'EVSSpliceMap'>) =>
+    counted !== undefined &&
+    unitOf(other) === unitOf(own) &&
+    liesAt(other, counted.cassette, counted.position) &&
+    ['', fibers].includes(spellFibers(other.text('FiberRange')));
+  return counted !== undefined && !others.some(isThere);
 }
 
 /** Whether the number may be right and the EVS wrong: its other rows don't bear it out, or the position there is free. */
