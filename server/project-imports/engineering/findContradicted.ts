@@ -10,22 +10,27 @@ import type { IssueCode } from '../writeIssue.ts';
  * out which of them is right.
  */
 export function findContradicted(survey: Survey): (issue: ImportIssue) => boolean {
+  const isHardlyReserve = findWanted(survey);
+  const isHardlySlip = findMeantCounts(survey);
+  return (issue) => isHardlyReserve(issue) || isHardlySlip(issue);
+}
+
+/**
+ * Tubes that nothing is said about at a place, while other rows splice them; or as many of a cable that arrives as of one
+ * that leaves, which may belong together.
+ */
+function findWanted(survey: Survey): (issue: ImportIssue) => boolean {
   const spliced = listSpliced(survey);
-  const tooLong: IssueCode = 'EVS_HK_BD_OUT_OF_RANGE';
-  const tooShort = new Set(
-    survey.model.issues.flatMap(({ code, objectKey }) => (code === tooLong ? objectKey : [])),
-  );
+  const describe = (issue: ImportIssue) => {
+    const { cableKey = '', tubes = [] } = looseTubesOf(issue) ?? {};
+    const isArriving = survey.cableOf(cableKey)?.endB.key === issue.objectKey;
+    const name = (arrives: boolean) => `${issue.objectKey} ${arrives} ${tubes.length}`;
+    return { cableKey, tubes, own: name(isArriving), counterpart: name(!isArriving) };
+  };
+  const loose = new Set(survey.model.issues.filter(looseTubesOf).map((issue) => describe(issue).own));
   return (issue) => {
-    // What is spliced elsewhere is hardly a reserve here.
-    const loose = looseTubesOf(issue);
-    if (loose) return loose.tubes.some((tube) => spliced.has(`${loose.cableKey}#${tube}`));
-    const counts = headerMismatchOf(issue);
-    if (counts === undefined) return false;
-    // One wrong count is a slip. Two that agree are none, unless the cable hasn't got so many tubes.
-    const { headerBundles = 0, headerFibers, detailBundles } = counts;
-    const isSlip = headerBundles === detailBundles || headerFibers !== headerBundles * FIBERS_PER_TUBE;
-    const cable = survey.cableOf(survey.kvzOf(issue.objectKey ?? '')?.incomingCableKey ?? '');
-    return !isSlip && cable !== undefined && (headerBundles <= cable.tubeCount || tooShort.has(cable.key));
+    const { cableKey, tubes, counterpart } = describe(issue);
+    return tubes.some((tube) => spliced.has(`${cableKey}#${tube}`)) || loose.has(counterpart);
   };
 }
 
@@ -43,4 +48,21 @@ function listSpliced(survey: Survey): ReadonlySet<string> {
     status === 'ACTIVE' && cable ? { cableKey: cable.key, tube: hkBd } : [],
   );
   return new Set([...atMuffes, ...atPop].map(({ cableKey, tube }) => `${cableKey}#${tube}`));
+}
+
+/**
+ * Counts of a cabinet that agree with one another, though not with its splices: one wrong count is a slip, two are none. But
+ * where they are more than its cable has, and no row names more, the cabinet is wrong.
+ */
+function findMeantCounts(survey: Survey): (issue: ImportIssue) => boolean {
+  const outOfRange: IssueCode = 'EVS_HK_BD_OUT_OF_RANGE';
+  const tooShort = new Set(
+    survey.model.issues.flatMap(({ code, objectKey }) => (code === outOfRange ? objectKey : [])),
+  );
+  return (issue) => {
+    const { headerBundles = 0, headerFibers, detailBundles } = headerMismatchOf(issue) ?? {};
+    const areAlike = headerBundles !== detailBundles && headerFibers === headerBundles * FIBERS_PER_TUBE;
+    const cable = survey.cableOf(survey.kvzOf(issue.objectKey ?? '')?.incomingCableKey ?? '');
+    return areAlike && cable !== undefined && (headerBundles <= cable.tubeCount || tooShort.has(cable.key));
+  };
 }
