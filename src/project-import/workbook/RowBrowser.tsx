@@ -11,10 +11,10 @@ import { AddRowForm } from './AddRowForm.tsx';
 import { BackToTask } from './BackToTask.tsx';
 import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
+import { readIssueDetails } from './readIssueDetails.ts';
 import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
-import { shareAnId } from './shareAnId.ts';
 import { isUniversalSheet } from './sheetNames.ts';
 import { useSourceRows } from './useSourceRows.ts';
 
@@ -36,8 +36,12 @@ export function RowBrowser({
   // Rows of another sheet would only mislead.
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
-  const areRivals = page !== undefined && shareAnId(sheet, page.rows);
   const { errors, warnings, infos } = session;
+  // Of two rows with the same id, what is right for one is wrong for the other.
+  const areRivals = errors.some((issue) => {
+    const { sheet: place, rivalRow } = readIssueDetails(issue);
+    return place === sheet && rivalRow !== undefined && onlyRows.includes(rivalRow);
+  });
   const problems = useMemo(
     () =>
       explainCell([...errors, ...warnings, ...infos], sheets, { sheet, row: view.row, column: view.column }),
