@@ -2,6 +2,7 @@ import { PositionCode } from '../../src/core/contracts/enumerations.ts';
 import { CassetteNumber, type ImportEvsUnit } from '../../src/core/contracts/importModel.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { ColumnOf } from '../records/sheets.ts';
+import { spellFibers } from './fibersAt.ts';
 import type { Reading, Row } from './Reading.ts';
 import { readChoice, readCount } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
@@ -108,7 +109,7 @@ export class EvsPositions {
     objectKey: string,
     { unit, cassetteNumber, positionCode }: EvsPosition,
   ) {
-    const range = row.text('FiberRange').replace(/\s*[-–—]\s*/, '–');
+    const range = spellFibers(row.text('FiberRange'));
     const cassette = unit.cassettes.find(({ number }) => number === cassetteNumber);
     const position = cassette?.positions.find(({ code }) => code === positionCode);
     if (range === '' || position === undefined || range === position.rezizRangeInEvs) return;

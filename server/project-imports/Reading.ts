@@ -12,6 +12,7 @@ import {
 import { ErrorValues } from './ErrorValues.ts';
 import { MissingParts } from './MissingParts.ts';
 import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys.ts';
+import { listLostIds } from './workbook/listLostIds.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /** A row that others may name. */
@@ -62,6 +63,9 @@ interface Spot {
   readonly row: number | undefined;
   readonly objectKey: string | undefined;
 }
+
+/** So many can be compared with the rows of a sheet. */
+const MOST_LOST_IDS = 3;
 
 /** The cells of an import while its model is made from them, and what is noticed on the way. */
 export class Reading {
@@ -114,10 +118,17 @@ export class Reading {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     const rows = this.rows(sheet).filter((row) => !this.#errors.isSurplus(row));
+    const lostIds = faults.size === 0 ? [] : listLostIds(this.#sheets, sheet);
+    const lost = lostIds.length > MOST_LOST_IDS ? '' : lostIds.join(', ');
     return rows.map((row) => {
       const key = byRow.get(row.number) ?? '';
       const fault = faults.get(row.number);
-      if (fault) this.report({ severity: 'ERROR', code: fault, row, column, objectKey: key });
+      if (fault) {
+        const { code, ...values } = { ...fault, ...(lost && { lost }) };
+        // Where none is lost, the row was merely copied, and the first is right.
+        const details = lost && fault.code === 'VALUE_REPEATED' ? { rivalRow: fault.first } : {};
+        this.report({ severity: 'ERROR', code, row, column, objectKey: key, values, details });
+      }
       return { row, key, hasOwnId: fault === undefined };
     });
   }

@@ -12,3 +12,8 @@ export function writeFibersAt(cassetteNumber: CassetteNumber, positionCode: Posi
   const { rezizStart, rezizEnd } = fibersAt(cassetteNumber, positionCode);
   return `${rezizStart}–${rezizEnd}`;
 }
+
+/** One spelling for "25–36", "25-36" and "25 — 36". */
+export function spellFibers(text: string): string {
+  return text.replace(/\s*[-–—]\s*/, '–');
+}

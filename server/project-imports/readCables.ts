@@ -1,4 +1,5 @@
 import type { ImportCable } from '../../src/core/contracts/importModel.ts';
+import { groupBy } from '../../src/core/display/groupBy.ts';
 import { checkLoops, turnUpstream } from './checkRoutes.ts';
 import { isDate } from './isDate.ts';
 import { joinNotes } from './noteOf.ts';
@@ -7,6 +8,7 @@ import { checkUnique, readMeasure, readNote, readOptional, readText } from './re
 import { type Connection, readConnections, unknownConnection } from './readConnections.ts';
 import { readColor, readMicroduct } from './readMicroduct.ts';
 import type { PopReading } from './readPop.ts';
+import { toSameId } from './recordKeys.ts';
 import { nameTubesOf } from './Tube.ts';
 
 export interface CableReading {
@@ -27,11 +29,14 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
   const { connections, isWhole } = connectCables(reading, pop, records);
   const connectionOf = (key: string) => connections.get(key) ?? unknownConnection;
   const withoutTubes = new Set<string>();
+  const byId = groupBy(records, ({ row }) => toSameId(row.text('CableId')));
 
   const cables = records.map(({ row, key }): ImportCable => {
     const { endA, endB, type, row: connection } = connectionOf(key);
     const rezizCount = readRezizCount(reading, row, key);
-    if (rezizCount === null) withoutTubes.add(key);
+    // Which of two cables with the same id is meant, and so how many tubes there are, nobody can tell.
+    const isTwofold = (byId.get(toSameId(row.text('CableId')))?.length ?? 0) > 1;
+    if (rezizCount === null || isTwofold) withoutTubes.add(key);
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
     const numbers = Array.from({ length: tubeCount }, (_, index) => index + 1);
     const idLimit = { longest: 100, tooLong: 'CABLE_IDENTIFIER_TOO_LONG' } as const;

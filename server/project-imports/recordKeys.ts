@@ -27,27 +27,33 @@ export function toSameId(id: string): string {
     .replace(/\p{Script=Cyrillic}/gu, (letter) => twins.get(letter) ?? letter);
 }
 
+type IdFault =
+  | { readonly code: 'VALUE_MISSING' }
+  /** With the number of the row that has it, too. */
+  | { readonly code: 'VALUE_REPEATED'; readonly first: number };
+
 export interface RecordKeys {
   readonly byRow: ReadonlyMap<number, string>;
   readonly known: ReadonlySet<string>;
   /** Why a row's key isn't made of its id. */
-  readonly faults: ReadonlyMap<number, 'VALUE_MISSING' | 'VALUE_REPEATED'>;
+  readonly faults: ReadonlyMap<number, IdFault>;
 }
 
 /** The keys of a sheet's records. A row whose id is missing or taken gets one of its own all the same. */
 export function findKeys(sheet: RecordSheet, rows: readonly SheetRow[]): RecordKeys {
   const byRow = new Map<number, string>();
   const known = new Set<string>();
-  const taken = new Set<string>();
-  const faults = new Map<number, 'VALUE_MISSING' | 'VALUE_REPEATED'>();
+  const taken = new Map<string, number>();
+  const faults = new Map<number, IdFault>();
   for (const { row, cells } of rows) {
     const id = cells.A?.trim() ?? '';
-    const isTaken = taken.has(toSameId(id));
-    if (id === '' || isTaken) faults.set(row, isTaken ? 'VALUE_REPEATED' : 'VALUE_MISSING');
+    const first = taken.get(toSameId(id));
+    if (id === '') faults.set(row, { code: 'VALUE_MISSING' });
+    else if (first !== undefined) faults.set(row, { code: 'VALUE_REPEATED', first });
+    else taken.set(toSameId(id), row);
     const key = keyOf(sheet, faults.has(row) ? `${id}#${row}` : id);
     byRow.set(row, key);
     known.add(key);
-    if (id !== '') taken.add(toSameId(id));
   }
   return { byRow, known, faults };
 }

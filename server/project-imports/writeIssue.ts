@@ -3,19 +3,22 @@ import { listNumbers, sortNumbers } from './listNumbers.ts';
 export type IssueLanguage = 'de' | 'ru';
 type Values = Readonly<Record<string, string | number>>;
 
-/** What is wrong, by code. Names in braces are filled in; sheet, row and column stand before the text. */
+/**
+ * What is wrong, by code. Names in braces are filled in, and what stands in brackets is left out without them; sheet, row
+ * and column stand before the text.
+ */
 const texts = {
   VALUE_MISSING: {
-    de: 'Die Angabe fehlt. Bitte tragen Sie sie ein.',
-    ru: 'Значение не указано. Заполните ячейку.',
+    de: 'Die Angabe fehlt.[ Andere Zeilen nennen {lost}, aber so heißt hier keine.] Bitte tragen Sie sie ein.',
+    ru: 'Значение не указано.[ Другие строки ссылаются на {lost}, но здесь такой нет.] Заполните ячейку.',
   },
   ADDRESS_MISSING: {
     de: 'Die Adresse fehlt. Bitte tragen Sie Straße und Hausnummer ein.',
     ru: 'Адрес не указан. Укажите улицу и номер дома.',
   },
   VALUE_REPEATED: {
-    de: '„{value}“ steht weiter oben schon einmal. Bitte geben Sie jedem Eintrag eine eigene Bezeichnung, oder leeren Sie die überzählige Zeile.',
-    ru: '«{value}» уже встречается выше. Дайте каждой записи собственное обозначение или очистите лишнюю строку.',
+    de: '„{value}“ steht weiter oben schon einmal[, in Zeile {first}].[ Andere Zeilen nennen {lost}, aber so heißt hier keine.] Bitte geben Sie jedem Eintrag eine eigene Bezeichnung, oder leeren Sie die überzählige Zeile.',
+    ru: '«{value}» уже встречается выше[, в строке {first}].[ Другие строки ссылаются на {lost}, но здесь такой нет.] Дайте каждой записи собственное обозначение или очистите лишнюю строку.',
   },
   VALUE_TOO_LONG: {
     de: 'Der Text ist zu lang. Bitte kürzen Sie ihn auf höchstens {longest} Zeichen.',
@@ -271,7 +274,9 @@ interface Place {
 
 /** The message of an issue. It names sheet and row too, since some screens show nothing else. */
 export function writeIssue(language: IssueLanguage, code: IssueCode, values: Values, place?: Place): string {
-  const text = texts[code][language].replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
+  const text = texts[code][language]
+    .replace(/\[([^\]]*\{(\w+)\}[^\]]*)\]/g, (_, part, name) => (values[name] === undefined ? '' : part))
+    .replace(/\{(\w+)\}/g, (_, name) => String(values[name] ?? '—'));
   return place === undefined ? text : `${writePlace(language, place)}: ${text}`;
 }
 

@@ -43,6 +43,7 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
 /** Of these, the row further down is told, whichever of them came last. */
 const contested: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_REPEATED',
+  'AMBIGUOUS_CABLE_CONNECTION',
   'TUBE_USED_TWICE',
   'DUPLICATE_EVS_POSITION',
 ]);

@@ -7,7 +7,11 @@ import { toImport } from '../samples/toImport.ts';
 import { explainIssues } from './explainIssues.ts';
 
 test.each<[sheet: SheetName, column: AnyColumn, told: string]>([
-  ['KVz', 'KvzId', 'KVz 201, Kennung: Die Angabe fehlt. Bitte tragen Sie sie ein.'],
+  [
+    'KVz',
+    'KvzId',
+    'KVz 201, Kennung: Die Angabe fehlt. Andere Zeilen nennen KVz-1, aber so heißt hier keine. Bitte tragen Sie sie ein.',
+  ],
   ['Cables', 'Designation', 'K-1, Bezeichnung: Die Angabe fehlt. Bitte tragen Sie sie ein.'],
   ['Connections', 'ToId', 'Bitte wählen Sie, wo HK 1 endet.'],
   [

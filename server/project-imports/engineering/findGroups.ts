@@ -13,6 +13,7 @@ import { type IssueCode, type IssueLanguage, writePlace } from '../writeIssue.ts
 import { type CableAtPop, findCablesAtPop } from './describeEvs.ts';
 import { describeKeptReserves } from './describeKeptReserves.ts';
 import { describeTask, listNames } from './describeTask.ts';
+import { findContradicted } from './findContradicted.ts';
 import { findMisnamed, type Misnamed } from './findMisnamed.ts';
 import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
 import { traceSource } from './traceSource.ts';
@@ -44,10 +45,12 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
   const named = listNamedIds(sheets);
   const tasks = listTasks(survey, findMisnamed(sheets, named));
   const rootOf = findRoots(tasks, cablesAtPop);
+  const isContradicted = findContradicted(survey);
   const followers = groupBy(tasks, rootOf);
   const groups = tasks.map((task): TaskGroup => {
     const { id, type, issues, subject, misnamed } = task;
-    const severity = severityOf(issues);
+    const isDoubtful = issues.some(isContradicted);
+    const severity = isDoubtful ? 'BLOCKER' : severityOf(issues);
     const root = rootOf(task);
     const deferred = findDeferral(issues, deferrals);
     const followerCount = (followers.get(id) ?? []).reduce(
@@ -63,7 +66,10 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
       affectedConnectionsCount: countAffected(issues),
       relatedObjects: misnamed.length > 0 ? [] : listRelated(survey, task, language),
       dependsOnGroupIds: root ? [root] : [],
-      allowedActions: [...listActions(task), ...(severity === 'INFO' ? [] : ['DEFER_GROUP'])],
+      allowedActions: [
+        ...(isDoubtful ? [] : listActions(task)),
+        ...(severity === 'INFO' ? [] : ['DEFER_GROUP']),
+      ],
       ...chooseEditor(survey, task, cablesAtPop),
       childIssues: listChildren(survey, issues),
       sourceTrace: traceSource(survey, task, sheets, named),

@@ -3,14 +3,16 @@ import type { ImportCable } from '../../../src/core/contracts/importModel.ts';
 import type { FreeEvsSlot } from '../../../src/core/contracts/importWorkbook.ts';
 import { type Sentence, writeSentence } from '../../records/writeSentence.ts';
 import { listFreeSlots } from '../conflicts/describeConflicts.ts';
+import { spellFibers, writeFibersAt } from '../fibersAt.ts';
 import { listNumbers } from '../listNumbers.ts';
 import type { EvsUse, Survey } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { followSplices } from './followSplices.ts';
 
 /** Gives the tubes of a cable that lack a position the first free ones. */
 export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLanguage): EvsSuggestion {
   const { tubes, undecided } = findOpenTubes(survey, cable);
-  const slots = findFreeSlots(survey, cable).slice(0, tubes.length);
+  const slots = chooseSlots(findFreeSlots(survey, cable), tubes);
   const isOwn = ({ occupiedByCableIds = [] }: FreeEvsSlot) =>
     occupiedByCableIds.includes(survey.idOf(cable.key));
   const others = slots.flatMap((slot) => (isOwn(slot) ? [] : (slot.occupiedByCables ?? [])));
@@ -28,7 +30,9 @@ export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLa
   return {
     assignments: slots.flatMap(({ evsNumber, cassetteNumber, positionCode }, index) => {
       const tube = tubes[index];
-      return tube ? { ...tube, evsNumber, cassetteNumber, positionCode } : [];
+      if (tube === undefined) return [];
+      const { hkBd, reserveStatus } = tube;
+      return { hkBd, reserveStatus, evsNumber, cassetteNumber, positionCode };
     }),
     note: notes.map((note) => writeSentence(language, note)).join(' '),
   };
@@ -36,33 +40,47 @@ export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLa
 
 interface OpenTubes {
   /** Those that are to be spliced at the POP, by their own row or since they lead on, and can't be as it stands. */
-  readonly tubes: readonly Pick<EvsAssignment, 'hkBd' | 'reserveStatus'>[];
-  /** Those of which nobody has said whether they are. */
+  readonly tubes: readonly (Pick<EvsAssignment, 'hkBd' | 'reserveStatus'> & Pick<Partial<EvsUse>, 'row'>)[];
+  /** Those of which nobody has said whether they are, or one sheet says so and the other not. */
   readonly undecided: readonly number[];
 }
 
 function findOpenTubes({ model, evsUses }: Survey, { key, tubes }: ImportCable): OpenTubes {
   const uses = new Map(evsUses.flatMap((use) => (use.cable?.key === key ? [[use.hkBd, use] as const] : [])));
   const placed = findPlaced(evsUses);
-  const leadingOn = listSpliced(model.muffePlans, key);
-  const isSpliced = (hkBd: number) => uses.get(hkBd)?.isSpliced ?? leadingOn.has(hkBd);
+  const follow = followSplices(model);
+  const isSpliced = (hkBd: number) => {
+    const { isSpliced: isWanted, cassetteNumber, positionCode } = uses.get(hkBd) ?? {};
+    const { leadsOn, isKept } = follow(`${key}#${hkBd}`);
+    // Without a position of its own, it may rather be kept in reserve here as well.
+    return (isWanted ?? leadsOn) && (Boolean(cassetteNumber ?? positionCode) || !isKept);
+  };
   const isUndecided = (hkBd: number) => {
-    const { status = 'UNASSIGNED', row } = uses.get(hkBd) ?? {};
-    return status === 'UNASSIGNED' && row?.text('ReviewStatus').toUpperCase() !== 'CONFIRMED';
+    const { status = 'UNASSIGNED', row, isSpliced: isContradicted } = uses.get(hkBd) ?? {};
+    return (
+      isContradicted || (status === 'UNASSIGNED' && row?.text('ReviewStatus').toUpperCase() !== 'CONFIRMED')
+    );
   };
   const numbers = tubes.map(({ number }) => number);
   return {
     tubes: numbers
       .filter((hkBd) => isSpliced(hkBd) && !placed.has(uses.get(hkBd)))
-      .map((hkBd) => ({ hkBd, reserveStatus: uses.get(hkBd)?.status === 'RESERVE' ? 'RESERVE' : 'ACTIVE' })),
+      .map((hkBd) => {
+        const { row, status } = uses.get(hkBd) ?? {};
+        return { hkBd, row, reserveStatus: status === 'RESERVE' ? 'RESERVE' : 'ACTIVE' };
+      }),
     undecided: numbers.filter((hkBd) => !isSpliced(hkBd) && isUndecided(hkBd)),
   };
 }
 
-/** The first that claims a position has it, also while its cable's way isn't known yet. */
+/**
+ * The first that claims a position has it, also while its cable's way isn't known yet. One whose row names another EVS or
+ * other fibres beside it comes last.
+ */
 function findPlaced(evsUses: readonly EvsUse[]): ReadonlySet<EvsUse | undefined> {
   const holders = new Map<string, EvsUse>();
-  for (const use of evsUses) {
+  const isSure = (use: EvsUse) => !contradictsItself(use);
+  for (const use of [...evsUses.filter(isSure), ...evsUses.filter(contradictsItself)]) {
     const { unit, cassetteNumber, positionCode } = use;
     const position = `${unit?.key} ${cassetteNumber} ${positionCode}`;
     if (unit && cassetteNumber && positionCode && !holders.has(position)) holders.set(position, use);
@@ -70,16 +88,31 @@ function findPlaced(evsUses: readonly EvsUse[]): ReadonlySet<EvsUse | undefined>
   return new Set(holders.values());
 }
 
-interface Splice {
-  readonly sourceCableKey: string;
-  readonly sourceTube: number;
+function contradictsItself({ row, unit, cassetteNumber, positionCode }: EvsUse): boolean {
+  const isOther = (text: string, expected: string) => text !== '' && text !== expected;
+  if (unit === undefined || cassetteNumber === null || positionCode === null) return false;
+  return (
+    isOther(row.text('EvsNumber'), String(unit.number)) ||
+    isOther(spellFibers(row.text('FiberRange')), writeFibersAt(cassetteNumber, positionCode))
+  );
 }
 
-function listSpliced(plans: readonly { readonly assignments: readonly Splice[] }[], cableKey: string) {
-  const splices = plans.flatMap(({ assignments }) => assignments);
-  return new Set(
-    splices.flatMap(({ sourceCableKey, sourceTube }) => (sourceCableKey === cableKey ? sourceTube : [])),
-  );
+/** Each tube gets the first position that fits best what its own row tells. */
+function chooseSlots(free: readonly FreeEvsSlot[], tubes: OpenTubes['tubes']): FreeEvsSlot[] {
+  const left = new Set(free);
+  return tubes.flatMap(({ row }) => {
+    const countTold = (slot: FreeEvsSlot) =>
+      [
+        row?.text('EvsNumber') === String(slot.evsNumber),
+        row?.text('CassetteNumber') === String(slot.cassetteNumber),
+        row?.text('PositionCode').toUpperCase() === slot.positionCode,
+        spellFibers(row?.text('FiberRange') ?? '') === `${slot.rezizStart}–${slot.rezizEnd}`,
+      ].filter(Boolean).length;
+    const [best] = [...left].sort((a, b) => countTold(b) - countTold(a));
+    if (best === undefined) return [];
+    left.delete(best);
+    return best;
+  });
 }
 
 /** Beside the cable's own ones first, then in EVS that nobody uses. */

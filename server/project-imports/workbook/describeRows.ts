@@ -8,7 +8,7 @@ import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { correctSheets } from './correctSheets.ts';
 import { labelCells, labelTexts } from './labelCells.ts';
-import { suggestValues } from './suggestValues.ts';
+import { proposeValues } from './proposeValues.ts';
 import { uploadedRows } from './uploadedRows.ts';
 
 export const RowQuery = z.object({
@@ -47,7 +47,7 @@ export function describeRows(
     headers: Object.fromEntries(letters.map((letter) => [letter, columnAt(sheet, letter) ?? letter])),
     editableColumns: letters,
     corrections: listCorrections(draft, sheet, rows),
-    suggestions: suggestValues(model.issues, sheets, sheet, rows),
+    suggestions: proposeValues(draft, sheets, sheet, rows, language),
     addedRows: rows.flatMap((shown) => (uploaded.has(shown.row) ? [] : { row: shown.row })),
     referenceLabels: labelTexts(rows.flatMap(labelled)),
     totalRows: matches.length,

@@ -1,12 +1,21 @@
 import type { ImportIssue } from '../../../src/core/contracts/importModel.ts';
 import type { ExcelRowPage } from '../../../src/core/contracts/importWorkbook.ts';
 import { MICRODUCT_COLORS_DE } from '../../../src/project-import/shared/microductColors.ts';
-import { columnAt, type SheetName, type SheetRow, type Sheets } from '../../records/sheets.ts';
+import {
+  type AnyColumn,
+  columnAt,
+  type SheetName,
+  type SheetRow,
+  type Sheets,
+} from '../../records/sheets.ts';
 import { helpWith } from '../columnHelp.ts';
 import { letterIn, placesOf } from '../findings.ts';
 import { FIBERS_PER_TUBE } from '../readCables.ts';
-import { findMeant, type Vocabulary } from './findMeant.ts';
-import { listNamedIds } from './listNamedIds.ts';
+import { canMeanAnother } from './canMeanAnother.ts';
+import { findExpected } from './findExpected.ts';
+import { findMeant } from './findMeant.ts';
+import { findMeantId } from './findMeantId.ts';
+import { listLostIds } from './listLostIds.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
 /** The values that the issues of these rows call for, where exactly one is right. */
@@ -18,20 +27,19 @@ export function suggestValues(
 ): ExcelRowPage['suggestions'] {
   const suggestions = new Map<string, ExcelRowPage['suggestions'][number]>();
   const shown = new Map(rows.map((row) => [row.row, row]));
-  const lostId = issues.some((issue) => lacksId(issue, sheet)) ? findOnlyLostId(sheets, sheet) : undefined;
+  const nameless = findNameless(issues, sheets, sheet);
   for (const issue of issues) {
     const column = letterIn(issue);
-    const expected = issue.details?.expected;
     for (const place of placesOf(issue)) {
       const row = place.sheet === sheet && shown.get(place.row);
       if (!row || column === undefined) continue;
       const written = row.cells[column]?.trim() ?? '';
       const value =
-        typeof expected === 'string'
-          ? expected
-          : ((lacksId(issue, sheet) ? lostId : undefined) ??
+        issue.details?.expected === undefined
+          ? ((issue === nameless?.issue ? nameless.id : undefined) ??
             findNumber(issue, written) ??
-            findMeant(written, listKnown(sheets, sheet, column, row)));
+            findText(sheets, sheet, column, row))
+          : findExpected(issue, sheets, row);
       if (value === undefined || value === written) continue;
       suggestions.set(`${column}${row.row}`, { row: row.row, column, value });
     }
@@ -39,17 +47,14 @@ export function suggestValues(
   return [...suggestions.values()];
 }
 
-/** Whether it is about a row of the sheet without an id of its own. */
-function lacksId(issue: ImportIssue, sheet: SheetName): boolean {
-  const isLacking = issue.code === 'VALUE_MISSING' || issue.code === 'VALUE_REPEATED';
-  return isLacking && issue.lineage?.sheet === sheet && letterIn(issue) === 'A';
-}
-
-/** The id by which others name a row that isn't there, if there is but one. */
-function findOnlyLostId(sheets: Sheets, sheet: SheetName): string | undefined {
-  const known = new Set(sheets[sheet].map(({ cells }) => cells.A?.trim()));
-  const lost = [...listNamedIds(sheets)[sheet]].filter((id) => !known.has(id));
-  return lost.length === 1 ? lost[0] : undefined;
+/** The row that others mean by an id which the sheet lacks. Of two with the same id, nobody can tell which has it wrong. */
+function findNameless(issues: readonly ImportIssue[], sheets: Sheets, sheet: SheetName) {
+  const isFault = ({ code }: ImportIssue) => code === 'VALUE_MISSING' || code === 'VALUE_REPEATED';
+  const isOfId = (issue: ImportIssue) => issue.lineage?.sheet === sheet && letterIn(issue) === 'A';
+  const [nameless, ...others] = issues.filter((issue) => isFault(issue) && isOfId(issue));
+  if (nameless?.code !== 'VALUE_MISSING' || others.length > 0) return undefined;
+  const [id, ...otherIds] = listLostIds(sheets, sheet);
+  return id !== undefined && otherIds.length === 0 ? { issue: nameless, id } : undefined;
 }
 
 /** The whole number in "48F" or "ca. 420 m", if it is the only one. */
@@ -62,10 +67,23 @@ function findNumber({ code }: ImportIssue, written: string): string | undefined 
   return isCount && Number(whole) % FIBERS_PER_TUBE !== 0 ? undefined : whole;
 }
 
-function listKnown(sheets: Sheets, sheet: SheetName, letter: string, row: SheetRow): Vocabulary {
+/** The one thing that a misspelt cell can mean. */
+function findText(sheets: Sheets, sheet: SheetName, letter: string, row: SheetRow): string | undefined {
+  const written = row.cells[letter]?.trim() ?? '';
+  const textsIn = (of: SheetName, at: string) => sheets[of].flatMap(({ cells }) => cells[at]?.trim() || []);
   const column = columnAt(sheet, letter);
   const target = column && referencedSheet(sheet, column, row);
-  if (target) return { kind: 'ID', known: sheets[target].flatMap(({ cells }) => cells.A?.trim() ?? []) };
+  if (target) {
+    const known = textsIn(target, 'A');
+    const meant = findMeantId(written, known);
+    const isDoubtful =
+      meant && isPlace.has(column) && canMeanAnother(written, meant, known, textsIn(sheet, letter));
+    return isDoubtful ? undefined : meant;
+  }
   const choices = column && helpWith(sheet, column).choices;
-  return { kind: choices === MICRODUCT_COLORS_DE ? 'COLOR' : 'WORD', known: (choices ?? []).map(String) };
+  const kind = choices === MICRODUCT_COLORS_DE ? 'COLOR' : 'WORD';
+  return findMeant(written, { kind, known: (choices ?? []).map(String) });
 }
+
+/** Nothing else in a workbook may tell these places. */
+const isPlace: ReadonlySet<AnyColumn> = new Set(['FromId', 'ToId', 'SchachtId'] as const);

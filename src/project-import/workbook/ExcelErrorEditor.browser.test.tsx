@@ -407,6 +407,26 @@ it.each([
     .toMatchObject([{ edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) }]);
 });
 
+it('empties and saves each row by itself where two share an id', async () => {
+  const sourceTrace = [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }];
+  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
+  const repeated = atCell('VALUE_REPEATED', 4);
+  showEditor(
+    {
+      '/engineering-review': () => ({ ...testReview, groups }),
+      '/excel-rows': ({ to }) => ({
+        ...rows,
+        rows: [{ row: Number(/row=(\d)/.exec(to)?.[1]), cells: { A: 'K-1' } }],
+      }),
+    },
+    next,
+    { ...session, errors: [{ ...repeated, details: { ...repeated.details, rivalRow: 3 } }] },
+  );
+  await page.getByRole('button', { name: 'Zeile öffnen' }).click();
+  await expect.element(page.getByRole('button', { name: 'Zeile leeren' }).first()).toBeVisible();
+  expect(page.getByRole('button', { name: /^(Alle|In allen) 2 Zeilen/ }).elements()).toEqual([]);
+});
+
 it('leads from a task to the row that a sheet lacks', async () => {
   const sourceTrace = [{ sheet: 'Cables', rows: [], rawValues: ['K-9'] }];
   const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;

@@ -11,6 +11,7 @@ import { AddRowForm } from './AddRowForm.tsx';
 import { BackToTask } from './BackToTask.tsx';
 import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
+import { readIssueDetails } from './readIssueDetails.ts';
 import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
@@ -36,6 +37,11 @@ export function RowBrowser({
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
   const { errors, warnings, infos } = session;
+  // Of two rows with the same id, what is right for one is wrong for the other.
+  const areRivals = errors.some((issue) => {
+    const { sheet: place, rivalRow } = readIssueDetails(issue);
+    return place === sheet && rivalRow !== undefined && onlyRows.includes(rivalRow);
+  });
   const problems = useMemo(
     () =>
       explainCell([...errors, ...warnings, ...infos], sheets, { sheet, row: view.row, column: view.column }),
@@ -152,7 +158,7 @@ export function RowBrowser({
               isOpen={row.row === view.row}
               column={row.row === view.row ? view.column : undefined}
               problems={problems}
-              askedRows={row.row === view.row && !isWholeSheet ? page.rows : []}
+              askedRows={row.row === view.row && !isWholeSheet && !areRivals ? page.rows : []}
               writes={{ ...writes, canWrite }}
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}

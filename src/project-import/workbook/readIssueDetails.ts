@@ -9,6 +9,8 @@ const IssueDetails = z.object({
   row: z.int().optional().catch(undefined),
   /** All of them, where several rows share the issue. */
   rows: z.array(z.int()).optional().catch(undefined),
+  /** The one that has the same id, where either may have it wrong. */
+  rivalRow: z.int().optional().catch(undefined),
   scope: detail,
   field: detail,
   fields: z.array(z.object({ column: detail, value: detail })).catch([]),
