@@ -78,8 +78,6 @@ function* listMistakes(sheet: SheetName): Generator<readonly [name: string, Conc
       const at = filled[turn % filled.length] ?? 0;
       const [value, below] = [at, at + 1].map((line) => String(lines[line % lines.length]?.[index] ?? ''));
       const written = slip(value ?? '', below ?? '');
-      // Whether a cable has more tubes than any row speaks of, only its author knows: they are kept in reserve.
-      if (column === 'RezizCount' && Number(written) > Number(value)) continue;
       yield [`${column} ${at + 2} ${name}`, changeCell(soundConcept, sheet, at + 2, column, written)];
     }
   }
@@ -132,7 +130,9 @@ function fix(draft: FullImport, task: TaskGroup): boolean {
 function run(draft: FullImport, wanted: object): boolean {
   const isConfirmation = 'kind' in wanted && wanted.kind === 'CONFIRM_REVIEW_GROUP';
   const action = EngineeringAction.parse(isConfirmation ? wanted : { ...wanted, confirmOverwrite: true });
-  if (!checkAction(draft, action, 'de').valid) return false;
+  const { valid, details } = checkAction(draft, action, 'de');
+  // Who is asked looks before he confirms.
+  if (!valid || details.some((line) => line.endsWith('?'))) return false;
   runAction(draft, change, action, 'de');
   return true;
 }

@@ -87,6 +87,10 @@ const texts = {
     ru: 'EVS {evs} ещё нет. Сначала добавьте его.',
   },
   UNLIT: { de: 'So bleiben ohne Licht: {places}', ru: 'Без света останутся: {places}' },
+  SIZE_DOUBTFUL: {
+    de: '{tubes} von {cable} standen bisher in keiner Zeile. Hat das Kabel wirklich {count} Fasern?',
+    ru: '{tubes} кабеля {cable} пока не упоминались ни в одной строке. В кабеле точно {count} волокон?',
+  },
   TUBES_KEPT: {
     de: '{muffe}: {tubes} von {cable} als Reserve behalten',
     ru: '{muffe}: {tubes} кабеля {cable} оставлены в резерве',

@@ -7,6 +7,7 @@ import { surveyOf } from '../Survey.ts';
 import { copyWith } from '../workbook/correctImport.ts';
 import { correctSheets } from '../workbook/correctSheets.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
+import { askForSizes } from './askForSizes.ts';
 import { compareIssues } from './compareIssues.ts';
 import { countAffected } from './countAffected.ts';
 import { describeEdits, listEditedRows } from './describeEdits.ts';
@@ -51,6 +52,7 @@ export function measureImpact(
     summary: say(summary),
     details: [
       ...(places ? [say({ code: 'UNLIT', values: { places } })] : []),
+      ...askForSizes(sheets, edits, before.cables).map(say),
       // What is left to do mustn't get lost below a long list.
       ...(told.length + still.length < SHORT_VIEW ? [...told, ...still] : [...still, ...told]),
     ],
