@@ -50,10 +50,12 @@ function findOpenTubes({ model, evsUses }: Survey, { key, tubes }: ImportCable):
   const placed = findPlaced(evsUses);
   const follow = followSplices(model);
   const isSpliced = (hkBd: number) => {
-    const { isSpliced: isWanted, cassetteNumber, positionCode } = uses.get(hkBd) ?? {};
+    const { isSpliced: isWanted, cassetteNumber, positionCode, status } = uses.get(hkBd) ?? {};
     const { leadsOn, isKept } = follow(`${key}#${hkBd}`);
-    // Without a position of its own, it may rather be kept in reserve here as well.
-    return (isWanted ?? leadsOn) && (Boolean(cassetteNumber ?? positionCode) || !isKept);
+    // Without a position of its own, it may rather be kept in reserve here as well. Half a one can be a slip.
+    const hasPosition =
+      status === 'RESERVE' ? cassetteNumber && positionCode : (cassetteNumber ?? positionCode);
+    return (isWanted ?? leadsOn) && (Boolean(hasPosition) || !isKept);
   };
   const isUndecided = (hkBd: number) => {
     const { status = 'UNASSIGNED', row, isSpliced: isContradicted } = uses.get(hkBd) ?? {};
