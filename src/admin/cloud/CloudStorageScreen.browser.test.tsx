@@ -139,6 +139,21 @@ it('waits for the end of a backup whose answer got lost, and begins no second on
   expect(server.sent).toHaveLength(1);
 });
 
+it('says that settings never arrived as soon as the server is in reach again', async () => {
+  let isAway = false;
+  showWithServer(<CloudStorageScreen user={user} />, (to) => {
+    if (isAway) throw new TypeError('Failed to fetch');
+    return to.endsWith('/config') ? stored : { items: [] };
+  });
+  await page.getByLabelText('Stammordner').fill('Musterbau');
+  isAway = true;
+  await press('Speichern');
+  await expect.element(outcome).toHaveTextContent('nicht erreichbar');
+  isAway = false;
+  window.dispatchEvent(new Event('online'));
+  await expect.element(outcome).toHaveTextContent('Nicht gespeichert.');
+});
+
 it('never takes a log that can’t be read for an empty one', async () => {
   const server = open({}, {}, [Response.json({}, { status: 503 }), { items: [] }]);
   await expect.element(page.getByRole('alert')).toBeVisible();

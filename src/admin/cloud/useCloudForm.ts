@@ -49,6 +49,7 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
           then.onError(error);
           outcomes.tellFailure(error);
         },
+        onExplained: outcomes.tellFailure,
       });
     },
   });

@@ -43,6 +43,7 @@ export function useCloudCommand<Contract extends z.ZodType>(
       mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { patienceMs: LONG_WORK_MS }), {
         onSuccess: (answer) => tellAnswer(contract.parse(answer)),
         onError: outcomes.tellFailure,
+        onExplained: outcomes.tellFailure,
       }),
   };
 }

@@ -155,6 +155,7 @@ function useStorageAction<Input>(
           onDone(answer, input);
         },
         onError: (error) => failures.report(action, error),
+        onExplained: (error) => failures.report(action, error),
       });
     },
   };

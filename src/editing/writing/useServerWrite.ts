@@ -26,6 +26,8 @@ export interface WriteCallbacks {
   /** These run only while the screen is there. A late success is one after a failure: its user may be busy elsewhere. */
   readonly onSuccess?: (answer: unknown, isLate: boolean) => void;
   readonly onError?: (error: unknown) => void;
+  /** More has become known of the failure: for who shows it himself. */
+  readonly onExplained?: (error: unknown) => void;
   readonly onSettled?: () => void;
   /**
    * For what creates something: as long as nobody knows what became of the one before, it is asked for first. If that is
@@ -152,7 +154,10 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
         tellSuccess(answer, callbacks, true);
       },
       onMissing(error: Error | undefined) {
-        if (error) setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
+        if (error) {
+          setOutcome((last) => (last.variables === write && last.error ? { ...last, error } : last));
+          callbacks.onExplained?.(error);
+        }
         void readAnew();
       },
       onRefused(error: unknown) {
