@@ -72,14 +72,13 @@ for (const [first, second] of [
         );
       }
     }
-    const isDelivered = (phone: Page) =>
-      expect(phone.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(/synced|error/, {
-        timeout: 60_000,
-      });
+    const expectSign = (phone: Page, sign: RegExp) =>
+      expect(phone.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(sign, { timeout: 60_000 });
     await page.context().setOffline(false);
-    await isDelivered(page);
+    // Until it has reached the server, it can show an error, too.
+    await expectSign(page, /synced/);
     await other.context().setOffline(false);
-    await isDelivered(other);
+    await expectSign(other, /synced|error/);
 
     await other.goto('/offline?screen=conflicts');
     const cards = other.locator('.queue-item');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
@@ -40,6 +40,8 @@ export function useTwoSteps<
   const ask = useServerWrite('preview');
   const confirm = useServerWrite('splicePlan');
   const [requestId, setRequestId] = useState(makeId);
+  /** How many confirmations are known to be done. */
+  const doneCount = useRef(0);
   const [previewed, setPreviewed] = useState<{ readonly body: Body; readonly preview: Preview }>();
 
   function beginAnew() {
@@ -49,7 +51,7 @@ export function useTwoSteps<
 
   /** Somebody was faster: what was shown no longer holds. The error stays until the next try. */
   function endIfRefused(error: unknown) {
-    if (error instanceof ApiError && error.status === 409) beginAnew();
+    if (isConflict(error)) beginAnew();
   }
 
   return {
@@ -61,13 +63,18 @@ export function useTwoSteps<
     ask(body: Body) {
       // A confirmation without an answer may still turn out to be done, and these choices to rest on an older plan.
       if (!canRepeat(confirm.error)) confirm.reset();
+      const doneBefore = doneCount.current;
       const previewPath = joinPaths(path, apiPath`/${`${name}preview`}`);
       ask.mutate(serverWrite<AllocationInput | ReleaseInput>('POST', previewPath, body, 'repeatable'), {
         onSuccess(answer) {
           confirm.reset();
           setPreviewed({ body, preview: contract.parse(answer) });
         },
-        onError: endIfRefused,
+        onError(error) {
+          endIfRefused(error);
+          // It met its user's own change, which has only now turned out to be done.
+          if (isConflict(error) && doneCount.current > doneBefore) ask.reset();
+        },
       });
     },
     confirm() {
@@ -79,6 +86,7 @@ export function useTwoSteps<
       type ConfirmInput = AllocationConfirmInput | ReleaseConfirmInput;
       confirm.mutate(serverWrite<ConfirmInput>('POST', confirmPath, body, search), {
         onStored() {
+          doneCount.current += 1;
           ask.reset();
           if (forgetSent()) beginAnew();
         },
@@ -95,6 +103,10 @@ export function useTwoSteps<
     },
     beginAnew,
   };
+}
+
+function isConflict(error: unknown): boolean {
+  return error instanceof ApiError && error.status === 409;
 }
 
 function makeId(): string {
