@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
+import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { type EmptyInput, LONG_WORK_MS, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type CloudDrive,
@@ -45,6 +46,7 @@ export function usePhotoStorage() {
     ...photoStorageQuery(),
     enabled: !localOnly,
     retry: false,
+    refetchInterval: repeatAfterFailure,
   });
 
   const test = useStorageAction<void>(
