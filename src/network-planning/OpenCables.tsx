@@ -1,5 +1,6 @@
 import type { MuffeWorkspace, PopWorkspace } from '../core/contracts/networkPlanning.ts';
 import { useTexts } from '../translations/useTexts.ts';
+import { listTakenTubes } from './listTakenTubes.ts';
 import { describeCable } from './namePlanningCable.ts';
 
 interface Props {
@@ -11,14 +12,8 @@ interface Props {
 /** Names the cables whose tubes the plan leaves out, such as one that was laid after its approval. */
 export function OpenCables({ ownerId, workspace }: Props) {
   const { t } = useTexts();
-  const { cables, tubes, assignments, reserves } = workspace;
-  const taken = new Set([
-    ...reserves.map(({ tubeId }) => tubeId),
-    ...assignments.flatMap((splice) => [
-      splice.sourceTubeId,
-      'targetTubeId' in splice ? splice.targetTubeId : '',
-    ]),
-  ]);
+  const { cables, tubes } = workspace;
+  const taken = listTakenTubes(workspace);
   const open = new Set(tubes.flatMap(({ id, connectionId }) => (taken.has(id) ? [] : connectionId)));
   if (open.size === 0) return null;
   return (

@@ -1,5 +1,6 @@
 import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
+import { listTakenTubes } from '../listTakenTubes.ts';
 import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listFreed, type MuffeMapping } from './muffeMapping.ts';
@@ -100,16 +101,6 @@ export function reconcileDraft(
 export function rebaseDraft(draft: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>): MuffePlanDraft {
   const planVersion = hasChoices(draft) ? (plan?.version ?? null) : undefined;
   return { ...draft, planVersion, requestId: crypto.randomUUID() };
-}
-
-/** Ids of the tubes that the plan splices or keeps in reserve. */
-export function listTakenTubes({
-  assignments,
-  reserves,
-}: Pick<MuffeWorkspace, 'assignments' | 'reserves'>): Set<string> {
-  const taken = new Set(reserves.map(({ tubeId }) => tubeId));
-  for (const { sourceTubeId, targetTubeId } of assignments) taken.add(sourceTubeId).add(targetTubeId);
-  return taken;
 }
 
 function withOnly(draft: MuffePlanDraft, kept: MuffeChoices): MuffePlanDraft {

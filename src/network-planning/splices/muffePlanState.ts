@@ -5,10 +5,11 @@ import type {
   PlanningTube,
 } from '../../core/contracts/networkPlanning.ts';
 import type { Light } from '../../splice-plans/light/followLight.ts';
+import { listTakenTubes } from '../listTakenTubes.ts';
 import type { PairFault } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes } from './muffeMapping.ts';
-import { listTakenTubes, type MuffeChoices, type MuffePlace, type MuffePlanDraft } from './muffePlanDraft.ts';
+import type { MuffeChoices, MuffePlace, MuffePlanDraft } from './muffePlanDraft.ts';
 
 /** The cables of a closure that lead to the chosen cabinet or on to the chosen closure. */
 export function listFeeders(
