@@ -11,7 +11,7 @@ import type {
 } from '../core/contracts/networkPlanning.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../editing/writing/useFibreWrite.ts';
 import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
 import { UnlitPoints } from '../splice-plans/light/UnlitPoints.tsx';
 import type { PlannedPlace } from '../splice-plans/light/useLight.ts';
@@ -40,7 +40,7 @@ interface Props<Workspace> {
 /** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
 export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
   const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
 

@@ -11,7 +11,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ObjectEditTools } from '../dialog/ObjectEditTools.tsx';
 import { useVersionedForm } from '../forms/useVersionedForm.ts';
 import { VersionedForm } from '../forms/VersionedForm.tsx';
-import { useRezizMutation } from '../writing/useRezizMutation.ts';
+import { useFibreWrite } from '../writing/useFibreWrite.ts';
 import { MARKER_LIMITS } from './cableEnds.ts';
 import { DuctLabel } from './DuctLabel.tsx';
 import { searchCableEnd } from './searchCableEnd.ts';
@@ -26,7 +26,7 @@ interface Props {
 /** Where one end of a cable lies, and its marker, marker problem and label. */
 export function CableEndPanel({ projectId, cable, end, user }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const { marker, markerIssue, physicalLabelInstalled } = end;
   const { label, address, type } = end.endpoint;
   const form = useVersionedForm({

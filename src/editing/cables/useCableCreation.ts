@@ -6,7 +6,7 @@ import { searchByOwnId } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ListedCable, MuffeCableInput, PopCableInput } from '../../core/contracts/cables.ts';
 import { useDraftState } from '../forms/useDraftState.ts';
-import { useRezizMutation } from '../writing/useRezizMutation.ts';
+import { useFibreWrite } from '../writing/useFibreWrite.ts';
 import type { WriteCallbacks } from '../writing/useServerWrite.ts';
 import { cableListQuery } from './cableQueries.ts';
 
@@ -22,7 +22,7 @@ type Identifiers = Readonly<Record<string, string>>;
 export function useCableCreation<Input extends CableInput>(projectId: string, path: ApiPath) {
   const [identifiers, setIdentifiers] = useDraftState<Identifiers>(`laying:${path}`, () => ({}));
   const [laid, setLaid] = useState<Input>();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
 
   function forget(isMeant: (identifier: string) => boolean) {
     setIdentifiers((known) =>

@@ -4,7 +4,7 @@ import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { excludeCable } from '../../splice-plans/includeCable.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
@@ -20,7 +20,7 @@ interface Props extends Pick<StepProps, 'place' | 'cable' | 'popCable'> {
 /** Takes back all that a POP's draft has settled for a cable, so that it can be planned anew. */
 export function CableRestart({ place, cable, popCable, plan, children }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [isAsking, setIsAsking] = useState(false);
   const { tubes, placed } = popCable;
   const unallocated = listOpenTubes(popCable).length;

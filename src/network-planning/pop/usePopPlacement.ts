@@ -13,7 +13,7 @@ import {
 } from '../../core/contracts/networkPlanning.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
-import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
+import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { planPathOf } from '../../splice-plans/planKinds.ts';
 import { popWorkspacePath, popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';

@@ -15,7 +15,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
 import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { PlanErrors } from '../../splice-plans/PlanErrors.tsx';
@@ -40,7 +40,7 @@ const Saved = z.object({ version: Version });
 export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
   const { t } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const path = kind.planPath(plan.projectId, plan.id);
   const check = useMutation({
     mutationFn: async () => {

@@ -7,7 +7,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { RefreshButton } from '../../objects/RefreshButton.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
@@ -113,7 +113,7 @@ interface FirstDraftProps {
 
 function FirstDraft({ kind, place: { projectId, ownerId } }: FirstDraftProps) {
   const { t } = useTexts();
-  const creation = useRezizMutation();
+  const creation = useFibreWrite();
   return (
     <section className="panel stack">
       <p>{t('simplePlanning.noPlan')}</p>

@@ -10,7 +10,7 @@ import {
 } from '../../core/contracts/networkPlanning.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import { planKinds, planQuery } from '../../splice-plans/planKinds.ts';
@@ -55,7 +55,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   // Somebody else may have used a tube meanwhile.
   const chosen = tubes.filter((tube) => isOpen(tube) && places.has(tube.id));
   const preview = useServerWrite('preview');
-  const write = useRezizMutation();
+  const write = useFibreWrite();
 
   function change(apply: (places: Map<string, TypedPlace | undefined>) => void) {
     setChoice((current) => {

@@ -1,5 +1,5 @@
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import type { ServerWriting, WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
@@ -7,7 +7,7 @@ import { describeDraft, type WantedCable } from './draftCables.ts';
 
 /** Writes on a draft, which takes in the cables first that it lacks for that. */
 export function useDraftWrite(plan: SplicePlan, cables: readonly WantedCable[]): ServerWriting {
-  const write = useRezizMutation();
+  const write = useFibreWrite();
 
   async function includeCables(): Promise<number> {
     let { version } = plan;

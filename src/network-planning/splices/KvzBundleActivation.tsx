@@ -13,7 +13,7 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
 import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
@@ -69,7 +69,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const [changes, setChanges] = useDraftState<BundleChanges>(key, () => new Map());
   const isUnsaved = hasEffect(cable, changes);
   const release = useMarkDraftDirty(key, isUnsaved);
-  const saving = useRezizMutation();
+  const saving = useFibreWrite();
   const closure = cable.ends.find(({ endpoint }) => endpoint.type === 'MUFFE');
   const houses = useHouses(projectId, closure?.endpoint.id);
 

@@ -8,7 +8,7 @@ import {
   type MuffeWorkspace,
   type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
-import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
+import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { planPathOf } from '../../splice-plans/planKinds.ts';

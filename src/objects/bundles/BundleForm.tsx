@@ -11,7 +11,7 @@ import { listExtraMarkings, type TypedMarkings } from '../../editing/cables/list
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { bundleListQuery } from './bundleQueries.ts';
 import { emptyMarking, TypedBundle } from './TypedBundle.ts';
@@ -28,7 +28,7 @@ const unmarked: TypedMarkings = {};
 /** Creates a bundle of microducts. */
 export function BundleForm({ projectId, onSaved }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: { designation: '', ductCount: 12, diameter: 7, note: '', markings: unmarked },
     numbers: { ductCount: DUCT_COUNT, diameter: DIAMETER },

@@ -16,7 +16,7 @@ import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../editing/objectRoute.ts';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { bundlePath, bundleQuery } from './bundleQueries.ts';
 import './bundles.css';
@@ -32,7 +32,7 @@ const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const;
 /** The places that a bundle runs past. */
 export function BundleLocations({ bundle, isAdmin }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
 
   function remove(locationId: string) {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
@@ -87,7 +87,7 @@ interface AddLocationProps {
 
 function AddLocation({ bundle, onAdded }: AddLocationProps) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [{ type, id }, choose, beginAnew] = useKeptInput<BundleExtensionInput['location']>(
     `bundle-place:${bundle.id}`,
     () => ({ type: 'SCHACHT', id: '' }),

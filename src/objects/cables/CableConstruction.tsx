@@ -8,7 +8,7 @@ import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -30,7 +30,7 @@ export function CableConstruction({ cable }: Props) {
 }
 
 function ConstructionForm({ cable }: Props) {
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: startCableForm(cable),
     numbers: cableFormNumbers,

@@ -12,7 +12,7 @@ import { cableDrumsQuery } from '../../editing/cables/cableDrumsQuery.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** How long a cable is by its markers, and the drum that it was laid from. */
@@ -20,7 +20,7 @@ export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWit
   const { t } = useTexts();
   const { calculatedLength, rezizCount, cableDrum, cableDrumId = null } = cable;
   const drums = useQuery(cableDrumsQuery());
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [chosenId, setChosenId] = useState<string>();
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0;
 

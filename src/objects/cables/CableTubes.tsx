@@ -13,7 +13,7 @@ import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { ObjectSourceLinks } from '../../editing/sources/ObjectSourceLinks.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { describeTube } from './describeTube.ts';
 import { cableTubesQuery, useCableTubes } from './useCableTubes.ts';
@@ -79,7 +79,7 @@ interface FormProps {
 
 function TubeNameForm({ cable, tube, page, version, isCurrent }: FormProps) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: { designation: tube.designation ?? '' },
     version,

@@ -12,7 +12,7 @@ import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { ObjectTypePicker } from '../../editing/pickers/ObjectTypePicker.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -38,7 +38,7 @@ const ConfirmedWithWork = Confirmed.extend({ acknowledgeCompletedWork: z.literal
 function Transfer({ cable }: Props) {
   const { t } = useTexts();
   const { projectId, id, ends, version, hasCompletedWork } = cable;
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: {
       popId: '',

@@ -12,7 +12,7 @@ import { nameEndpoint } from '../../editing/cables/cableEnds.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
 interface Props extends KvzCablesProps {
@@ -26,7 +26,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
   const cables = useKvzCables(place, page);
   const atKvz = useCablesAt(place.projectId, { type: 'KVZ', id: place.kvzId });
   const drums = useQuery(cableDrumsQuery());
-  const write = useRezizMutation();
+  const write = useFibreWrite();
 
   function saveEnd(
     cable: CableConnectionWithDrum,

@@ -7,7 +7,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { objectRoute } from '../../editing/objectRoute.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { evsListQuery } from './evsListQuery.ts';
 import { type PopPlace, popPath } from './popPath.ts';
@@ -15,7 +15,7 @@ import { type PopPlace, popPath } from './popPath.ts';
 /** Adds an EVS with its empty cassettes to a POP. */
 export function EvsForm({ pop }: { readonly pop: PopPlace }) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: { number: null, note: '' },
     numbers: { number: { min: 1, max: 1_000_000, places: 0 } },

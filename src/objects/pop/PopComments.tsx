@@ -4,7 +4,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CommentPanel } from '../../editing/comments/CommentPanel.tsx';
 import type { AskedScope, CommentScope } from '../../editing/comments/useCommentDraft.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPopComment, popCommentsQuery } from './addPopComment.ts';
 import { type PopPlace, popPath } from './popPath.ts';
@@ -22,7 +22,7 @@ const NO_SCOPES: readonly CommentScope[] = [];
 /** The comments on a POP or one of its splices. */
 export function PopComments({ pop, user, scopes = NO_SCOPES, askedScope }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const path = joinPaths(popPath(pop), apiPath`/comments`);
   const [page, setPage] = useState(1);
   const comments = useQuery({ ...popCommentsQuery(pop, page), placeholderData: keepPreviousData });

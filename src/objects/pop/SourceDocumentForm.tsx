@@ -6,14 +6,14 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { sourceDocumentsQuery } from '../../splice-plans/sourceDocumentsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /** Names a paper that splices are read from. */
 export function SourceDocumentForm({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: { title: '', documentVersion: '' },
     contract: SourceDocumentInput,

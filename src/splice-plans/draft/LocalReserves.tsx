@@ -9,7 +9,7 @@ import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Houses } from '../houses/readHouses.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
@@ -57,7 +57,7 @@ function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Pro
   const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
   const [tickedIds, setTickedIds] = useState<readonly string[]>([]);
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const place = { kind, projectId, planId: plan.id, connectionId };
   const tubes = useQuery({
     ...planTubesQuery(place, page),

@@ -6,7 +6,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import { useHouses } from '../houses/useHouses.ts';
@@ -35,7 +35,7 @@ export function MappingForm({ projectId, plan }: Props) {
   const isManual = useManualPlanning();
   const { name } = usePlanCableNames();
   const houses = useHouses(projectId, plan.muffeId);
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
     values: last,

@@ -10,7 +10,7 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { CableLabel } from '../../editing/cables/CableLabel.tsx';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { excludeCable, includeCable } from '../includeCable.ts';
@@ -32,7 +32,7 @@ interface Props {
 /** The cables of a draft, their reserve, and the form that includes another one. */
 export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const { name } = usePlanCableNames();
   const [askedId, setAskedId] = useState('');
   const asked = plan.cables.find(({ connectionId }) => connectionId === askedId);

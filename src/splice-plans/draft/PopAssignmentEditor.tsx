@@ -9,7 +9,7 @@ import { TextArea } from '../../core/ui/TextArea.tsx';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPopSplices } from '../addPopSplices.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
@@ -32,7 +32,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const tube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const { name } = usePlanCableNames();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [kept, setKept] = useState(startPopAssignment);
   const form = useVersionedForm({
     values: kept,

@@ -9,7 +9,7 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import { searchPlan } from '../searchPlan.ts';
@@ -23,7 +23,7 @@ interface Props {
 /** What the office does with the plan in force: replace it, or take it back. */
 export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const [isAsking, setIsAsking] = useState(false);
 
   function openRevisionDialog() {

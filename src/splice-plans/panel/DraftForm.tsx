@@ -4,7 +4,7 @@ import { SplicePlanUpdateInput } from '../../core/contracts/splicePlans.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 import type { SplicePlan } from './planParts.ts';
@@ -18,7 +18,7 @@ interface Props {
 /** What is written about a draft, and that all its tubes have been looked through. */
 export function DraftForm({ kind, plan, onSave }: Props) {
   const { t } = useTexts();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const form = useVersionedForm({
     values: { note: plan.note ?? '', distributionConfirmed: plan.distributionConfirmed },
     version: plan.version,

@@ -9,7 +9,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
@@ -38,7 +38,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
       ),
     onSuccess: show,
   });
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   // Whatever changes the draft makes the answer to either button worthless.
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
 

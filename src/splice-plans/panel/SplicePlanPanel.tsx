@@ -11,7 +11,7 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { revisionsQuery, startPlan } from '../startPlan.ts';
 import { canStartPlan, chooseRevision } from './chooseRevision.ts';
@@ -49,7 +49,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
   // A colleague's approval doesn't take away the draft in which somebody types.
   const planId = useHeldWhileDirty(chooseRevision(askedId, items ?? []), `${pathname} ${askedId} ${page}`);
   const shownPart = useGuardedPart();
-  const creation = useRezizMutation();
+  const creation = useFibreWrite();
 
   return (
     <section className="splice-plan">

@@ -3,7 +3,7 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzReadyInput } from '../../core/contracts/planning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
+import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
 import { useSentTick } from '../../editing/writing/useSentTick.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';

@@ -7,7 +7,7 @@ import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
 import { ExecutionOrigin } from '../../editing/ExecutionOrigin.tsx';
 import { canRepeat } from '../../editing/writing/canRepeat.ts';
 import { SaveStatus } from '../../editing/writing/SaveStatus.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useSentTick } from '../../editing/writing/useSentTick.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type SplicePlace, searchSplice } from '../planSplices.ts';
@@ -27,7 +27,7 @@ interface Props {
 export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnlyRead = false }: Props) {
   const { t } = useTexts();
   const { id, progress } = assignment;
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const path = apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
   const row = useRef<HTMLDivElement>(null);
   const box = useSentTick({

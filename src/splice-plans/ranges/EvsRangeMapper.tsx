@@ -7,7 +7,7 @@ import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { usePlanAnswer } from '../../editing/writing/useRezizMutation.ts';
+import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPopSplices } from '../addPopSplices.ts';
@@ -71,7 +71,7 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const { t } = useTexts();
   const cache = useQueryClient();
   const { nameWithFarEnd } = usePlanCableNames();
-  // `useRezizMutation` would send bare rows, which say nothing of the EVS's version.
+  // `useFibreWrite` would send bare rows, which say nothing of the EVS's version.
   const write = useServerWrite('fibre', { onAnswer: usePlanAnswer() });
   const { input, setInput, isEdited, forgetSent } = useRangeInput(`evs-range:${planId}`, firstInput, [
     'range',

@@ -5,7 +5,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';
@@ -70,7 +70,7 @@ function MappingForm({ projectId, muffeId, planId, version, cables, context }: F
   const { t } = useTexts();
   const cache = useQueryClient();
   const [parameters] = useSearchParams();
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const { nameWithFarEnd } = usePlanCableNames();
   const houses = useHouses(projectId, muffeId);
   const {

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import type { Version } from '../../core/contracts/fields.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useRezizMutation } from '../../editing/writing/useRezizMutation.ts';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
 import { DraftLight } from '../light/DraftLight.tsx';
@@ -38,7 +38,7 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
   const { t } = useTexts();
   const key = `reserve-range:${planId}/${connectionId}`;
   const { input, setInput, isEdited, forgetSent } = useRangeInput(key, { range: '' }, ['range']);
-  const write = useRezizMutation();
+  const write = useFibreWrite();
   const place = { kind: pop ? 'Pop' : 'Muffe', projectId, planId, connectionId } as const;
   const tubes = useQuery({ ...allPlanTubesQuery(place, version), placeholderData: keepPreviousData });
   if (!tubes.data) return <QueryState query={tubes} />;

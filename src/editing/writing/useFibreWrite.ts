@@ -11,7 +11,7 @@ import { useServerWrite } from './useServerWrite.ts';
  * The write of the screens of cables, ducts, POPs and splice plans; its path begins with "/projects/" and the project's
  * id.
  */
-export function useRezizMutation() {
+export function useFibreWrite() {
   return useServerWrite('fibre', {
     send: (write, post) =>
       post({ ...write, body: prepareAssignmentBody(write.path, write.method, write.body) }),
