@@ -1,11 +1,11 @@
 import { ensureBuild } from '../scripts/prepare.mjs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { startServer } from '../server/startServer.ts';
-import { report } from './report.ts';
-import { measureTicks } from './tick/measureTicks.ts';
-import { openPhone } from './tick/openPhone.ts';
+import { compareTaps } from './phone/compareTaps.ts';
+import { openPhone } from './phone/openPhone.ts';
+import { reportRatio } from './report.ts';
 
-// From a tap on a direction's box until the new value is painted: online, at a closure with many of them, while the answer
+// From a tap on a direction's box until the new value is painted, as a ratio to a plain button on an empty page: online, at a closure with many of them, while the answer
 // to the tick before is still being taken in.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
@@ -20,9 +20,7 @@ const boxes = ['KVz 1', 'KVz 2'].map((name) =>
     .getByRole('checkbox')
     .first(),
 );
-await boxes[0]?.evaluate((box) => box.scrollIntoView({ block: 'center' }));
-const within = await measureTicks(page, boxes);
-report(`direction's tick to paint in ms, ${muffe.works.length} directions, 6 × slower`, within(0.95), 100);
+reportRatio(`direction's tick, ${muffe.works.length} directions`, ...(await compareTaps(boxes)), 3);
 
 await browser.close();
 await server.close();

@@ -7,7 +7,7 @@ import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
 import type { SentRequest, Times } from './offline/measures.ts';
-import { medianOf, report } from './report.ts';
+import { reportRatio } from './report.ts';
 
 // What the offline layer costs beside a plain loop that does the same work on the same records, which the browser keeps
 // on the disk as it does for a crew. Both take turns, so that what else the machine does falls on both.
@@ -129,15 +129,4 @@ async function openServer(): Promise<StartedServer> {
 function describeRequest(request: Request): SentRequest {
   const { pathname, search } = new URL(request.url());
   return { method: request.method(), path: pathname + search, body: request.postData() };
-}
-
-function reportRatio(
-  name: string,
-  measured: readonly number[],
-  reference: readonly number[],
-  atMost: number,
-): void {
-  const [ours, least] = [medianOf(measured), medianOf(reference)];
-  if (process.env.DETAILS) console.log(`  ${ours.toFixed(2)} ms to ${least.toFixed(2)} ms`);
-  report(name, ours / least, atMost);
 }

@@ -3,43 +3,43 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { startServer } from '../server/startServer.ts';
 import { idleMuffe, reportOf } from '../src/admin/report/reportFixtures.ts';
 import { listBusyKvzs } from './listBusyKvzs.ts';
-import { limitOf, report } from './report.ts';
-import { openPhone } from './tick/openPhone.ts';
-import { timePaint } from './views/timePaint.ts';
+import { openPhone } from './phone/openPhone.ts';
+import { openPlainPage } from './phone/openPlainPage.ts';
+import { slowDown } from './phone/slowDown.ts';
+import { timeTap } from './phone/timeTap.ts';
+import { reportRatio } from './report.ts';
 
-// From a tap on a tab of the period report until its cards are painted: 200 cabinets with a month's work, on a phone that is
-// six times slower than this machine.
-const samples = 40;
+// From a tap on a tab of the period report until its cards are painted, as a ratio to a plain button on an empty page: 200
+// cabinets with a month's work, on a phone that is six times slower than this machine.
+const samples = 20;
 
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
-const { browser, context, page } = await openPhone(server.address, 'office');
-// What the compiler wraps around named functions, and the page doesn't have.
-await page.addInitScript('globalThis.__name = (named) => named');
+const { browser, page } = await openPhone(server.address, 'office');
 await page.route('**/reports/period?*', (route) =>
   route.fulfill({ json: reportOf({ kvz: listBusyKvzs(200), muffen: [idleMuffe] }) }),
 );
 await page.goto(`/projects/${project.id}/period-report`);
-const session = await context.newCDPSession(page);
-const times: number[] = [];
 await page.getByRole('tab').first().waitFor();
-await session.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+await slowDown(page);
+const { button, close } = await openPlainPage();
+const tabs: number[] = [];
+const plain: number[] = [];
 for (let sample = 0; sample < samples; sample += 1) {
   for (const [tab, card] of [
     ['Muffen', '/muffen/'],
     ['KVz', '/kvz/'],
   ] as const) {
-    const button = page.getByRole('tab', { name: tab });
-    times.push(
-      await timePaint(page, 'click', `:not([hidden]) > .period-cards a[href*="${card}"]`, () => button.tap()),
-    );
+    const cards = `:not([hidden]) > .period-cards a[href*="${card}"]`;
+    tabs.push(await timeTap(page.getByRole('tab', { name: tab }), cards));
     // Somebody looks at them, and the others follow meanwhile.
-    await page.waitForTimeout(sample % 2 === 0 ? 1500 : 300);
+    await page.waitForTimeout(sample % 2 === 0 ? 1000 : 0);
+    plain.push(await timeTap(button));
   }
 }
-if (process.env.DETAILS) console.log(`  ${times.map(Math.round).join(' ')}`);
-report('report: tab to cards in ms, 200 cabinets, 6 × slower', limitOf(times, 0.95), 250);
+reportRatio("report's tab, 200 cabinets", tabs, plain, 8);
 
+await close();
 await browser.close();
 await server.close();

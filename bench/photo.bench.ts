@@ -10,7 +10,7 @@ import { startServer } from '../server/startServer.ts';
 import { DEFAULT_PHOTO_POLICY } from '../src/core/contracts/photos.ts';
 import { layOutPhoto } from '../src/photos/layOutPhoto.ts';
 import { prepareMeasures } from './photo/prepareMeasures.ts';
-import { medianOf, report } from './report.ts';
+import { report, reportRatio } from './report.ts';
 
 // From the press that saves a camera photo of 12 megapixels until it is queued for good, as a ratio to decoding the
 // picture and encoding it once as large and as well as it is stored. Both take turns, on a browser that keeps the queue
@@ -60,8 +60,7 @@ for (let sample = -warmUp; sample < samples; sample += 1) {
   longTasks += saving.longTasks;
   bare.push(time);
 }
-if (process.env.DETAILS) console.log(`  ${medianOf(saved).toFixed(0)} ms to ${medianOf(bare).toFixed(0)} ms`);
-report('save a camera photo of 12 megapixels', medianOf(saved) / medianOf(bare), 1.6);
+reportRatio('save a camera photo of 12 megapixels', saved, bare, 1.6);
 report(`tasks above 50 ms on the main thread, ${samples} photos`, longTasks, 0);
 
 await context.close();

@@ -1,12 +1,12 @@
 import { ensureBuild } from '../scripts/prepare.mjs';
 import { startServer } from '../server/startServer.ts';
+import { compareTaps } from './phone/compareTaps.ts';
+import { openPhone } from './phone/openPhone.ts';
 import { addLongTrunk } from './planning/addLongTrunk.ts';
-import { report } from './report.ts';
-import { measureTicks } from './tick/measureTicks.ts';
-import { openPhone } from './tick/openPhone.ts';
+import { reportRatio } from './report.ts';
 
-// From a tap on an HK-Bd until its tick is painted: in a trunk of 512 tubes, half of them spliced, on a phone that is six
-// times slower than this machine.
+// From a tap on an HK-Bd until its tick is painted, as a ratio to a plain button on an empty page: in a trunk of 512 tubes,
+// half of them spliced, on a phone that is six times slower than this machine.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLongTrunk(server.store);
@@ -22,8 +22,7 @@ const tubes = await page.locator('.check-cell').count();
 // As many as the cabinet can take.
 const boxes = (await free.all()).slice(0, 8);
 
-const within = await measureTicks(page, boxes);
-report(`HK-Bd's tap to paint in ms, trunk of ${tubes} tubes, 6 × slower`, within(0.95), 100);
+reportRatio(`HK-Bd, trunk of ${tubes} tubes`, ...(await compareTaps(boxes)), 4);
 
 await browser.close();
 await server.close();

@@ -7,12 +7,24 @@ export function report(name: string, measured: number, atMost: number): void {
   if (isMissed) process.exitCode = 1;
 }
 
-export function medianOf(values: readonly number[]): number {
-  return limitOf(values, 0.5);
+/**
+ * How many times as long as the reference something takes, by the medians. Both have taken turns, so that a slow or busy
+ * machine slows both.
+ */
+export function reportRatio(
+  name: string,
+  measured: readonly number[],
+  reference: readonly number[],
+  atMost: number,
+): void {
+  const [ours, least] = [medianOf(measured), medianOf(reference)];
+  if (process.env.DETAILS) {
+    console.log(`  ${ours.toFixed(1)} ms to ${least.toFixed(1)} ms: ${measured.map(Math.round).join(' ')}`);
+  }
+  report(name, ours / least, atMost);
 }
 
-/** What this share of the values stays within. */
-export function limitOf(values: readonly number[], share: number): number {
+export function medianOf(values: readonly number[]): number {
   const sorted = values.toSorted((a, b) => a - b);
-  return sorted[Math.ceil(share * sorted.length) - 1] ?? Number.NaN;
+  return sorted[Math.ceil(sorted.length / 2) - 1] ?? Number.NaN;
 }

@@ -1,12 +1,12 @@
 import { ensureBuild } from '../scripts/prepare.mjs';
 import { startServer } from '../server/startServer.ts';
-import { report } from './report.ts';
+import { compareTaps } from './phone/compareTaps.ts';
+import { openPhone } from './phone/openPhone.ts';
+import { reportRatio } from './report.ts';
 import { addLargePlan } from './splice/addLargePlan.ts';
-import { measureTicks } from './tick/measureTicks.ts';
-import { openPhone } from './tick/openPhone.ts';
 
-// From a tap on a splice in the drawing of a large closure until it shows as done: without a network, on a phone that is
-// six times slower than this machine.
+// From a tap on a splice in the drawing of a large closure until it shows as done, as a ratio to a plain button on an empty
+// page: without a network, on a phone that is six times slower than this machine.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLargePlan(server.store);
@@ -21,8 +21,7 @@ await page.reload();
 await page.getByRole('button', { name: 'Markieren' }).first().waitFor();
 const actions = await page.locator('.splice-action').all();
 
-const within = await measureTicks(page, actions);
-report(`splice's tap to paint in ms, ${actions.length} splices, 6 × slower`, within(0.95), 150);
+reportRatio(`splice, ${actions.length} splices`, ...(await compareTaps(actions)), 4);
 
 await browser.close();
 await server.close();

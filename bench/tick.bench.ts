@@ -1,11 +1,11 @@
 import { buildWithPage } from '../dev/buildWithPage.ts';
 import { startServer } from '../server/startServer.ts';
-import { report } from './report.ts';
-import { measureTicks } from './tick/measureTicks.ts';
-import { openPhone } from './tick/openPhone.ts';
+import { compareTaps } from './phone/compareTaps.ts';
+import { openPhone } from './phone/openPhone.ts';
+import { reportRatio } from './report.ts';
 
-// From a tap on a checklist item until the new value is painted: without a network, beside a full package and a long
-// queue, on a phone that is six times slower than this machine.
+// From a tap on a checklist item until the new value is painted, as a ratio to a plain button on an empty page: without a
+// network, beside a full package and a long queue, on a phone that is six times slower than this machine.
 const { folder: dist, remove } = await buildWithPage('bench/tick/index.html');
 const server = await startServer({ dist });
 const { browser, context, page } = await openPhone(server.address);
@@ -23,8 +23,7 @@ await page.getByRole('link', { name: 'Checkliste' }).tap();
 const box = page.getByRole('checkbox').first();
 await box.waitFor();
 
-const within = await measureTicks(page, [box]);
-report(`tick to paint in ms, ${objects} objects, ${queued} queued, 6 × slower`, within(0.95), 100);
+reportRatio(`tick, ${objects} objects, ${queued} queued`, ...(await compareTaps([box])), 3);
 
 await browser.close();
 await server.close();

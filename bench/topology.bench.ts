@@ -1,40 +1,43 @@
-import { limitOf, report } from './report.ts';
+import { openPlainPage } from './phone/openPlainPage.ts';
+import { slowDown } from './phone/slowDown.ts';
+import { timeTap } from './phone/timeTap.ts';
+import { reportRatio } from './report.ts';
 import { openTown } from './views/openTown.ts';
 import { timeFrames } from './views/timeFrames.ts';
-import { timePaint } from './views/timePaint.ts';
 
 // From a tap on the topology's tile until the network is drawn, each time after a start of the application, and the frames
-// while a finger moves the drawing: of a whole town, without a network, on a phone that is six times slower than this machine.
+// while a finger moves the drawing, as ratios to a plain button and the frames of an empty page: of a whole town, without a
+// network, on a phone that is six times slower than this machine.
 const openings = 20;
 const drags = 10;
-const card = '[data-node]';
 
-const { page, session, setSlow, close } = await openTown();
+const { page, close } = await openTown();
+const plain = await openPlainPage();
 const opened: number[] = [];
+const pressed: number[] = [];
 for (let sample = 0; sample < openings; sample += 1) {
-  await setSlow(false);
+  await slowDown(page, false);
   await page.reload();
   const tile = page.getByRole('link', { name: 'Topologie' });
   await tile.waitFor();
-  await setSlow(true);
+  await slowDown(page);
   // Until nothing else is under way.
-  await page.waitForTimeout(1000);
-  opened.push(await timePaint(page, 'click', card, () => tile.tap()));
+  await page.waitForTimeout(500);
+  opened.push(await timeTap(tile, '[data-node]'));
+  pressed.push(await timeTap(plain.button));
   if (sample < openings - 1) await page.goBack();
 }
 
 await page.waitForTimeout(1000);
 const frames: number[] = [];
+const plainFrames: number[] = [];
 for (let drag = 0; drag < drags; drag += 1) {
   const direction = drag % 2 === 0 ? 1 : -1;
-  frames.push(...(await timeFrames(page, session, '.topology-canvas', [2 * direction, 5 * direction])));
+  frames.push(...(await timeFrames(page.locator('.topology-canvas'), [2 * direction, 5 * direction])));
+  plainFrames.push(...(await timeFrames(plain.page.locator('body'), [2 * direction, 5 * direction])));
   await page.waitForTimeout(500);
 }
-await close();
+await Promise.all([close(), plain.close()]);
 
-if (process.env.DETAILS) {
-  console.log(`  openings: ${opened.map(Math.round).join(' ')}`);
-  console.log(`  half of ${frames.length} frames within ${limitOf(frames, 0.5).toFixed(1)} ms`);
-}
-report('topology: tile to drawing in ms, 862 objects, 6 × slower', limitOf(opened, 0.95), 1000);
-report('topology: frame to frame while dragging in ms', limitOf(frames, 0.95), 34);
+reportRatio("topology's tile, 862 objects", opened, pressed, 30);
+reportRatio('frame to frame while dragging the topology', frames, plainFrames, 1.5);

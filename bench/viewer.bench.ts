@@ -5,7 +5,7 @@ import { addTestPlan } from '../server/demo/addTestPlan.ts';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import type { PdfPage } from '../server/documents/writePdf.ts';
 import { startServer } from '../server/startServer.ts';
-import { medianOf, report } from './report.ts';
+import { reportRatio } from './report.ts';
 
 // From the tap on a document's tab "viewer" to its page, fitted to the width, as a ratio to the bare renderer, which opens the
 // same file and draws it once at that size.
@@ -26,7 +26,8 @@ const page = await context.newPage();
 // What the compiler wraps around named functions, and the page doesn't have.
 await page.addInitScript('globalThis.__name = (named) => named');
 
-const times: [viewer: number, bare: number][] = [];
+const viewer: number[] = [];
+const renderer: number[] = [];
 for (let sample = 0; sample <= samples; sample += 1) {
   const { time, width } = await timeViewer(page);
   await page.goto('/bench/viewer/index.html');
@@ -36,15 +37,15 @@ for (let sample = 0; sample <= samples; sample += 1) {
     width,
   ] as const);
   // The first one also fills the browser's caches.
-  if (sample > 0) times.push([time, bare]);
+  if (sample === 0) continue;
+  viewer.push(time);
+  renderer.push(bare);
 }
 await browser.close();
 await server.close();
 remove();
 
-const [viewer, bare] = [medianOf(times.map(([time]) => time)), medianOf(times.map(([, time]) => time))];
-if (process.env.DETAILS) console.log(`  ${viewer.toFixed(0)} ms to ${bare.toFixed(0)} ms`);
-report(`plan of ${lines} lines: tap to page, to the bare renderer`, viewer / bare, 1.2);
+reportRatio(`plan of ${lines} lines: tap to page, to the bare renderer`, viewer, renderer, 1.2);
 
 async function timeViewer(page: Page) {
   await page.goto(`${path}?tab=versions`);

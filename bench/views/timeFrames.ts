@@ -1,4 +1,5 @@
-import type { CDPSession, Page } from 'playwright';
+import type { Locator } from 'playwright';
+import { devToolsOf } from '../phone/slowDown.ts';
 
 const fingerEvery = 16;
 const steps = 40;
@@ -11,14 +12,14 @@ declare global {
 
 /** Drags a finger over the middle of an element and takes the milliseconds from each frame to the next meanwhile. */
 export async function timeFrames(
-  page: Page,
-  session: CDPSession,
-  selector: string,
+  target: Locator,
   [stepX, stepY]: readonly [number, number],
 ): Promise<number[]> {
-  const box = await page.locator(selector).boundingBox();
+  const page = target.page();
+  const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to drag');
   const start = { x: box.x + (box.width - steps * stepX) / 2, y: box.y + (box.height - steps * stepY) / 2 };
+  const session = await devToolsOf(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', step = 0) =>
     session.send('Input.dispatchTouchEvent', {
       type,

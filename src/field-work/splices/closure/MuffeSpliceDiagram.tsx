@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, useRef, useState } from 'react';
+import { type MouseEvent, memo, type ReactNode, useRef, useState } from 'react';
 import { ColorDot } from '../../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -121,11 +121,11 @@ const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly
       {rows.length === 0 ? (
         <p className="soft">{t('muffePlan.noMatchingFilter')}</p>
       ) : (
-        <ul>
+        <TubeList rows={rows}>
           {rows.map((row) => (
             <SourceRow key={row.id} row={row} isFocused={row.id === focusedId} />
           ))}
-        </ul>
+        </TubeList>
       )}
     </section>
   );
@@ -186,10 +186,25 @@ function TargetRows({
   ...controls
 }: DrawingProps & { readonly rows: readonly SpliceRow[] }) {
   return (
-    <ul>
+    <TubeList rows={rows}>
       {rows.map((row) => (
         <TargetRow key={row.id} row={row} isFocused={row.id === focusedId} {...controls} />
       ))}
+    </TubeList>
+  );
+}
+
+declare module 'react' {
+  interface CSSProperties {
+    '--rows'?: number;
+  }
+}
+
+/** Out of sight it is as high as its rows, which cost nothing then. */
+function TubeList({ rows, children }: { readonly rows: readonly SpliceRow[]; readonly children: ReactNode }) {
+  return (
+    <ul className="tube-list" style={{ '--rows': rows.length }}>
+      {children}
     </ul>
   );
 }
