@@ -40,7 +40,7 @@ type PostOptions<Input> = string extends keyof Input
 
 /**
  * 'repeatable' where it may simply be sent again: the server knows it by its id, it changes nothing, or it leads to the
- * same each time. Everything else is looked for in what the server holds.
+ * same each time, as a removal does. Everything else is looked for in what the server holds.
  */
 export type Outcome = PrepareSearch | 'repeatable';
 
@@ -52,14 +52,8 @@ export type EmptyInput = Readonly<Record<string, never>>;
 
 /**
  * Names the contract of its body: serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }, outcome).
- * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it; a
- * removal that comes twice finds nothing more to remove.
+ * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it.
  */
-export function serverWrite<Input extends Record<string, unknown> = never>(
-  method: 'DELETE',
-  path: ApiPath,
-  body: NoInfer<Input>,
-): ServerWrite;
 export function serverWrite<Input extends Record<string, unknown> = never>(
   method: 'PATCH' | 'DELETE',
   path: ApiPath,
@@ -78,7 +72,7 @@ export function serverWrite(
   method: ServerWrite['method'],
   path: ApiPath,
   body: ServerWrite['body'],
-  outcome: Outcome = 'repeatable',
+  outcome: Outcome,
   { patienceMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
 ): ServerWrite {
   return { method, path, body, outcome, patienceMs, versionOf, readVersion } as ServerWrite;

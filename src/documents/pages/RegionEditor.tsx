@@ -181,9 +181,12 @@ export function RegionEditor(props: Props) {
               isBusy={write.isPending}
               onConfirm={() =>
                 write.mutate(
-                  serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
-                    version: region.version,
-                  }),
+                  serverWrite<VersionInput>(
+                    'DELETE',
+                    regionPath(projectId, documentId, region.id),
+                    { version: region.version },
+                    'repeatable',
+                  ),
                   {
                     onSuccess() {
                       form.discard();

@@ -59,7 +59,11 @@ export function findStoredValues(
         }
       );
     }
-    default:
+    case 'KVZ_LENGTH':
+    case 'KVZ_READY':
+    case 'COMMENT':
+    case 'PHOTO_UPLOAD':
+    case 'PHOTO_DELETE':
       return undefined;
   }
 }
