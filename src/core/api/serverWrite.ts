@@ -19,7 +19,8 @@ export interface ServerWrite {
   readonly versionOf: ApiPath;
   /** Tells the version that it has led to, where that isn't simply the next one. */
   readonly readVersion: ((answer: unknown) => number) | undefined;
-  /** For a creation: the page on which its user finds what it has made. */
+  /** For a creation: what its user calls what it makes, and the page on which he finds that. */
+  readonly createdName?: string | undefined;
   readonly pageOf?: ((made: unknown) => string) | undefined;
   readonly [isServerWrite]: true;
 }
