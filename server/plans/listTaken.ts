@@ -1,9 +1,7 @@
 import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 
-type TubeUse = Pick<PlanRecord, 'assignments' | 'reserves'>;
-
 /** The tubes and positions that nothing else in a plan can have. None may stand here twice. */
-export function listTaken(plan: TubeUse): string[] {
+export function listTaken(plan: Pick<PlanRecord, 'assignments' | 'reserves'>): string[] {
   return [
     ...plan.assignments.flatMap(({ sourceTubeId, targetTubeId, positionId }) => [
       sourceTubeId,

@@ -5,8 +5,8 @@ import { needsReview, readChoice, readNote } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
 import { keyOf } from './recordKeys.ts';
+import { SheetTubes } from './SheetTubes.ts';
 import type { Tube } from './Tube.ts';
-import { TubeUses } from './TubeUses.ts';
 
 /** What a row of the sheet EVSSpliceMap does with a tube at the POP. */
 export type EvsLine = {
@@ -22,13 +22,13 @@ export type EvsLine = {
 export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network: NetworkReading): EvsLine[] {
   const popsByKey = new Map(pops.map((pop) => [pop.key, pop]));
   const cables = new Map(network.cables.map((cable) => [cable.key, cable]));
-  const uses = new TubeUses<'EVSSpliceMap'>(reading, network);
+  const sheetTubes = new SheetTubes<'EVSSpliceMap'>(reading, network);
   const positions = new EvsPositions(reading, network.evsUnits);
   const lines = reading.rows('EVSSpliceMap').flatMap((row): EvsLine[] => {
     const start = cables.get(keyOf('Cables', row.text('CableId')))?.endA;
     // Where a cable begins at a POP that nobody has linked yet, its rows wait for that.
     const pop = start?.kind === 'POP' ? popsByKey.get(start.key) : pops[0];
-    const tube = uses.take(pop && placeOf(pop), { row, cable: 'CableId', tube: 'HkBd' });
+    const tube = sheetTubes.take(pop && placeOf(pop), { row, cable: 'CableId', tube: 'HkBd' });
     const use = readUse(reading, row, positions);
     if (!(pop && tube && use)) return [];
     const note = readNote(reading, row, tube.cable.key);
@@ -36,7 +36,7 @@ export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network
   });
   for (const cable of network.cables) {
     const pop = popsByKey.get(cable.endA.key);
-    if (pop) uses.reportMissing(placeOf(pop), cable, 'POP');
+    if (pop) sheetTubes.reportMissing(placeOf(pop), cable, 'POP');
   }
   return lines;
 }

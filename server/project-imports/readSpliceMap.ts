@@ -5,8 +5,8 @@ import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readCount, readNote, readText } from './readCells.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import { keyOf } from './recordKeys.ts';
+import { SheetTubes } from './SheetTubes.ts';
 import type { Tube } from './Tube.ts';
-import { TubeUses } from './TubeUses.ts';
 
 /** What a row of the sheet SpliceMap does with the tubes that it names. */
 export type SpliceLine = {
@@ -30,7 +30,7 @@ const spliceTypes = ['SPLICE', 'TRANSIT', 'RESERVE', 'HOUSE_DROP'] as const;
 /** The rows that can be carried out. What is wrong with the others, and whatever tube has no row, is reported. */
 export function readSpliceMap(reading: Reading, network: NetworkReading): SpliceLine[] {
   const muffes = new Map(network.muffes.map((muffe) => [muffe.key, muffe]));
-  const uses = new TubeUses<'SpliceMap'>(reading, network);
+  const sheetTubes = new SheetTubes<'SpliceMap'>(reading, network);
   const leadsTo = findWays(network);
   const lines = reading.rows('SpliceMap').flatMap((row) => {
     const muffe = muffes.get(reading.refer(row, 'MuffeId', 'Muffe') ?? '');
@@ -39,14 +39,14 @@ export function readSpliceMap(reading: Reading, network: NetworkReading): Splice
       const details = { use: row.text('SpliceType').toUpperCase() };
       reading.report({ ...finding, row, column: 'ReviewStatus', objectKey: muffe?.key, details });
     }
-    const line = readLine(reading, row, muffe, uses);
+    const line = readLine(reading, row, muffe, sheetTubes);
     if (line) checkTarget(reading, line, leadsTo);
     return line ?? [];
   });
   for (const cable of network.cables) {
     for (const { key } of [cable.endA, cable.endB]) {
       const muffe = muffes.get(key);
-      if (muffe) uses.reportMissing(placeOf(muffe), cable, 'MUFFE');
+      if (muffe) sheetTubes.reportMissing(placeOf(muffe), cable, 'MUFFE');
     }
   }
   return lines;
@@ -56,7 +56,7 @@ function readLine(
   reading: Reading,
   row: Row<'SpliceMap'>,
   muffe: ImportMuffe | undefined,
-  uses: TubeUses<'SpliceMap'>,
+  sheetTubes: SheetTubes<'SpliceMap'>,
 ): SpliceLine | null {
   const key = `splice:${row.number}`;
   const place = muffe && placeOf(muffe);
@@ -69,8 +69,10 @@ function readLine(
   const isPair = type === 'SPLICE' || type === 'TRANSIT';
   const hasIncoming = isPair || type === 'HOUSE_DROP' || reading.isFilled(row, 'IncomingCableId');
   const hasOutgoing = isPair || reading.isFilled(row, 'OutgoingCableId') || !hasIncoming;
-  const incoming = hasIncoming && uses.take(place, { row, cable: 'IncomingCableId', tube: 'IncomingHkBd' });
-  const outgoing = hasOutgoing && uses.take(place, { row, cable: 'OutgoingCableId', tube: 'OutgoingBd' });
+  const incoming =
+    hasIncoming && sheetTubes.take(place, { row, cable: 'IncomingCableId', tube: 'IncomingHkBd' });
+  const outgoing =
+    hasOutgoing && sheetTubes.take(place, { row, cable: 'OutgoingCableId', tube: 'OutgoingBd' });
   if (muffe === undefined || type === null || incoming === null || outgoing === null) return null;
 
   const line = { key, row, muffe, note: readNote(reading, row, muffe.key) };

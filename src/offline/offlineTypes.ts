@@ -183,7 +183,7 @@ export interface QueuedOperation extends DeliveryState {
   readonly cable?: QueuedCable;
 }
 
-export interface PackagePreparation {
+export interface PackageProgress {
   readonly totalObjects: number;
   readonly loadedObjects: number;
   readonly complete: boolean;
@@ -191,7 +191,7 @@ export interface PackagePreparation {
 
 /** A project's package with what the device notes about it. */
 export type StoredPackage = OfflinePackage & {
-  readonly preparation?: PackagePreparation;
+  readonly preparation?: PackageProgress;
   /** Issue time of the `progress` kept. */
   readonly serverProgressAt?: string;
   /** In the server's trash: hidden, and nothing new is queued for it. */

@@ -5,7 +5,7 @@ interface Tube {
 }
 
 /** What a splice of either kind of plan tells of its tubes. */
-interface TubeUse {
+interface SplicedTubes {
   readonly source?: Tube | null;
   readonly target?: Tube | null;
   readonly sourceTubeId?: string | null;
@@ -15,7 +15,7 @@ interface TubeUse {
 /** Whether the plan holds a tube in reserve, or one of these splices takes it. */
 export function isTubeInUse(
   { reserves }: Pick<PlanningContext, 'reserves'>,
-  assignments: readonly TubeUse[],
+  assignments: readonly SplicedTubes[],
   tubeId: string,
 ): boolean {
   return (

@@ -32,6 +32,7 @@ export function EmployeeForm() {
       const outcome = searchAllIn(accountsQuery(login), (row) => row.login === login && row.name === name);
       write.mutate(serverWrite<EmployeeInput>('POST', apiPath`/company/employees`, input, outcome), then);
     },
+    nameOfCreated: ({ name }) => name,
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;

@@ -36,6 +36,7 @@ export function useNewDrum(query: StockQuery) {
         },
       });
     },
+    nameOfCreated: ({ drumNumber }) => drumNumber,
     onSaved: () => setIsOpen(false),
   });
   const [isOpen, setIsOpen] = useOpenAddition(form);

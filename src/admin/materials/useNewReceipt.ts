@@ -30,6 +30,7 @@ export function useNewReceipt(query: StockQuery, user: User) {
         then,
       );
     },
+    nameOfCreated: ({ quantity }) => `+${quantity}`,
     onSaved: () => setIsOpen(false),
   });
   const [isOpen, setIsOpen] = useOpenAddition(form);

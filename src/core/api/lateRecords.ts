@@ -1,6 +1,7 @@
 /** What has arrived after something else was sent in its place. */
 export interface LateRecord {
   readonly userId: string | undefined;
+  readonly name: string | undefined;
   /** More than one where the same was sent again. */
   readonly found: readonly { readonly id: string }[];
   /** Where they are. */

@@ -19,7 +19,8 @@ export interface ServerWrite {
   readonly versionOf: ApiPath;
   /** Tells the version that it has led to, where that isn't simply the next one. */
   readonly readVersion: ((answer: unknown) => number) | undefined;
-  /** For a creation: the page on which its user finds what it has made. */
+  /** For a creation: what its user calls what it makes, and the page on which he finds that. */
+  readonly createdName?: string | undefined;
   readonly pageOf?: ((made: unknown) => string) | undefined;
   readonly [isServerWrite]: true;
 }
@@ -40,7 +41,7 @@ type PostOptions<Input> = string extends keyof Input
 
 /**
  * 'repeatable' where it may simply be sent again: the server knows it by its id, it changes nothing, or it leads to the
- * same each time. Everything else is looked for in what the server holds.
+ * same each time, as a removal does. Everything else is looked for in what the server holds.
  */
 export type Outcome = PrepareSearch | 'repeatable';
 
@@ -52,14 +53,8 @@ export type EmptyInput = Readonly<Record<string, never>>;
 
 /**
  * Names the contract of its body: serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }, outcome).
- * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it; a
- * removal that comes twice finds nothing more to remove.
+ * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it.
  */
-export function serverWrite<Input extends Record<string, unknown> = never>(
-  method: 'DELETE',
-  path: ApiPath,
-  body: NoInfer<Input>,
-): ServerWrite;
 export function serverWrite<Input extends Record<string, unknown> = never>(
   method: 'PATCH' | 'DELETE',
   path: ApiPath,
@@ -78,7 +73,7 @@ export function serverWrite(
   method: ServerWrite['method'],
   path: ApiPath,
   body: ServerWrite['body'],
-  outcome: Outcome = 'repeatable',
+  outcome: Outcome,
   { patienceMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
 ): ServerWrite {
   return { method, path, body, outcome, patienceMs, versionOf, readVersion } as ServerWrite;

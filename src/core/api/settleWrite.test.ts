@@ -146,7 +146,9 @@ it('goes on from its own change below a record, and never from that of the user 
 it('takes a removal as done that finds nothing more to remove', async () => {
   const send = vi.fn();
   send.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND'));
-  expect(await settleWrite(new QueryClient(), serverWrite<EmptyInput>('DELETE', path, {}), send)).toEqual({});
+  expect(
+    await settleWrite(new QueryClient(), serverWrite<EmptyInput>('DELETE', path, {}, 'repeatable'), send),
+  ).toEqual({});
 });
 
 const comment = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null }, 'repeatable');

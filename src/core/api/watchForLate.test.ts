@@ -20,6 +20,7 @@ const addDrum = (drumNumber: string, supplier: string) => ({
     { drumNumber, supplier },
     'repeatable',
   ),
+  createdName: drumNumber,
   pageOf: () => '/materials',
 });
 const drum = { id: 'a', drumNumber: 'DR 7', supplier: 'Nord' };
@@ -43,5 +44,6 @@ it.each([
   const next = nextSupplier === 'Nord' ? undefined : addDrum('DR 7', nextSupplier);
   void watchForLate(new QueryClient(), addDrum('DR 7', 'Nord'), search, next);
   await vi.advanceTimersByTimeAsync(200_000);
-  expect(lateRecords.list().flatMap(({ found }) => found)).toHaveLength(count);
+  const late = lateRecords.list();
+  expect(late.flatMap(({ name, found }) => found.map(() => name))).toEqual(Array(count).fill('DR 7'));
 });

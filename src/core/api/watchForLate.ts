@@ -18,7 +18,7 @@ const PAUSES_MS = [10_000, 110_000];
  */
 export async function watchForLate(
   cache: QueryClient,
-  { body, pageOf }: ServerWrite,
+  { body, createdName: name, pageOf }: ServerWrite,
   search: Search | undefined,
   next?: ServerWrite,
 ): Promise<void> {
@@ -31,7 +31,8 @@ export async function watchForLate(
     if (readUserId(cache) !== userId) return;
     try {
       const found = (await search.findAll()).filter(isMeant);
-      if (found.length > (next ? 0 : 1)) return lateRecords.add({ userId, found, pages: found.map(pageOf) });
+      if (found.length > (next ? 0 : 1))
+        return lateRecords.add({ userId, name, found, pages: found.map(pageOf) });
       pauses.shift();
     } catch (error) {
       if (!isAnswerLost(error)) return;

@@ -188,7 +188,6 @@ export const ApplicationApplyInput = z.strictObject({
   acknowledge: z.literal(true),
 });
 export type ApplicationApplyInput = z.infer<typeof ApplicationApplyInput>;
-export const ApplicationApplied = z.object({ application: z.object({ status: state }) });
 
 /** An application in the history of its document. */
 export const PastApplication = z.object({

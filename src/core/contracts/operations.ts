@@ -135,7 +135,10 @@ export function checkOperationScope(wire: OperationWire): string[] {
   return rules.filter(([isKept]) => !isKept).map(([, message]) => message);
 }
 
-const objectTypes: Partial<Record<OperationType, OperationObjectType>> = {
+/** None where `scopeRules` lets it be about several. */
+const objectTypes: Readonly<Record<OperationType, OperationObjectType | undefined>> = {
+  PHOTO_UPLOAD: undefined,
+  PHOTO_DELETE: undefined,
   KVZ_CHECKLIST: 'Kvz',
   KVZ_CASSETTES: 'Kvz',
   KVZ_READY: 'Kvz',
@@ -144,10 +147,12 @@ const objectTypes: Partial<Record<OperationType, OperationObjectType>> = {
   LEGACY_KVZ_CHECKLIST: 'Kvz',
   CABLE_MARKER: 'CableEnd',
   MUFFE_CHECKLIST: 'Muffe',
+  MUFFE_CASSETTES: 'Muffe',
   MUFFE_DIRECTION: 'MuffeCableWork',
   POP_INSTALLATION: 'Pop',
   SPLICE_START: 'SpliceAssignment',
   SPLICE_COMPLETE: 'SpliceAssignment',
+  COMMENT: undefined,
 };
 
 function scopeRules(wire: OperationWire): [isKept: boolean, message: string][] {

@@ -125,8 +125,6 @@ export const WorkActivity = z.object({ id: uuid, actor, action: z.string(), crea
 export type WorkActivity = z.infer<typeof WorkActivity>;
 
 /** One page of a project's work objects. */
-export const WorkObjectPage = z.object({ objects: z.array(WorkObject), total: z.number() });
-export type WorkObjectPage = z.infer<typeof WorkObjectPage>;
 
 /** How a project's work stands as a whole. */
 export const WorkSummary = z.object({

@@ -14,7 +14,7 @@ export type EntryReview = ReturnType<typeof useEntryReview>;
 /** Confirms or rejects an entry, with a reason. `onDecided` runs unless another reason is typed by then. */
 export function useEntryReview(place: DraftPlace, entry: ImportEntry | null, onDecided: () => void) {
   const write = useServerWrite('document');
-  const [reason, setReason, beginAnew, forgetReason] = useKeptInput(
+  const [reason, setReason, forgetSent, forgetReason] = useKeptInput(
     `import-entry-reason:${place.revisionId}/${entry?.id ?? 'new'}`,
     () => '',
     Boolean,
@@ -29,7 +29,7 @@ export function useEntryReview(place: DraftPlace, entry: ImportEntry | null, onD
       (now) => now.status === decision.status && now.version > version,
     );
     write.mutate(serverWrite<EntryReviewInput>('POST', path, body, search, { versionOf }), {
-      onSuccess: () => beginAnew() && onDecided(),
+      onSuccess: () => forgetSent() && onDecided(),
     });
   }
 

@@ -72,14 +72,14 @@ export function RegionEditor(props: Props) {
         then,
       ),
     onSaved: onDone,
+    // Without a description its kind stands for it.
+    nameOfCreated: ({ note, selectionType }) => note || tFirst([`documents.selectionTypes.${selectionType}`]),
     pathOfCreated: (answer) =>
       sourceLink(projectId, documentId, rectangle.pageNumber, SourceRegion.parse(answer).id),
   });
   const { action, objectType, objectId, fields } = form.values;
   const kinds = action === 'DRAFT' ? IMPORT_ENTRY_KINDS : ENTITY_KINDS;
   const { x, y, width, height } = rectangle;
-  /** Without a description its kind stands for it. */
-  const nameCreated = (name: string) => tFirst([`documents.selectionTypes.${name}`]) ?? name;
 
   return (
     <div hidden={isAway}>
@@ -96,7 +96,6 @@ export function RegionEditor(props: Props) {
         <RepeatableForm
           form={{
             ...form,
-            created: form.created && { ...form.created, name: nameCreated(form.created.name) },
             key: `pdf-region/${documentId}`,
             isEdited: form.isEdited || edited.drawn !== undefined,
             // Whoever cancels is asked first.
@@ -181,9 +180,12 @@ export function RegionEditor(props: Props) {
               isBusy={write.isPending}
               onConfirm={() =>
                 write.mutate(
-                  serverWrite<VersionInput>('DELETE', regionPath(projectId, documentId, region.id), {
-                    version: region.version,
-                  }),
+                  serverWrite<VersionInput>(
+                    'DELETE',
+                    regionPath(projectId, documentId, region.id),
+                    { version: region.version },
+                    'repeatable',
+                  ),
                   {
                     onSuccess() {
                       form.discard();

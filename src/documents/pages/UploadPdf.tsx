@@ -53,6 +53,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     write,
     send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
     onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
+    nameOfCreated: ({ title }) => title,
     pathOfCreated: (answer) => `/projects/${projectId}/documents/${UploadedDocument.parse(answer).id}`,
   });
 

@@ -46,14 +46,14 @@ export function TaskList({ projectId, title }: Props) {
     placeholderData: keepPreviousData,
     refetchInterval: 30_000,
   });
-  const [comment, setComment, endComment] = useKeptInput(
+  const [comment, setComment, forgetSent] = useKeptInput(
     `splice-comment:${projectId}`,
     () => '',
     (text) => text.trim() !== '',
   );
   const authorId = readUserId(useQueryClient());
   const tasks = query.data?.items ?? [];
-  const work = useSpliceWork({ projectId, authorId, comment, endComment });
+  const work = useSpliceWork({ projectId, authorId, comment, forgetSent });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
   const worked = useStandingIds(openIds, path);
   /** Those that were open when the list was. */

@@ -74,6 +74,7 @@ export function ReferenceEditor(props: Props) {
         record ? updateReference(place, list, record, input) : createReference(place, list, input),
         then,
       ),
+    nameOfCreated: ({ designation, note, observed }) => designation || note || observed,
     onSaved: onClose,
   });
   const { values } = form;

@@ -97,7 +97,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   function remove(comment: Comment) {
     if (!window.confirm(t('deleteCommentConfirm'))) return;
     const { version } = comment;
-    write.mutate(serverWrite<VersionInput>('DELETE', commentPath(path, comment), { version }), {
+    write.mutate(serverWrite<VersionInput>('DELETE', commentPath(path, comment), { version }, 'repeatable'), {
       onSuccess: () => draft.dropChange(comment),
     });
   }

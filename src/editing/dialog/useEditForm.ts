@@ -36,7 +36,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   const [opening, setOpening] = useState(() => openAs(asked));
   const query = useQuery(editInfoQuery(object, opening.id));
   const info = query.data;
-  const [typed, setTyped, beginAnew, forgetTyped] = useKeptInput<EditForm | undefined>(
+  const [typed, setTyped, forgetSent, forgetTyped] = useKeptInput<EditForm | undefined>(
     `edit:${object.kind}/${object.id}/${opening.mode}`,
     () => undefined,
     (kept) => kept !== undefined && isEdited(kept),
@@ -71,14 +71,16 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
 
   function send(write: ServerWrite) {
     const isCreation = form?.mode === 'report';
+    const createdName = isCreation ? nameReport(form) : undefined;
     ask.reset();
     setReported(undefined);
     save.mutate(write, {
       isCreation,
+      createdName,
       onStored() {
-        if (!form || beginAnew()) return true;
+        if (!form || forgetSent()) return true;
         // What was typed since is a change of what it has led to, or another report.
-        if (isCreation) setReported({ name: nameReport(form) });
+        if (isCreation) setReported({ name: createdName });
         else setTyped((current) => current && typedSince(current, form));
         return false;
       },

@@ -3,7 +3,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 /** What a form has created, while its user was already typing something else. */
 export interface Created {
-  readonly name: string;
+  readonly name?: string | undefined;
   readonly path?: string | undefined;
 }
 

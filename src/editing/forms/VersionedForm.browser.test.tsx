@@ -329,6 +329,7 @@ function NoteForm() {
       const search = searchIn(notesQuery, (now, before) => now.slice(before.length).at(0));
       write.mutate(serverWrite<typeof body>('POST', path, body, search), then);
     },
+    nameOfCreated: ({ name }) => name,
   });
   return (
     <VersionedForm form={form}>

@@ -95,11 +95,11 @@ test('the browser asks while any draft holds unsaved input, also after its scree
 });
 
 function Comment({ about }: { readonly about: string }) {
-  const [text, setText, beginAnew] = useKeptInput(`comment:${about}`, () => '', Boolean);
+  const [text, setText, forgetSent] = useKeptInput(`comment:${about}`, () => '', Boolean);
   return (
     <>
       <input aria-label="value" value={text} onChange={({ target }) => setText(target.value)} />
-      <button type="button" onClick={beginAnew}>
+      <button type="button" onClick={forgetSent}>
         stored
       </button>
     </>

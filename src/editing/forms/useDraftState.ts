@@ -5,9 +5,10 @@ import { isSameInput } from './isSameInput.ts';
 type NextValue<Value> = Value | ((current: Value) => Value);
 
 /**
- * Form values that are still there when the user comes back to the form: the value, its setter, and a reset to fresh
- * initial values. Without a draft store around it they live as long as the screen. The reset is about the value that it
- * came with: what was typed since stays, and it tells whether that was all. The last one takes back whatever is typed.
+ * Form values that are still there when the user comes back to the form: the value, its setter, and two ways back to
+ * fresh initial values. Without a draft store around it they live as long as the screen. `forgetSent` is about the value
+ * that it came with: what was typed since stays, and it tells whether that was all. `discard` takes back whatever is
+ * typed.
  */
 export function useDraftState<Value>(
   key: string,
@@ -38,13 +39,13 @@ export function useDraftState<Value>(
     const shown = drafts?.shown.get(key);
     if (shown !== draft.take) shown?.(initial);
   }
-  function reset(): boolean {
+  function forgetSent(): boolean {
     const isAll = isSameInput(draft.readLast(), value);
     if (isAll) discard();
     return isAll;
   }
 
-  return [value, draft.set, reset, discard];
+  return [value, draft.set, forgetSent, discard];
 }
 
 function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial: () => Value) {

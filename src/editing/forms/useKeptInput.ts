@@ -6,12 +6,12 @@ import { useMarkDraftDirty } from './useMarkDraftDirty.ts';
 
 /**
  * Input that stays until it is stored or discarded, even when the session ends by itself in the middle of a sentence:
- * the value, its setter, and the way to begin anew after a save. It reports itself to the guard of unsaved changes.
- * The key names what the input is about, so that it comes back there and nowhere else.
+ * the value, its setter, `forgetSent` and `discard`. It reports itself to the guard of unsaved changes. The key names what
+ * the input is about, so that it comes back there and nowhere else.
  *
- * A save may turn out late, when its user has gone on typing. So whoever sends the value hands on the `beginAnew` that came
- * with it: it forgets only what is still what was sent, and tells whether that was all. The last one forgets whatever is
- * typed.
+ * A save may turn out late, when its user has gone on typing. So whoever sends the value hands on the `forgetSent` that
+ * came with it: it forgets only what is still what was sent, and tells whether that was all. `discard` forgets whatever
+ * is typed.
  */
 export function useKeptInput<Value>(
   key: string,
@@ -21,7 +21,7 @@ export function useKeptInput<Value>(
   withoutSecrets?: (value: Value) => Value,
 ): readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => boolean, () => void] {
   const drafts = useContext(DraftStoreContext);
-  const [value, setValue, reset, discardValue] = useDraftState(key, makeInitial);
+  const [value, setValue, forgetSentValue, discardValue] = useDraftState(key, makeInitial);
   const isUnsaved = holdsInput(value);
   useDirtyFlag(key, isUnsaved);
   const release = useMarkDraftDirty(key, isUnsaved);
@@ -50,10 +50,10 @@ export function useKeptInput<Value>(
     discardValue();
     release();
   }
-  function beginAnew(): boolean {
-    const isAll = reset();
+  function forgetSent(): boolean {
+    const isAll = forgetSentValue();
     if (isAll) release();
     return isAll;
   }
-  return [value, setValue, beginAnew, discard];
+  return [value, setValue, forgetSent, discard];
 }

@@ -21,7 +21,6 @@ import {
   withoutSecrets,
 } from './formDraft.ts';
 import { isSameInput } from './isSameInput.ts';
-import { nameValues } from './nameValues.ts';
 import {
   type NumberFields,
   type NumberFormat,
@@ -73,6 +72,7 @@ export interface AfterWrite {
   readonly onSuccess: (answer: unknown) => void;
   readonly onError: (error: unknown) => void;
   readonly isCreation: boolean;
+  readonly createdName: string | undefined;
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
@@ -88,7 +88,8 @@ interface Options<Values, Numbers, Body> {
   readonly write: FormWrite;
   readonly send: (body: Body, then: AfterWrite) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
-  /** The page of what the form has created, for whoever learns late that it is there. */
+  /** What people call what the form has created, and its page, for whoever learns late that it is there. */
+  readonly nameOfCreated?: ((saved: TypedFields<Values, Numbers>) => string | undefined) | undefined;
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
   /** Whether a second attempt replaces what a colleague has saved, once the first was refused because of it. */
   readonly replacesWhenRepeated?: boolean;
@@ -178,8 +179,10 @@ export function useVersionedForm<
     // That it was stored may turn out only when its user has gone on typing.
     const findTypedSince = () =>
       changeCount.current === countBefore ? undefined : differenceOf(latestValues.current, values);
+    const createdName = options.nameOfCreated?.(saved);
     send(checked.result.data, {
       isCreation: version === undefined,
+      createdName,
       pathOfCreated: options.pathOfCreated,
       // Some forms go with what they have saved: it mustn't come back as a draft.
       onStored() {
@@ -196,7 +199,7 @@ export function useVersionedForm<
         if (typedSince) {
           // What is typed by now belongs to something that isn't there yet.
           if (version === undefined) {
-            return setCreated({ name: nameValues(saved), path: options.pathOfCreated?.(answer) });
+            return setCreated({ name: createdName, path: options.pathOfCreated?.(answer) });
           }
           const next = changeDraft(beginAfterSave(saved, version), record, typedSince);
           return setDraft(markAsSent(next, saved));

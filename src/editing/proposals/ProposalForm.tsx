@@ -40,7 +40,7 @@ const newProposal: FieldValues = {
 /** Records one more proposal. Closed without saving, it keeps what was typed. */
 export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   const { t } = useTexts();
-  const [values, setValues, beginAnew] = useKeptInput(
+  const [values, setValues, forgetSent] = useKeptInput(
     `proposal:${plan.id}/new`,
     () => newProposal,
     (typed) => Object.entries(newProposal).some(([name, value]) => typed[name] !== value),
@@ -59,13 +59,15 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
     setWasSent(true);
     if (!input.success) return;
     const sent = input.data;
+    const name = nameProposedPlace(sent);
     setCreated(undefined);
     write.mutate(recordProposal(plan, path, sent), {
       isCreation: true,
+      createdName: name,
       onStored() {
-        const isAll = beginAnew();
+        const isAll = forgetSent();
         // What is typed by now is another one.
-        if (!isAll) setCreated({ name: nameProposedPlace(sent) });
+        if (!isAll) setCreated({ name });
         return isAll;
       },
       onSuccess() {

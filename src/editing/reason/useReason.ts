@@ -10,12 +10,12 @@ export interface Reason extends AskedReason {
 /** What goes along with every decision on a page. Until the first one it outlasts the page, and its session. */
 export function useReason(about: string): Reason {
   const used = useRef('');
-  const [text, type, beginAnew] = useDraftState(`reason:${about}`, () => used.current);
+  const [text, type, forgetSent] = useDraftState(`reason:${about}`, () => used.current);
   return {
     ...useAskedReason(text, type),
     markUsed() {
       used.current = text;
-      beginAnew();
+      forgetSent();
     },
   };
 }

@@ -2,7 +2,6 @@ import { useSyncExternalStore } from 'react';
 import { Link, useLocation } from 'react-router';
 import { type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { nameValues } from '../forms/nameValues.ts';
 import '../editing.css';
 
 /** Tells on every screen what has arrived beside something that was sent in its place, and leads there. */
@@ -16,8 +15,7 @@ export function LateRecords({ userId }: { readonly userId: string | undefined })
 function LateRecordNote({ record }: { readonly record: LateRecord }) {
   const { t } = useTexts();
   const { pathname, search } = useLocation();
-  const { found, pages } = record;
-  const name = nameValues(found[0] ?? {});
+  const { name, found, pages } = record;
   const elsewhere = [...new Set(pages)].filter((page) => page !== pathname + search);
   function tell() {
     const count = found.length;

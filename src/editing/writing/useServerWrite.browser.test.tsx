@@ -43,7 +43,10 @@ function Removal() {
   return (
     <>
       <p>{write.status}</p>
-      <button type="button" onClick={() => write.mutate(serverWrite<EmptyInput>('DELETE', projectPath, {}))}>
+      <button
+        type="button"
+        onClick={() => write.mutate(serverWrite<EmptyInput>('DELETE', projectPath, {}, 'repeatable'))}
+      >
         remove
       </button>
     </>

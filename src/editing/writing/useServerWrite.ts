@@ -34,7 +34,9 @@ export interface WriteCallbacks {
    * there, this one isn't sent, and the callbacks of the one before tell of it.
    */
   readonly isCreation?: boolean;
-  /** The page of what it has created; else that is found where it was written. */
+  /** What people call what it creates. */
+  readonly createdName?: string | undefined;
+  /** The page of that; else it is found where it was written. */
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
@@ -190,8 +192,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   function mutate(write: ServerWrite, callbacks: WriteCallbacks = {}): void {
     if (running.current.has(identify(write))) return;
     const { pathname, search } = window.location;
-    const { pathOfCreated = () => pathname + search } = callbacks;
-    void carryOut({ ...write, pageOf: pathOfCreated }, callbacks);
+    const { createdName, pathOfCreated = () => pathname + search } = callbacks;
+    void carryOut({ ...write, createdName, pageOf: pathOfCreated }, callbacks);
   }
 
   async function carryOut(write: ServerWrite, callbacks: WriteCallbacks) {

@@ -130,7 +130,7 @@ interface CommentDraft {
 function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScopeKey) {
   const { pathname, search } = useLocation();
   const address = pathname + search;
-  const [draft, setDraft, beginAnew] = useKeptInput<CommentDraft>(
+  const [draft, setDraft, forgetSent] = useKeptInput<CommentDraft>(
     `field-comment:${placeId}`,
     () => ({ text: '', scope: ownScope, address: '' }),
     ({ text }) => text.trim() !== '',
@@ -145,7 +145,7 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
     scope,
     change: (changed: Partial<CommentDraft>) => setDraft({ text, scope, address, ...changed }),
     beginNext: () => {
-      beginAnew();
+      forgetSent();
       // The next one on a splice's own page is about that splice, too.
       setDraft({ text: '', scope: ownScope, address });
     },

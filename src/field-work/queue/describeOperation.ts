@@ -134,7 +134,12 @@ function readStoredValue(
     case 'SPLICE_COMPLETE':
       return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
         ?.progress.completed;
-    default:
+    case 'KVZ_LABEL':
+    case 'KVZ_LENGTH':
+    case 'MUFFE_DIRECTION':
+    case 'COMMENT':
+    case 'PHOTO_UPLOAD':
+    case 'PHOTO_DELETE':
       return undefined;
   }
 }

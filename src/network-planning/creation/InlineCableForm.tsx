@@ -141,6 +141,7 @@ function CableForm(props: FormProps) {
     // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
     setNewBetween(pair);
     lay(route, look.data, {
+      createdName: look.data.cableDesignation ?? undefined,
       onStored(answer) {
         const isAll = forgetSent();
         if (isAll) release();

@@ -61,6 +61,7 @@ export function NewCableScreen() {
     keptAs: `planned-cable:${projectId}/${startId}`,
     write,
     send: (input, then) => route && lay(route, input, then),
+    nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
       objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
     onSaved() {

@@ -28,6 +28,7 @@ export function NewKvzScreen() {
     keptAs: `planned-kvz:${projectId}`,
     write,
     send: (input, then) => write.mutate(createKvz(projectId, input), then),
+    nameOfCreated: ({ number }) => number,
     pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: ListedKvz.parse(answer).id }),
     onSaved(answer) {
       const { id } = ListedKvz.parse(answer);

@@ -41,6 +41,7 @@ export function NewMuffeScreen() {
     keptAs: `planned-muffe:${projectId}`,
     write,
     send: (input, then) => write.mutate(createMuffe(projectId, input), then),
+    nameOfCreated: ({ designation }) => designation,
     pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Muffe', id: FoundMuffe.parse(answer).id }),
     onSaved(answer) {
       const { id } = FoundMuffe.parse(answer);

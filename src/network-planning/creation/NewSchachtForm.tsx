@@ -28,6 +28,7 @@ export function NewSchachtForm() {
     keptAs: `planned-schacht:${projectId}`,
     write,
     send: (input, then) => write.mutate(createSchacht(projectId, input), then),
+    nameOfCreated: ({ number, address }) => number || address,
     pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: FoundSchacht.parse(answer).id }),
     onSaved(answer) {
       const { id } = FoundSchacht.parse(answer);

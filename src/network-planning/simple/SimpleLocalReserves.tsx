@@ -39,7 +39,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   // Somebody else may have used a tube meanwhile.
   const listChosen = ({ cableId, tubeIds }: Choice) =>
     (tubesByCable.get(cableId) ?? []).filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
-  const [choice, setChoice, beginAnew] = useKeptInput(
+  const [choice, setChoice, forgetSent] = useKeptInput(
     `simple-reserve:${plan.id}`,
     () => nothing,
     (kept) => listChosen(kept).length > 0,
@@ -64,7 +64,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
     const { projectId, planId, planKind: kind, version } = describeDraft(plan);
     const chosenIds = chosen.map(({ id }) => id);
     write.mutate(reserveTubes({ kind, projectId, planId, connectionId: cableId }, version, chosenIds), {
-      onStored: beginAnew,
+      onStored: forgetSent,
     });
   }
 

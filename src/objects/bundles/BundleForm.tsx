@@ -37,6 +37,7 @@ export function BundleForm({ projectId, onSaved }: Props) {
     write,
     send: (body, then) => write.mutate(createBundle(projectId, body), then),
     onSaved,
+    nameOfCreated: ({ designation }) => designation,
     pathOfCreated: (answer) =>
       objectRoute(projectId, { kind: 'MicroductBundle', id: SavedBundle.parse(answer).id }),
   });

@@ -88,7 +88,7 @@ interface AddLocationProps {
 function AddLocation({ bundle, onAdded }: AddLocationProps) {
   const { t } = useTexts();
   const write = useFibreWrite();
-  const [{ type, id }, choose, beginAnew] = useKeptInput<BundleExtensionInput['location']>(
+  const [{ type, id }, choose, forgetSent] = useKeptInput<BundleExtensionInput['location']>(
     `bundle-place:${bundle.id}`,
     () => ({ type: 'SCHACHT', id: '' }),
     (chosen) => chosen.id !== '',
@@ -104,7 +104,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
     );
     write.mutate(
       serverWrite<BundleExtensionInput>('POST', path, input, search, { versionOf: bundlePath(bundle) }),
-      { isCreation: true, onSuccess: () => beginAnew() && onAdded() },
+      { isCreation: true, onSuccess: () => forgetSent() && onAdded() },
     );
   }
 

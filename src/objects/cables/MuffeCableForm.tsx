@@ -51,6 +51,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
     keptAs: `cable-form:${id}`,
     write,
     send: (input, then) => lay(readCableForm(input), then),
+    nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
       objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
   });

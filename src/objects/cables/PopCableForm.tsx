@@ -53,6 +53,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
     write,
     send: ({ origin, cableColor, cableNote, ...asked }, then) =>
       lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),
+    nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
       objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
   });

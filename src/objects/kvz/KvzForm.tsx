@@ -43,6 +43,7 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
       write.mutate(serverWrite<KvzInput | KvzUpdateInput>(kvz ? 'PATCH' : 'POST', path, body, outcome), then);
     },
     onSaved: (answer) => onSaved?.(SavedKvz.parse(answer).id),
+    nameOfCreated: ({ number }) => number,
     pathOfCreated: (answer) => objectPath(projectId, 'Kvz', SavedKvz.parse(answer).id),
   });
   return (

@@ -23,6 +23,7 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     keptAs: `evs-form:${pop.id}/new`,
     write,
     send: (body, then) => write.mutate(addEvs(pop, body), then),
+    nameOfCreated: ({ number }) => `EVS ${number}`,
     pathOfCreated: (answer) =>
       objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: SavedEvs.parse(answer).id }),
   });

@@ -26,6 +26,7 @@ export function PopForm({ projectId, onSaved }: Props) {
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
     onSaved: (answer) => onSaved(SavedPop.parse(answer).id),
+    nameOfCreated: ({ designation }) => designation,
     pathOfCreated: (answer) => objectPath(projectId, 'Pop', SavedPop.parse(answer).id),
   });
   return (

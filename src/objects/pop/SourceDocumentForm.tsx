@@ -20,6 +20,7 @@ export function SourceDocumentForm({ projectId }: { readonly projectId: string }
     keptAs: `source-document:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(addSourceDocument(projectId, body), then),
+    nameOfCreated: ({ title }) => title,
   });
   return (
     <CollapsibleSection title={t('pop.sourceDocuments')}>

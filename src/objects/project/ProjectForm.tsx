@@ -41,6 +41,7 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     write,
     send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
     onSaved: (answer) => onSaved(SavedProject.parse(answer).id),
+    nameOfCreated: ({ name }) => name,
     pathOfCreated: (answer) => `/projects/${SavedProject.parse(answer).id}`,
   });
 

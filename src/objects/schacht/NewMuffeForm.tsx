@@ -33,6 +33,7 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
     write,
     send: (body, then) => write.mutate(createMuffe(schacht, body), then),
     onSaved: (answer) => navigate(pathOfMuffe(answer)),
+    nameOfCreated: ({ designation }) => designation,
     pathOfCreated: pathOfMuffe,
   });
   return (

@@ -30,6 +30,7 @@ export function SchachtForm({ projectId, onSaved }: Props) {
     write,
     send: (body, then) => write.mutate(createSchacht(projectId, body), then),
     onSaved: (answer) => onSaved(SavedSchacht.parse(answer).id),
+    nameOfCreated: ({ number, address }) => number || address,
     pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: SavedSchacht.parse(answer).id }),
   });
   return (

@@ -29,12 +29,12 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const { t } = useTexts();
   const { completed, startedAt } = task.progress;
   const [isAsking, setIsAsking] = useState(false);
-  const [comment, setComment, endComment] = useKeptInput(
+  const [comment, setComment, forgetSent] = useKeptInput(
     `splice-comment:${task.id}`,
     () => '',
     (text) => text.trim() !== '',
   );
-  const work = useSpliceWork({ projectId, authorId: user.id, comment, endComment });
+  const work = useSpliceWork({ projectId, authorId: user.id, comment, forgetSent });
   const commenting = useServerWrite('fibre');
   const [isRewriting, setIsRewriting] = useState(false);
   const isEmpty = comment.trim() === '';
@@ -53,8 +53,9 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
     setStored(undefined);
     commenting.mutate(addTaskComment(projectId, task, user.id, text), {
       isCreation: true,
+      createdName: text,
       onStored() {
-        if (endComment()) setIsRewriting(false);
+        if (forgetSent()) setIsRewriting(false);
         else setStored(text);
       },
     });

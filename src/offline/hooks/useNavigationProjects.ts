@@ -2,12 +2,12 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { Project } from '../../core/contracts/projects.ts';
-import type { PackagePreparation, StoredPackage } from '../offlineTypes.ts';
+import type { PackageProgress, StoredPackage } from '../offlineTypes.ts';
 import { useFollowedProjects } from './useFollowedList.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
 
 /** A project that one can go to; one that comes from the device tells how much of it is there. */
-export type NavigationProject = StoredPackage['project'] & { readonly preparation?: PackagePreparation };
+export type NavigationProject = StoredPackage['project'] & { readonly preparation?: PackageProgress };
 
 /** The projects that every hub screen leads to. */
 export function useNavigationProjects(user: {

@@ -128,7 +128,15 @@ function changeData(data: SnapshotData, operation: QueuedOperation): SnapshotDat
       );
       return change(data, { ...mark, works });
     }
-    default:
+    // Those of splices and cables show at the object and the cable.
+    case 'SPLICE_START':
+    case 'SPLICE_COMPLETE':
+    case 'CABLE_MARKER':
+    case 'KVZ_LENGTH':
+    case 'KVZ_READY':
+    case 'COMMENT':
+    case 'PHOTO_UPLOAD':
+    case 'PHOTO_DELETE':
       return data;
   }
 }

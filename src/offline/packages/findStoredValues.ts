@@ -3,10 +3,12 @@ import type { OperationType, OperationWire } from '../../core/contracts/operatio
 import type { RecordValues } from '../offlineTypes.ts';
 import { indexPackage } from './indexPackage.ts';
 
-export type FieldWrite = Pick<OperationWire, 'objectId' | 'operationType'> & { readonly payload: object };
+export type OperationContent = Pick<OperationWire, 'objectId' | 'operationType'> & {
+  readonly payload: object;
+};
 
 /** What an operation states: members that are equal in data and queue make it needless. */
-export function statedValues({ operationType, payload }: Omit<FieldWrite, 'objectId'>): RecordValues {
+export function statedValues({ operationType, payload }: Omit<OperationContent, 'objectId'>): RecordValues {
   if ('code' in payload && 'completed' in payload)
     return { code: payload.code, completed: payload.completed };
   if (operationType === 'SPLICE_START') return { started: true };
@@ -22,7 +24,7 @@ export function hasSharedVersion(operationType: OperationType): boolean {
 /** The same members as the package has them, and their `version`; none when it doesn't tell, as for comments and photos. */
 export function findStoredValues(
   offlinePackage: OfflinePackage,
-  write: FieldWrite,
+  write: OperationContent,
 ): RecordValues | undefined {
   const { objectId, operationType, payload } = write;
   const index = indexPackage(offlinePackage);
@@ -59,7 +61,11 @@ export function findStoredValues(
         }
       );
     }
-    default:
+    case 'KVZ_LENGTH':
+    case 'KVZ_READY':
+    case 'COMMENT':
+    case 'PHOTO_UPLOAD':
+    case 'PHOTO_DELETE':
       return undefined;
   }
 }

@@ -1,9 +1,9 @@
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import type { RecordValues } from '../offlineTypes.ts';
-import { type FieldWrite, statedValues } from '../packages/findStoredValues.ts';
+import { type OperationContent, statedValues } from '../packages/findStoredValues.ts';
 
 interface Entry {
-  readonly wire: Omit<FieldWrite, 'objectId'>;
+  readonly wire: Omit<OperationContent, 'objectId'>;
   readonly seen?: RecordValues | undefined;
 }
 

@@ -43,7 +43,7 @@ export function DecisionForm(props: Props) {
   const { conflict, actionKind, set, canSend, isSettled, error, onDecide, onClose, onOpenSourceRow } = props;
   const { t } = useTexts();
   const key = `decision:${conflict.conflictId}:${actionKind}`;
-  const { fields, edit, beginAnew } = useEdits(key, beginFields(conflict));
+  const { fields, edit, forgetSent } = useEdits(key, beginFields(conflict));
   const slotRows = useRowEdits(`${key}:slots`, beginSlotRows(conflict, set), ({ tube }) => tube);
   const [missing, setMissing] = useState<TextKey>();
   const [isSending, setIsSending] = useState(false);
@@ -64,7 +64,7 @@ export function DecisionForm(props: Props) {
     if (typeof decision === 'string') return setMissing(decision);
     setMissing(undefined);
     setIsSending(true);
-    await onDecide(decision, () => [beginAnew(), slotRows.beginAnew()].every(Boolean));
+    await onDecide(decision, () => [forgetSent(), slotRows.forgetSent()].every(Boolean));
     setIsSending(false);
   }
 

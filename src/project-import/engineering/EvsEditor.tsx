@@ -54,7 +54,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     onApplied(nextSession, nextReview, ...rest) {
       const isAdded = nextReview.workspace.evsUnits.length > evsUnits.length;
       // Whether the editor stays is decided by what is still typed in it.
-      if (isAdded) flushSync(newEvs.beginAnew);
+      if (isAdded) flushSync(newEvs.forgetSent);
       onApplied(nextSession, nextReview, ...rest);
     },
   });

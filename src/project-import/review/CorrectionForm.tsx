@@ -19,13 +19,13 @@ interface Props {
 /** One value, corrected by hand. What was typed stays until it is saved or cancelled. */
 export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   const { t } = useTexts();
-  const { fields, edit, beginAnew } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
+  const { fields, edit, forgetSent } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });
   const action = correction.describe(item, fields.value);
 
   function submit() {
     if (!action || !tools.canSend) return;
     tools.send(action, () => {
-      if (beginAnew()) onClose();
+      if (forgetSent()) onClose();
     });
   }
 

@@ -21,13 +21,13 @@ interface Props {
 export function PopForm({ node, isDisabled, isNext, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
-  const { fields, edit, beginAnew } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
+  const { fields, edit, forgetSent } = useEdits(`pop:${node.id}`, { designation, address, physicalType });
 
   function review(decision: 'EDIT' | 'CONFIRM') {
     const { address: typed, ...others } = fields;
     // One that isn't known is left as it is.
     const isKnown = typed !== '' || node.address !== undefined;
-    onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, beginAnew);
+    onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, forgetSent);
   }
 
   return (

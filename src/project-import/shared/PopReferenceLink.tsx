@@ -19,7 +19,7 @@ interface Props {
 /** Says which POP the source means by a reference that matches none. */
 export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
   const { t } = useTexts();
-  const { fields, edit, beginAnew } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
+  const { fields, edit, forgetSent } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });
   return (
     <li className="import-reference">
       <b>{name}</b>
@@ -34,7 +34,7 @@ export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisable
           ))}
         </select>
       </label>
-      <RunButton disabled={isDisabled || !fields.nodeId} onClick={() => onLink(fields.nodeId, beginAnew)}>
+      <RunButton disabled={isDisabled || !fields.nodeId} onClick={() => onLink(fields.nodeId, forgetSent)}>
         {t('projectImport.partial.confirmLink')}
       </RunButton>
     </li>

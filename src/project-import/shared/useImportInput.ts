@@ -26,7 +26,10 @@ export function useImportPlace<Value>(name: string, makeInitial: () => Value) {
   return [place, setPlace] as const;
 }
 
-function useUntilClosed<Value>(key: string, [value, setValue, beginAnew, discard]: Kept<Value>): Kept<Value> {
+function useUntilClosed<Value>(
+  key: string,
+  [value, setValue, forgetSent, discard]: Kept<Value>,
+): Kept<Value> {
   const drafts = useContext(DraftStoreContext);
   const { isLeaving } = useContext(InputScopeContext);
   const isClosed = useRef(false);
@@ -49,7 +52,7 @@ function useUntilClosed<Value>(key: string, [value, setValue, beginAnew, discard
   return [
     value,
     (next) => isClosed.current || setValue(next),
-    () => !isClosed.current && beginAnew(),
+    () => !isClosed.current && forgetSent(),
     discard,
   ];
 }

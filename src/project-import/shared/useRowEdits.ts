@@ -11,7 +11,7 @@ export function useRowEdits<Row extends object>(
   records: readonly Row[],
   nameRow: (row: Row) => string | number,
 ) {
-  const [edits, setEdits, beginAnew] = useImportInput<RowEdits<Row>>(
+  const [edits, setEdits, forgetSent] = useImportInput<RowEdits<Row>>(
     name,
     () => new Map(),
     (changes) =>
@@ -34,5 +34,5 @@ export function useRowEdits<Row extends object>(
         new Map([...latest].filter(([row, change]) => !saved.includes(row) || change !== edits.get(row))),
     );
   }
-  return { rows, edit, forget, beginAnew };
+  return { rows, edit, forget, forgetSent };
 }

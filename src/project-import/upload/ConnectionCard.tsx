@@ -29,7 +29,7 @@ export function ConnectionCard(props: Props) {
   const { connection, sessionId, candidates, cables, isDisabled, isNext, onReview } = props;
   const { t } = useTexts();
   const { id: connectionId, sourceId, targetId, cableId, page, segmentIds, reviewStatus } = connection;
-  const { fields, edit, beginAnew } = useEdits(`connection:${connectionId}`, {
+  const { fields, edit, forgetSent } = useEdits(`connection:${connectionId}`, {
     targetId,
     cableId: cableId ?? '',
   });
@@ -47,7 +47,7 @@ export function ConnectionCard(props: Props) {
   function correct() {
     const chosenCable = fields.cableId === (cableId ?? '') ? cableId : fields.cableId;
     const correction = { targetId: fields.targetId, cableId: chosenCable };
-    onReview({ connectionId, decision: 'CORRECT', ...correction }, beginAnew);
+    onReview({ connectionId, decision: 'CORRECT', ...correction }, forgetSent);
   }
 
   return (

@@ -201,7 +201,7 @@ export function cancelImport(sessionId: string): ServerWrite {
 }
 
 export function deleteImport(sessionId: string): ServerWrite {
-  return serverWrite<EmptyInput>('DELETE', importPath(sessionId), {});
+  return serverWrite<EmptyInput>('DELETE', importPath(sessionId), {}, 'repeatable');
 }
 
 export function downloadExcelTemplate(): Promise<void> {

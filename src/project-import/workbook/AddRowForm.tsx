@@ -33,7 +33,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { sheet, search, newId } = view;
   // That others name it is reason enough.
   const knownReason = newId && t('projectImport.excel.addRow');
-  const [newRow, setRow, beginAnew] = useImportInput<NewRow>(
+  const [newRow, setRow, forgetSent] = useImportInput<NewRow>(
     `new-row:${sheet}:${newId}`,
     () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: knownReason }),
     (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== knownReason,
@@ -57,7 +57,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
     await writes.write(
       'projectImport.excel.rowAdded',
       (id, state) => addExcelRow(id, { ...state, sheet, cells, reason: reason.trim() }),
-      () => (beginAnew() ? showNewRow(false) : setAddedName(typed[0]?.[1])),
+      () => (forgetSent() ? showNewRow(false) : setAddedName(typed[0]?.[1])),
     );
     setIsSaving(false);
   }

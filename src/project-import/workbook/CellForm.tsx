@@ -63,7 +63,7 @@ export function CellForm(props: Props) {
     if (!writes.canWrite) return;
     void writes.write('projectImport.excel.saved', describe, () => {
       setSaved({ over: page, value: next });
-      form.beginAnew();
+      form.forgetSent();
     });
   }
 

@@ -37,7 +37,7 @@ interface Props extends StepProps {
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
 export function AllocationForm({ path, ids, view, cables, light, onDone }: Props) {
   const { t } = useTexts();
-  const [{ choices, reason }, setInput, beginAnew] = useKeptInput(
+  const [{ choices, reason }, setInput, forgetSent] = useKeptInput(
     `reserve-allocation:${path}/${ids.targetConnectionId}`,
     () => ({ choices: {} as Choices, reason: '' }),
     (typed) => listPairs(view, typed.choices).length > 0 || typed.reason.trim() !== '',
@@ -53,7 +53,7 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
     contract: AllocationPreview,
     isDone: (now, { proposed }) => proposed.every((line) => hasSplice(now, line)),
     // What follows leaves the page, and the guard asks in the same turn.
-    forgetSent: () => flushSync(beginAnew),
+    forgetSent: () => flushSync(forgetSent),
     onDone,
   });
   const { preview, requestId } = steps;

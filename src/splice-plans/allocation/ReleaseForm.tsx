@@ -18,7 +18,7 @@ import { useTwoSteps } from './useTwoSteps.ts';
 /** Makes reserves again of a planned splice that nobody has begun. */
 export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
-  const [{ chosenId, reason }, setInput, beginAnew] = useKeptInput(
+  const [{ chosenId, reason }, setInput, forgetSent] = useKeptInput(
     `reserve-release:${path}/${ids.targetConnectionId}`,
     () => ({ chosenId: '', reason: '' }),
     (typed) => typed.reason.trim() !== '',
@@ -29,7 +29,7 @@ export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
     name: 'release-',
     contract: ReleasePreview,
     isDone: (now, splice) => !hasSplice(now, splice),
-    forgetSent: () => flushSync(beginAnew),
+    forgetSent: () => flushSync(forgetSent),
     onDone,
   });
   const { preview, requestId } = steps;

@@ -11,7 +11,7 @@ import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCa
 import type { Houses } from '../houses/readHouses.ts';
 import type { TubeLight } from '../light/findDarkTubes.ts';
 import type { UnlitPoint } from '../light/joinUnlit.ts';
-import type { UsedTube } from '../light/TubeUse.ts';
+import type { UsedTube } from '../light/PlanUse.ts';
 
 /** The tube to the cabinet by the reserve that is to feed it. */
 export type Choices = Readonly<Record<string, string>>;

@@ -5,7 +5,7 @@ import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { Light } from './followLight.ts';
 import { type JoinedPoint, joinUnlit } from './joinUnlit.ts';
-import type { Endpoint } from './TubeUse.ts';
+import type { Endpoint } from './PlanUse.ts';
 
 /** What comes next stays in sight below them. */
 const MOST_NAMES = 6;

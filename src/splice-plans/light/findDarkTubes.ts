@@ -4,7 +4,7 @@ import { createTubeWalk } from './followTube.ts';
 import { judgeTubes } from './judgeTubes.ts';
 import { listLitFrom } from './listLitFrom.ts';
 import { measureDistances } from './measureDistances.ts';
-import { indexUse, type UsedTube } from './TubeUse.ts';
+import { indexUse, type UsedTube } from './PlanUse.ts';
 
 export type TubeLight = Pick<Light, 'darkSources' | 'lacksPop'>;
 

@@ -5,8 +5,8 @@ import type { RouteStep } from '../../core/contracts/routeTrace.ts';
 import { makeCable, makeEnd } from '../../editing/editingFixtures.ts';
 import { followLight } from './followLight.ts';
 import type { UnlitPoint } from './joinUnlit.ts';
+import type { PlanUse } from './PlanUse.ts';
 import type { TubePath } from './readPaths.ts';
-import type { TubeUse } from './TubeUse.ts';
 
 /** POP → A → B → C, with cabinets at A and C and one at B that uses nothing yet. */
 const network = [
@@ -189,7 +189,7 @@ function planAt(
   laid: readonly PlanningCable[],
   reserves: Readonly<Record<number, readonly number[]>>,
   splices: readonly (readonly [number, number, number, number])[],
-): TubeUse {
+): PlanUse {
   const cables = laid.filter(({ ends }) => ends.some(({ endpoint }) => endpoint.id === ownerId));
   const tubeId = (cable: number, number: number) => `${idOf(cable)} ${number}`;
   return {

@@ -6,8 +6,8 @@ import type { UnlitPoint } from './joinUnlit.ts';
 import { type JudgedTubes, judgeTubes } from './judgeTubes.ts';
 import { listLitFrom } from './listLitFrom.ts';
 import { doesLeadOn, measureDistances } from './measureDistances.ts';
+import { type Endpoint, indexUse, type PlanUse, type TubePlace, type UsedTube } from './PlanUse.ts';
 import type { CablePaths } from './readPaths.ts';
-import { type Endpoint, indexUse, type TubePlace, type TubeUse, type UsedTube } from './TubeUse.ts';
 
 export interface Surroundings {
   /** All cables of the project; none until they are known. */
@@ -15,7 +15,7 @@ export interface Surroundings {
   /** Where the tubes lead to by the plans in force, by the id of their cable. */
   readonly paths: ReadonlyMap<string, CablePaths>;
   /** Drafts that come into force together with this one. */
-  readonly together?: readonly TubeUse[];
+  readonly together?: readonly PlanUse[];
 }
 
 export interface Light {
@@ -34,7 +34,7 @@ export interface Light {
 }
 
 /** Where light goes by the plan of a closure or POP, and who gets none: it ends in reserve here, or had ended before. */
-export function followLight(use: TubeUse, { network: known, paths, together = [] }: Surroundings): Light {
+export function followLight(use: PlanUse, { network: known, paths, together = [] }: Surroundings): Light {
   const { ownerId, cables, tubes } = use;
   const network = foreseeNetwork(known ?? [], [use, ...together]);
   const distances = measureDistances(network);
@@ -130,7 +130,7 @@ function listFeeders(
 /** The cables as they will lie with these plans: some of them belong to a change of the network. */
 function foreseeNetwork(
   network: readonly PlanningCable[],
-  uses: readonly TubeUse[],
+  uses: readonly PlanUse[],
 ): readonly PlanningCable[] {
   const ownerIds = new Set(uses.map(({ ownerId }) => ownerId));
   const others = network.filter(({ ends }) => !ends.some(({ endpoint }) => ownerIds.has(endpoint.id)));

@@ -1,5 +1,4 @@
 import type { RouteStep } from '../../core/contracts/routeTrace.ts';
-import type { CablePaths } from './readPaths.ts';
 import {
   type Endpoint,
   farEndOf,
@@ -7,7 +6,8 @@ import {
   keyOfTube,
   type TubePlace,
   type UsedTube,
-} from './TubeUse.ts';
+} from './PlanUse.ts';
+import type { CablePaths } from './readPaths.ts';
 
 /** Where a tube leads to in one direction. */
 export type TubeEnd =

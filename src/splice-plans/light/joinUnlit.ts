@@ -1,7 +1,7 @@
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import type { CableReach } from '../../core/display/nameTube.ts';
-import type { Endpoint } from './TubeUse.ts';
+import type { Endpoint } from './PlanUse.ts';
 
 /** A cabinet or closure without light. */
 export interface UnlitPoint extends UnlitPart {

@@ -1,5 +1,5 @@
 import type { createTubeWalk, TubeEnd } from './followTube.ts';
-import type { Endpoint, IndexedUse, UsedTube } from './TubeUse.ts';
+import type { Endpoint, IndexedUse, UsedTube } from './PlanUse.ts';
 
 /** Which tubes at a closure or POP have light by its plan. */
 export interface JudgedTubes {

@@ -1,5 +1,5 @@
 import { translate } from '../../translations/translate.ts';
-import type { Endpoint } from './TubeUse.ts';
+import type { Endpoint } from './PlanUse.ts';
 import { nameKeeper } from './UnlitPoints.tsx';
 
 /** What is said beside a tube that brings no light. */

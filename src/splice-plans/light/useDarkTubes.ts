@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { planningCablesQuery } from '../planningCablesQuery.ts';
 import { findDarkTubes, type TubeLight } from './findDarkTubes.ts';
-import type { UsedTube } from './TubeUse.ts';
+import type { UsedTube } from './PlanUse.ts';
 import { useCablePaths } from './useLight.ts';
 
 const unknown: TubeLight = { darkSources: new Map(), lacksPop: false };

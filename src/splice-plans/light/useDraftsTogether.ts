@@ -5,18 +5,18 @@ import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkP
 import type { TechnicalChange } from '../../core/contracts/technicalChanges.ts';
 import { ownerWorkspaceQuery } from '../ownerWorkspaceQuery.ts';
 import { useTechnicalChange } from '../useTechnicalChange.ts';
-import type { TubeUse } from './TubeUse.ts';
+import type { PlanUse } from './PlanUse.ts';
 
 const none: TechnicalChange['plans'] = [];
 
 /** The other drafts of the technical change that a plan belongs to: a cable that isn't laid yet leads to them. */
-export function useDraftsTogether(projectId: string, plan: MuffeWorkspace['plan']): readonly TubeUse[] {
+export function useDraftsTogether(projectId: string, plan: MuffeWorkspace['plan']): readonly PlanUse[] {
   const changeId = plan?.status === 'DRAFT' ? plan.technicalChangeId : null;
   const drafts = useDraftsOf(projectId, useTechnicalChange(projectId, changeId)?.plans ?? none);
   return useMemo(() => drafts.filter(({ planId }) => planId !== plan?.id), [drafts, plan]);
 }
 
-export interface DraftUse extends TubeUse {
+export interface DraftUse extends PlanUse {
   readonly planId: string;
 }
 

@@ -7,11 +7,11 @@ import type { ServerTrace } from '../../views/trace/chooseTrace.ts';
 import { serverTraceQuery } from '../../views/trace/useServerTrace.ts';
 import { planningCablesQuery } from '../planningCablesQuery.ts';
 import { followLight } from './followLight.ts';
+import type { PlanUse } from './PlanUse.ts';
 import { type CablePaths, readPaths } from './readPaths.ts';
-import type { TubeUse } from './TubeUse.ts';
 import { useDraftsTogether } from './useDraftsTogether.ts';
 
-interface Choices extends Pick<TubeUse, 'reserved'>, Partial<Pick<TubeUse, 'splices'>> {
+interface Choices extends Pick<PlanUse, 'reserved'>, Partial<Pick<PlanUse, 'splices'>> {
   /** Somebody is about to splice, and wants to know which tubes bring light. */
   readonly isChoosing?: boolean;
 }
@@ -28,7 +28,7 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
   const { cables, tubes, assignments, plan } = workspace;
   const { reserved, splices = assignments, isChoosing = false } = choices;
   const use = useMemo(
-    (): TubeUse => ({ ownerId, cables, tubes, reserved, splices }),
+    (): PlanUse => ({ ownerId, cables, tubes, reserved, splices }),
     [ownerId, cables, tubes, reserved, splices],
   );
   const together = useDraftsTogether(projectId, plan);
@@ -38,7 +38,7 @@ export function useLight({ projectId, ownerId, workspace }: PlannedPlace, choice
 }
 
 /** What is to be known of the network to follow the light through these closures and POPs. */
-export function useSurroundings(projectId: string, uses: readonly TubeUse[], isChoosing = false) {
+export function useSurroundings(projectId: string, uses: readonly PlanUse[], isChoosing = false) {
   const { data: network } = useQuery({
     ...planningCablesQuery(projectId),
     refetchInterval: repeatAfterFailure,
@@ -79,7 +79,7 @@ export function useCablePaths(
 }
 
 /** Ids of the cables on which something depends on what is planned further on. A cabinet is an end. */
-function listFollowed({ cables, tubes, reserved, splices }: TubeUse, isChoosing: boolean): readonly string[] {
+function listFollowed({ cables, tubes, reserved, splices }: PlanUse, isChoosing: boolean): readonly string[] {
   const used = new Set(
     splices.flatMap(({ sourceTubeId, targetTubeId = '' }) => [sourceTubeId, targetTubeId]),
   );

@@ -16,11 +16,11 @@ interface Work {
   /** Goes with the next completion. */
   readonly comment: string;
   /** Once a completion has carried the comment, no other may. What was typed since stays. */
-  readonly endComment: () => void;
+  readonly forgetSent: () => void;
 }
 
 /** Records that splices are begun, and that they are made. */
-export function useSpliceWork({ projectId, authorId, comment, endComment }: Work) {
+export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work) {
   const write = useServerWrite('spliceWork');
 
   const startPath = ({ id }: SpliceTask) => apiPath`/projects/${projectId}/planning/tasks/${id}/start`;
@@ -54,7 +54,7 @@ export function useSpliceWork({ projectId, authorId, comment, endComment }: Work
       const search = searchCompletion(projectId, task, { authorId, text });
       write.mutate(serverWrite<SpliceProgressInput>('PATCH', progressPath(task), body, search), {
         // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
-        onStored: endComment,
+        onStored: forgetSent,
         onSuccess: onDone,
       });
     },

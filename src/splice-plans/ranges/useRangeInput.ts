@@ -12,7 +12,7 @@ export function useRangeInput<Input extends object>(
 ) {
   const next = useRef(first);
   const isTyped = (input: Input) => typed.some((name) => isFilled(input[name]));
-  const [input, setInput, beginAnew] = useKeptInput(key, () => next.current, isTyped);
+  const [input, setInput, forgetSentInput] = useKeptInput(key, () => next.current, isTyped);
   return {
     input,
     setInput,
@@ -21,7 +21,7 @@ export function useRangeInput<Input extends object>(
     forgetSent() {
       const emptied = typed.map((name) => [name, first[name]]);
       next.current = { ...input, ...Object.fromEntries(emptied) };
-      beginAnew();
+      forgetSentInput();
     },
   };
 }

@@ -32,6 +32,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
       write.mutate(serverWrite<ConnectionInput>('POST', path, body, searchConnection(muffe, body)), then);
     },
     onSaved: onDone,
+    nameOfCreated: ({ lineIdentifier }) => lineIdentifier,
     pathOfCreated: (answer) =>
       objectRoute(muffe.projectId, { kind: 'CableConnection', id: SavedCable.parse(answer).id }),
   });

@@ -37,7 +37,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const ofChange = { versionOf: path };
   const [previewed, setPreviewed] = useState<ChangePreview>();
   const [isCarrying, setIsCarrying] = useState(false);
-  const [typedReason, typeReason, beginAnew] = useKeptInput(
+  const [typedReason, typeReason, forgetSent] = useKeptInput(
     `technicalChange/${id}`,
     () => '',
     (typed) => typed.trim() !== '',
@@ -63,7 +63,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const leadsTo = (state: TechnicalChange['state']) =>
     searchChange(technicalChangeQuery(projectId, id), (current) => current.state === state);
   const then: WriteCallbacks = {
-    onStored: beginAnew,
+    onStored: forgetSent,
     onSuccess: forget,
     // While nobody knows what became of it, the same can be sent again.
     onError: (error) => canRepeat(error) || forget(),

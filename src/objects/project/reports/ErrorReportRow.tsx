@@ -36,7 +36,7 @@ const badges = {
 export function ErrorReportRow({ projectId, report, review }: Props) {
   const { t, tFirst, locale } = useTexts();
   const headingId = useId();
-  const [reason, typeReason, beginAnew] = useKeptInput(
+  const [reason, typeReason, forgetSent] = useKeptInput(
     `report:${report.id}`,
     () => '',
     (typed) => typed.trim() !== '',
@@ -56,7 +56,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
       isBusy={review.isBusy}
       reason={reason}
       onReason={typeReason}
-      onReview={(next) => review.onReview(next, reason, beginAnew)}
+      onReview={(next) => review.onReview(next, reason, forgetSent)}
     />
   );
   return (

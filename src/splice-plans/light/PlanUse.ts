@@ -2,7 +2,7 @@ import type { CableEnd } from '../../core/contracts/cables.ts';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 
 /** How a closure or POP uses the tubes of its cables, saved or about to be. */
-export interface TubeUse {
+export interface PlanUse {
   /** Of the closure or POP. */
   readonly ownerId: string;
   readonly cables: readonly PlanningCable[];
@@ -31,7 +31,7 @@ export interface TubePlace {
 }
 
 /** The same, to look up single tubes. */
-export interface IndexedUse extends TubeUse {
+export interface IndexedUse extends PlanUse {
   readonly cableById: ReadonlyMap<string, PlanningCable>;
   readonly tubeById: ReadonlyMap<string, UsedTube>;
   readonly idByPlace: ReadonlyMap<string, string>;
@@ -39,7 +39,7 @@ export interface IndexedUse extends TubeUse {
   readonly partners: ReadonlyMap<string, string | undefined>;
 }
 
-export function indexUse(use: TubeUse): IndexedUse {
+export function indexUse(use: PlanUse): IndexedUse {
   const partners = new Map<string, string | undefined>();
   for (const { sourceTubeId, targetTubeId } of use.splices) {
     partners.set(sourceTubeId, targetTubeId);

@@ -22,7 +22,7 @@ interface Place {
 }
 
 /** The tubes that the rows of one sheet speak of, and what is wrong with how they name them. */
-export class TubeUses<Sheet extends SpliceSheet> {
+export class SheetTubes<Sheet extends SpliceSheet> {
   readonly #reading: Reading;
   readonly #network: NetworkReading;
   readonly #cables: ReadonlyMap<string, ImportCable>;
