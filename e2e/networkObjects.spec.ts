@@ -120,6 +120,37 @@ test('a closure’s page says why its list calls for attention, and no longer on
   await expect(head.locator('.issue')).toHaveText(warnings.slice(1));
 });
 
+test('Back finds a long list as it was left: the page, what was searched, and what is being typed above it', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  await signIn(page, 'office');
+  const { project, path } = findSite(server);
+  const bundle = findDemoRecord(project.bundles, 'designation', 'MRV 14 Aue');
+  for (let number = 1; number <= 60; number++) {
+    const id = crypto.randomUUID();
+    project.bundles.set(id, { ...bundle, id, designation: `${number % 2 ? 'Ring' : 'Strang'} ${number}` });
+  }
+  await page.goto(`${path}/bundles`);
+  await press(page, 'Mikrorohrverband anlegen');
+  const designation = page.getByLabel('Bezeichnung');
+  await designation.fill('Ring 61');
+  await press(page, 'Weiter');
+  await expect(page.getByText('Seite 2')).toBeVisible();
+  await page.getByRole('main').getByRole('searchbox').fill('Ring');
+  await expect(page.getByText('Seite 1')).toBeVisible();
+  await press(page, 'Weiter');
+  await expect(designation).toHaveValue('Ring 61');
+  const found = page.getByRole('link', { name: /^Ring \d+ / });
+  await expect(found).toHaveCount(5);
+  await designation.fill('');
+
+  await found.last().click();
+  await page.waitForURL(/\/bundles\/./);
+  await page.goBack();
+  await expect(found).toHaveCount(5);
+  await expect(page.getByRole('main').getByRole('searchbox')).toHaveValue('Ring');
+});
+
 test('an employee creates neither manhole nor closure: the refusal stays beside what he typed', {
   tag: '@objects',
 }, async ({ page, server }) => {

@@ -62,7 +62,7 @@ export function batchView(project: ProjectRecord, batch: AuditBatchRecord, chang
   const owner = owners[cursor];
   return {
     ...{ batchId, status, cursor, total: owners.length, created, reused },
-    stale: (next?.token ?? null) !== nextToken,
+    stale: status === 'READY' && (next?.token ?? null) !== nextToken,
     checkpoint: checkpointOf(batch),
     next:
       owner && next

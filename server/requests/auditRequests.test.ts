@@ -64,7 +64,7 @@ it('goes no further once somebody has changed what it would do, but can be cance
   const stale = AuditBatch.parse((await office('GET', `/project-audit/batches/${batch.batchId}`)).body);
   expect(stale.stale).toBe(true);
   expect((await step(stale)).body.code).toBe('STALE_WRITE');
-  expect((await step(stale, 'CANCEL')).body).toMatchObject({ status: 'CANCELLED', created: 0 });
+  expect((await step(stale, 'CANCEL')).body).toMatchObject({ status: 'CANCELLED', created: 0, stale: false });
 });
 
 it('counts what is known, and lists each object with what hangs on it', async () => {

@@ -153,6 +153,8 @@ export const queryKeys = {
   popMilestone: (projectId: string, popId: string) => key('work', projectId, 'milestone', popId),
   workSummary: (projectId: string) => key('work-summary', projectId),
   remainingWork: (projectId: string, userId: string | undefined) => key('remaining-work', projectId, userId),
+  remainingWorkAt: (projectId: string, userId: string | undefined, objectId: string) =>
+    key('remaining-work', projectId, userId, objectId),
   ownTasks: (userId: string, projectIds: readonly string[] | undefined) =>
     key('work', 'mine', userId, projectIds),
   downloadableTasks: (projectId: string | undefined) => key('work', 'field-work', projectId),

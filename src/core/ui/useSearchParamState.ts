@@ -1,8 +1,6 @@
-import { type Location, useLocation, useNavigate } from 'react-router';
+import { useLocation } from 'react-router';
+import { useListQuery } from './useListQuery.ts';
 import { useTextAheadOfAddress } from './useTextAheadOfAddress.ts';
-
-// Two settings changed in one turn both start from the address last drawn; the second must not undo the first.
-const writtenQueries = new WeakMap<Location, URLSearchParams>();
 
 /**
  * A list's setting kept in the address, where reload, Back and a copied link find it. Setting any but "page" leads back
@@ -22,21 +20,24 @@ export function useSearchParamState(
   defaultValue: string | number = '',
   how: 'in place' | 'as a step' = 'in place',
 ): readonly [string | number, (value: never) => void] {
-  const location = useLocation();
-  const navigate = useNavigate();
-  const [text, setText] = useTextAheadOfAddress(new URLSearchParams(location.search).get(name));
+  const { search } = useLocation();
+  const [query, changeQuery] = useListQuery();
+  const [text, setText] = useTextAheadOfAddress(new URLSearchParams(search).get(name));
 
   function setValue(value: string | number) {
-    const query = new URLSearchParams(writtenQueries.get(location) ?? location.search);
-    query.set(name, String(value));
-    if (name !== 'page') query.set('page', '1');
-    writtenQueries.set(location, query);
     setText(String(value));
-    navigate({ search: query.toString() }, { replace: how === 'in place', preventScrollReset: true });
+    changeQuery(
+      (settings) => {
+        settings.set(name, String(value));
+        if (name !== 'page') settings.set('page', '1');
+      },
+      { replace: how === 'in place', preventScrollReset: true },
+    );
   }
 
   return [
-    typeof defaultValue === 'number' ? readCount(text, defaultValue) : (text ?? defaultValue),
+    // The page follows another search at once, not only with the address: nobody asks for page 5 of what has one.
+    typeof defaultValue === 'number' ? readCount(query.get(name), defaultValue) : (text ?? defaultValue),
     setValue,
   ];
 }

@@ -19,6 +19,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { documentPath } from '../documentPaths.ts';
@@ -39,7 +40,7 @@ interface Props {
 export function ProjectDocuments({ projectId, user }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
-  const [page, setPage] = useState(1);
+  const [page, setPage] = useListPage();
   const [isUploading, setIsUploading] = useState(false);
   const [uploaded, setUploaded] = useState<UploadedDocument>();
   const [withdrawn, setWithdrawn] = useState<ProjectDocument>();

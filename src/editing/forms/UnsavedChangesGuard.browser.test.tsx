@@ -4,6 +4,8 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../../core/ui/showForTest.ts';
 import { DirtyFlagContext, useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useOpenWrite } from '../writing/openWrites.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
@@ -52,17 +54,33 @@ test('the next rows come unasked while only something else on the page is unsave
   expect(steps).toHaveBeenCalledOnce();
 });
 
-test('what is typed stays for the next time, unless the user has agreed to discard it', async () => {
-  openForm();
-  const row = page.getByLabelText('Row');
-  await userEvent.fill(row, 'half');
-  await userEvent.click(page.getByText('Put away'));
-  await userEvent.click(page.getByText('Open row'));
-  await expect.element(row).toHaveValue('half');
-  await userEvent.click(page.getByText('Close rows'));
-  await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
-  await userEvent.click(page.getByText('Open row'));
-  await expect.element(row).toHaveValue('');
+test.each(['Close rows', 'Load other rows'])(
+  'what is typed stays for the next time, unless “%s” is pressed and the user agrees to discard it',
+  async (step) => {
+    openForm();
+    const row = page.getByLabelText('Row');
+    await userEvent.fill(row, 'half');
+    await userEvent.click(page.getByText('Put away'));
+    await userEvent.click(page.getByText('Open row'));
+    await expect.element(row).toHaveValue('half');
+    await userEvent.click(page.getByText(step));
+    await userEvent.click(page.getByRole('button', { name: 'Änderungen verwerfen' }));
+    await expect.element(row).not.toBeInTheDocument();
+    await userEvent.click(page.getByText('Open row'));
+    await expect.element(row).toHaveValue('');
+  },
+);
+
+test('a list on the page is searched and turned unasked, but Back asks', async () => {
+  const router = openForm();
+  await userEvent.fill(page.getByLabelText('Name'), 'half');
+  await userEvent.click(page.getByText('Next page'));
+  await expect.poll(() => router.state.location.search).toBe('?page=2');
+  await userEvent.click(page.getByText('Search'));
+  await expect.poll(() => router.state.location.search).toBe('?page=1&search=x');
+  await router.navigate(-1);
+  await userEvent.click(page.getByRole('button', { name: 'Weiter bearbeiten' }));
+  await expect.element(page.getByLabelText('Name')).toHaveValue('half');
 });
 
 test('what is on its way can’t be discarded any more, and stays for the case that it doesn’t arrive', async () => {
@@ -106,12 +124,15 @@ function openForm() {
     },
   ]);
   showForTest(<RouterProvider router={router} />);
+  return router;
 }
 
 function Form() {
   const [name, setName] = useState('');
   const [source, setSource] = useState('from the server');
   const { askBefore } = useContext(LeaveGuardContext);
+  const [, setPage] = useListPage();
+  const [, setSearch] = useSearchParamState('search');
   useDirtyFlag('form', name !== '');
   return (
     <>
@@ -124,6 +145,12 @@ function Form() {
       </button>
       <button type="button" onClick={() => setSource('from the device')}>
         Server falls silent
+      </button>
+      <button type="button" onClick={() => setPage(2)}>
+        Next page
+      </button>
+      <button type="button" onClick={() => setSearch('x')}>
+        Search
       </button>
       <p>{useHeldWhileDirty(source, '/')}</p>
       <Rows />
@@ -150,6 +177,9 @@ function Rows() {
       </button>
       <button type="button" onClick={() => rows.askBefore(() => setIsOpen(false))}>
         Close rows
+      </button>
+      <button type="button" onClick={() => rows.askBefore(() => setTimeout(() => setIsOpen(false), 50))}>
+        Load other rows
       </button>
       <button type="button" onClick={() => rows.askBefore(steps)}>
         Next rows

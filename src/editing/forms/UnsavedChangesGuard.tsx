@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { useBlocker } from 'react-router';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { isListStep } from '../../core/ui/useListQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useIsSaving } from '../writing/openWrites.ts';
 import { createUnsavedChanges } from './createUnsavedChanges.ts';
@@ -18,7 +19,10 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
       holdsInput ? setHeldStep(() => step) : step(),
   }));
   // Asked at the moment of a navigation, so that a form that has just been saved lets it pass.
-  const blocker = useBlocker(unsavedChanges.areThere);
+  const blocker = useBlocker(
+    ({ nextLocation, historyAction }) =>
+      unsavedChanges.areThere() && (historyAction === 'POP' || !isListStep(nextLocation)),
+  );
   useReportedForms(unsavedChanges.report);
   const isUnsaved = useSyncExternalStore(unsavedChanges.subscribe, unsavedChanges.areThere);
   useLeavePrompt(isUnsaved);

@@ -1,4 +1,4 @@
-import { useCallback, useContext, useState } from 'react';
+import { useCallback, useContext, useEffect, useState } from 'react';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
@@ -18,8 +18,20 @@ export function useGuardedPart() {
     },
     [forms, reportToPage],
   );
+  useEffect(
+    () =>
+      forms.onForget((keys) => {
+        for (const key of keys) reportToPage(key, false);
+      }),
+    [forms, reportToPage],
+  );
   const askBeforeStep = useCallback(
-    (step: () => void) => askBefore(step, forms.areThere()),
+    (step: () => void) =>
+      askBefore(() => {
+        // Rows stand until the next ones are there, but what was typed in them is given up already.
+        forms.forget();
+        step();
+      }, forms.areThere()),
     [askBefore, forms],
   );
   return { report, askBefore: askBeforeStep, holdsInput: forms.areThere };

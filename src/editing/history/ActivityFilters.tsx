@@ -8,8 +8,16 @@ import { useSettledText } from '../../core/ui/useSettledText.ts';
 import { translateAll } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-const filterNames = ['actorId', 'action', 'entityType', 'entityId', 'from', 'to', 'category'] as const;
-type FilterName = (typeof filterNames)[number];
+export const ACTIVITY_FILTERS = [
+  'actorId',
+  'action',
+  'entityType',
+  'entityId',
+  'from',
+  'to',
+  'category',
+] as const;
+type FilterName = (typeof ACTIVITY_FILTERS)[number];
 
 /** Ids and codes, and times on the user's own clock. Empty where nothing is chosen. */
 export type ActivityFilter = Partial<Readonly<Record<FilterName, string>>>;
@@ -48,7 +56,7 @@ export function ActivityFilters({ filter, hasObject, names, onChange }: Props) {
       onChange={set(name)}
     />
   );
-  const isFiltered = filterNames.some((name) => filter[name]);
+  const isFiltered = ACTIVITY_FILTERS.some((name) => filter[name]);
   const called = [filter.actorId, filter.entityId].flatMap((id) => names.get(id ?? '') ?? []);
 
   return (

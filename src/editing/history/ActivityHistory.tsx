@@ -1,17 +1,19 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { Link, useSearchParams } from 'react-router';
+import { Link } from 'react-router';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type ActivityEntry, ActivityPage } from '../../core/contracts/history.ts';
 import { isNamedByCable, nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { useListFilters } from '../../core/ui/useListFilters.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useProjectCables } from '../cables/useProjectCables.ts';
 import { objectRoute } from '../objectRoute.ts';
 import { ActivityDetails } from './ActivityDetails.tsx';
-import { type ActivityFilter, ActivityFilters } from './ActivityFilters.tsx';
+import { ACTIVITY_FILTERS, type ActivityFilter, ActivityFilters } from './ActivityFilters.tsx';
 import { HistoryRow } from './HistoryRow.tsx';
 import { nameAction } from './nameAction.ts';
 import { useSeenNames } from './useSeenNames.ts';
@@ -26,14 +28,8 @@ interface Props {
 /** All that was changed in a project, to be filtered. */
 export function ActivityHistory({ projectId, entityId, documentId }: Props) {
   const { t, tFirst } = useTexts();
-  const [parameters] = useSearchParams();
-  const [{ filter, page }, setView] = useState<{ filter: ActivityFilter; page: number }>(() => ({
-    filter: {
-      entityId: parameters.get('entityId') ?? '',
-      entityType: parameters.get('entityType') ?? '',
-    },
-    page: 1,
-  }));
+  const isPart = entityId !== undefined || documentId !== undefined;
+  const { filter, narrow, page, turnTo } = useLogView(isPart);
   const path = withQuery(apiPath`/projects/${projectId}/activity`, {
     page,
     ...describeFilter(filter),
@@ -51,7 +47,6 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
     activity.data?.items.some(({ object }) => isNamedByCable(object.kind)) ?? false,
   );
   const names = useSeenNames(activity, cables, filter.entityId);
-  const narrow = (next: ActivityFilter) => setView({ filter: next, page: 1 });
 
   return (
     <>
@@ -59,7 +54,7 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
       <PagedList
         query={activity}
         page={page}
-        onPage={(next) => setView({ filter, page: next })}
+        onPage={turnTo}
         isNarrowed={Object.values(filter).some(Boolean)}
         empty={<p className="soft">{t('noHistory')}</p>}
       >
@@ -96,6 +91,19 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
       </PagedList>
     </>
   );
+}
+
+/** Stands in the address, unless the log is only a part of a page whose address is about something else. */
+function useLogView(isPart: boolean) {
+  const [filter, narrow] = useListFilters(ACTIVITY_FILTERS);
+  const [page, turnTo] = useListPage();
+  const [own, setOwn] = useState<{ filter: ActivityFilter; page: number }>({ filter: {}, page: 1 });
+  if (!isPart) return { filter, narrow, page, turnTo };
+  return {
+    ...own,
+    narrow: (next: ActivityFilter) => setOwn({ filter: next, page: 1 }),
+    turnTo: (next: number) => setOwn({ ...own, page: next }),
+  };
 }
 
 /** As the server is asked. */

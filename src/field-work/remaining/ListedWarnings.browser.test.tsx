@@ -1,5 +1,7 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { queryFamily } from '../../core/api/queryKeys.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
@@ -26,6 +28,27 @@ it.each([
   expect(page.getByText(planReview).elements()).toHaveLength(told);
 });
 
+it('an object’s head asks for that object alone once a write has made the list worthless', async () => {
+  let isMended = false;
+  const asked: string[] = [];
+  const { show } = showWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, (to) => {
+    asked.push(to.split(PROJECT_ID)[1] ?? '');
+    const issuedAt = isMended ? '2026-03-02T09:00:00Z' : '2026-03-02T08:00:00Z';
+    return testPackage([[isMended ? mendedClosure : closure, {}]], { issuedAt });
+  });
+  await expect.element(page.getByText(planReview).first()).toBeInTheDocument();
+  // The device has the object as it was before somebody asked for a review.
+  const atHand = testPackage([[mendedClosure, {}]], { issuedAt: '2026-02-01T08:00:00Z' });
+  show(<Head atHand={atHand} />);
+  await expect.element(page.getByText(planReview)).toBeVisible();
+  expect(asked).toEqual(['/work/remaining']);
+
+  isMended = true;
+  await page.getByText('write').click();
+  await expect.element(page.getByText(planReview)).not.toBeInTheDocument();
+  expect(asked).toEqual(['/work/remaining', `/offline/package?ids=${closure.id}`]);
+});
+
 it('tells a cabinet’s faults by its own record, and the rest by the device’s copy, without a request', async () => {
   const cabinet = testObject('KVz', { planNeedsReview: true });
   const issue = { id: testId('i'), code: 'CABLE_LABEL_MISSING', active: true } as const;
@@ -46,10 +69,17 @@ it('tells a cabinet’s faults by its own record, and the rest by the device’s
 });
 
 function Head({ atHand }: { readonly atHand: StoredPackage }) {
+  const cache = useQueryClient();
   return (
     <OfflineDataContext value={dataOf(atHand)}>
       <h1>M4</h1>
       <ListedWarnings projectId={PROJECT_ID} objectId={closure.id} />
+      <button
+        type="button"
+        onClick={() => cache.invalidateQueries({ queryKey: queryFamily('remaining-work') })}
+      >
+        write
+      </button>
     </OfflineDataContext>
   );
 }

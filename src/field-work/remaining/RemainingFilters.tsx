@@ -5,10 +5,10 @@ import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
 import { FilterSign } from '../../core/ui/FilterSign.tsx';
 import { SearchField } from '../../core/ui/SearchField.tsx';
+import { useListParameters } from '../../core/ui/useListParameters.ts';
 import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LISTED_STATES, readCategories } from './readListFilter.ts';
-import { useListParameters } from './useListParameters.ts';
 
 const sortKeys = ['label', 'status', 'progress', 'address', 'updatedAt'] as const;
 const advanced = ['status', 'montageStatus', 'sort', 'order'] as const;

@@ -1,5 +1,9 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
+import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
@@ -10,17 +14,25 @@ import { remainingWorkQuery } from './useRemainingWorkQuery.ts';
 
 /**
  * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where
- * that is newer, with what is queued laid over it. The list is read anew only when a change has made it worthless.
+ * that is newer, with what is queued laid over it. Once a change has made the list worthless, the object is read anew alone:
+ * a town's list has some megabytes.
  */
 export function useListedWork(projectId: string, objectId: string): ObjectRemainingWork | undefined {
-  const userId = readUserId(useQueryClient());
-  const { data: listed } = useQuery({
-    ...remainingWorkQuery(projectId, userId),
-    enabled: ({ state }) => state.data !== undefined && state.isInvalidated,
+  const cache = useQueryClient();
+  const userId = readUserId(cache);
+  const list = remainingWorkQuery(projectId, userId);
+  const { data: listed } = useQuery({ ...list, enabled: false });
+  const { data: readAlone } = useQuery({
+    ...readQuery(
+      queryKeys.remainingWorkAt(projectId, userId, objectId),
+      apiPath`/projects/${projectId}/offline/package?ids=${objectId}`,
+      WorkPackage,
+    ),
+    enabled: () => cache.getQueryState(list.queryKey)?.isInvalidated === true,
   });
   const offline = useOfflineData();
   const stored = findStoredPackage(offline, projectId);
-  const known = [listed, stored].flatMap((source) => {
+  const known = [listed, readAlone, stored].flatMap((source) => {
     // A device that is still being prepared lacks many objects.
     if (!source?.objects.some(({ id }) => id === objectId)) return [];
     return [{ source, issuedAt: Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0 }];

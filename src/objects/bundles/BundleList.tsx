@@ -1,8 +1,9 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import type { User } from '../../core/contracts/accounts.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { BundleForm } from './BundleForm.tsx';
@@ -18,16 +19,12 @@ interface Props {
 /** The bundles of microducts in a project. */
 export function BundleList({ projectId, user }: Props) {
   const { t, locale } = useTexts();
-  const [page, setPage] = useState(1);
-  const [search, setSearch] = useState('');
+  const [page, setPage] = useListPage();
+  const [search, setSearch] = useSearchParamState('search');
   const bundles = useQuery({
     ...bundleListQuery(projectId, page, search),
     placeholderData: keepPreviousData,
   });
-  function find(text: string) {
-    setSearch(text);
-    setPage(1);
-  }
   return (
     <>
       {user.role === 'ADMIN' ? (
@@ -37,7 +34,7 @@ export function BundleList({ projectId, user }: Props) {
       ) : (
         <h2>{t('reziz.bundles')}</h2>
       )}
-      <PagedList query={bundles} page={page} onPage={setPage} search={{ value: search, onChange: find }}>
+      <PagedList query={bundles} page={page} onPage={setPage} search={{ value: search, onChange: setSearch }}>
         {(rows) => (
           <RecordLinks
             items={rows.map((bundle) => ({

@@ -1,5 +1,4 @@
 import { Cable } from 'lucide-react';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
@@ -8,6 +7,7 @@ import { nameCable } from '../../core/display/nameCable.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { CableEndPanel } from '../../editing/cables/CableEndPanel.tsx';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
@@ -21,13 +21,13 @@ export function KvzPhysicalCables({
 }: KvzCablesProps & { readonly user: Pick<User, 'role'> }) {
   const { t } = useTexts();
   const shownRows = useGuardedPart();
-  const [page, setPage] = useState(1);
+  const [page, setPage] = useListPage();
   const cables = useKvzCables(place, page);
   const atKvz = useCablesAt(place.projectId, { type: 'KVZ', id: place.kvzId });
   return (
     <section className="panel">
       <h2>{t('work.cassettesMarkers')}</h2>
-      <PagedList query={cables} page={page} onPage={(next) => shownRows.askBefore(() => setPage(next))}>
+      <PagedList query={cables} page={page} onPage={(...turn) => shownRows.askBefore(() => setPage(...turn))}>
         {(rows) => (
           <DirtyFlagContext value={shownRows.report}>
             {rows.map((cable) => (

@@ -1,5 +1,4 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
@@ -8,6 +7,7 @@ import { pageOf } from '../../core/contracts/fields.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { CableLabel } from '../../editing/cables/CableLabel.tsx';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -18,7 +18,7 @@ const CablePage = pageOf(CableConnection);
 /** The cables that end at a POP. */
 export function PopCableList({ pop }: { readonly pop: PopPlace }) {
   const { t } = useTexts();
-  const [page, setPage] = useState(1);
+  const [page, setPage] = useListPage();
   const path = withQuery(joinPaths(popPath(pop), apiPath`/cables`), { page });
   const cables = useQuery({
     ...readQuery(queryKeys.reziz('popCables', pop.id, page), path, CablePage),

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
@@ -7,6 +7,8 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
+import { useListFilters } from '../../core/ui/useListFilters.ts';
+import { useListPage } from '../../core/ui/useListPage.ts';
 import { BoardCard } from './BoardCard.tsx';
 import { BoardFilters } from './BoardFilters.tsx';
 import { BoardHead, BoardNews } from './BoardSummary.tsx';
@@ -14,7 +16,7 @@ import { buildBoardRows } from './buildBoardRows.ts';
 import { useBoardWrites } from './useBoardWrites.ts';
 import { useCarriedOff } from './useCarriedOff.ts';
 import { useStandingObjects } from './useStandingObjects.ts';
-import { type BoardFilters as Filters, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
+import { BOARD_FILTERS, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
 import './work.css';
 
 interface Props {
@@ -28,7 +30,8 @@ const NONE: readonly WorkObject[] = [];
 /** Who works on what in a project, and how far it is, as of the last seconds. */
 export function WorkBoard({ projectId, user }: Props) {
   const isOnline = useIsOnline();
-  const [{ filters, page }, setView] = useState<{ filters: Filters; page: number }>({ filters: {}, page: 1 });
+  const [filters, setFilters] = useListFilters(BOARD_FILTERS);
+  const [page, setPage] = useListPage();
   const { query, isClosed, work, list } = useWorkBoard(projectId, user, filters, page);
   const people = useWorkPeople(projectId);
   const { held, change, error } = useBoardWrites(projectId, list);
@@ -58,7 +61,7 @@ export function WorkBoard({ projectId, user }: Props) {
         filters={filters}
         states={Object.keys(work.counts)}
         people={people}
-        onChange={(next) => setView({ filters: next, page: 1 })}
+        onChange={setFilters}
       />
       <ul className="board" aria-busy={query.isPending}>
         {rows.map(({ object, isCurrent, isSaving }) => (
@@ -79,7 +82,7 @@ export function WorkBoard({ projectId, user }: Props) {
       <Pagination
         page={page}
         total={work.total ?? rows.length}
-        onPage={(next) => setView({ filters, page: next })}
+        onPage={setPage}
         isEmpty={hasAnswer && rows.length === 0}
       />
       <BoardNews work={work} projectId={projectId} />

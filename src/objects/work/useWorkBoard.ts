@@ -10,10 +10,10 @@ import { isRefusal } from '../../editing/useShownRecord.ts';
 import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
 
-/** What narrows and sorts the board, in the order in which it was chosen. */
-export type BoardFilters = Readonly<
-  Partial<Record<'search' | 'kind' | 'status' | 'assignee' | 'sort' | 'remaining', string>>
->;
+export const BOARD_FILTERS = ['search', 'kind', 'status', 'assignee', 'sort', 'remaining'] as const;
+
+/** What narrows and sorts the board. */
+export type BoardFilters = Readonly<Partial<Record<(typeof BOARD_FILTERS)[number], string>>>;
 
 export const POLL_MS = 5000;
 

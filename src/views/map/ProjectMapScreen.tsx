@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { useLocation, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameProjectStatus } from '../../core/display/nameState.ts';
@@ -8,6 +8,7 @@ import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
+import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import { useMissingText } from '../../offline/hooks/useMissingText.ts';
 import { OfflineDataContext, useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -43,8 +44,8 @@ function ProjectMap({ user }: Props) {
   const { localOnly } = useOfflineData();
   const missingText = useMissingText(projectId);
   const { map, query, wholeCount } = useProjectMap(projectId);
-  const [filter, setFilter] = useState<MapFilter>('ALL');
-  const [search, setSearch] = useState('');
+  const [askedFilter, setFilter] = useSearchParamState('filter');
+  const [search, setSearch] = useSearchParamState('search');
   // Letters come first, then what they find.
   const sought = useDeferredValue(search);
 
@@ -71,6 +72,7 @@ function ProjectMap({ user }: Props) {
     { value: 'Kvz', label: t('projectMap.filterKvz') },
     { value: 'MISSING', label: `${t('projectMap.filterMissing')} (${counts.missingCoordinatesObjects})` },
   ] as const;
+  const filter: MapFilter = filters.find(({ value }) => value === askedFilter)?.value ?? 'ALL';
   return (
     <>
       <LocalDataBanner />

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { apiPath } from '../../../core/api/apiPath.ts';
 import { queryKeys } from '../../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../../core/api/readQuery.ts';
@@ -11,12 +10,13 @@ import { ListCount } from '../../../core/ui/ListCount.tsx';
 import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
 import { SettledSearchField } from '../../../core/ui/SettledSearchField.tsx';
+import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 /** The splice units of all POPs of a project. */
 export function EvsDirectory({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
-  const [search, setSearch] = useState('');
+  const [search, setSearch] = useSearchParamState('search');
   const query = useQuery(
     readAllQuery(queryKeys.evsDirectory(projectId), apiPath`/projects/${projectId}/planning/evs`, ListedEvs),
   );

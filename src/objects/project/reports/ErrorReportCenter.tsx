@@ -1,5 +1,4 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { apiPath, withQuery } from '../../../core/api/apiPath.ts';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { queryKeys } from '../../../core/api/queryKeys.ts';
@@ -15,6 +14,8 @@ import {
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../../core/ui/PagedList.tsx';
+import { useListPage } from '../../../core/ui/useListPage.ts';
+import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { allReportsQuery } from './allReportsQuery.ts';
@@ -33,7 +34,8 @@ const POLL_MS = 10_000;
 /** What people have reported as wrong in a project, as of the last seconds. */
 export function ErrorReportCenter({ projectId, admin }: Props) {
   const { t } = useTexts();
-  const [{ status, page }, setView] = useState({ status: '', page: 1 });
+  const [status, setStatus] = useSearchParamState('status');
+  const [page, setPage] = useListPage();
   const query = useQuery({
     ...readQuery(
       queryKeys.errorReports(projectId, page, status),
@@ -56,9 +58,9 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
   const pathOf = (reportId: string) => apiPath`/projects/${projectId}/error-reports/${reportId}`;
 
   /** Another page or filter has nothing to do with what was refused. */
-  function show(view: { readonly status: string; readonly page: number }) {
+  function show(step: () => void) {
     write.reset();
-    setView(view);
+    step();
   }
 
   function review(report: ErrorReport, next: ErrorReportStatus, reason: string, onStored: () => void) {
@@ -84,7 +86,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
         <FilterSelect
           label={t('status')}
           value={status}
-          onChange={(chosen) => show({ status: chosen, page: 1 })}
+          onChange={(chosen) => show(() => setStatus(chosen))}
           options={ERROR_REPORT_STATUSES.map((value) => ({
             value,
             label: t(`stage322.reportStatus.${value}`),
@@ -94,7 +96,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
       <PagedList
         query={{ ...query, data: data && { items: reports, total: Math.max(data.total, reports.length) } }}
         page={page}
-        onPage={(next) => show({ status, page: next })}
+        onPage={(...turn) => show(() => setPage(...turn))}
         isNarrowed={status !== ''}
       >
         {(rows) => (

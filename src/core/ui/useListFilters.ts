@@ -1,0 +1,17 @@
+import { useListParameters } from './useListParameters.ts';
+
+type Filters<Name extends string> = Partial<Readonly<Record<Name, string>>>;
+
+/** What narrows and sorts a list, as the address has it, in the order in which it was chosen. */
+export function useListFilters<Name extends string>(
+  names: readonly Name[],
+): readonly [Filters<Name>, (next: Filters<Name>) => void] {
+  const { parameters, change } = useListParameters();
+  const filters: Partial<Record<Name, string>> = {};
+  for (const [parameter, value] of parameters) {
+    const name = names.find((known) => known === parameter);
+    if (name && value !== '') filters[name] = value;
+  }
+  const none = Object.fromEntries(names.map((name) => [name, '']));
+  return [filters, (next) => change({ ...none, ...next })];
+}

@@ -1,0 +1,28 @@
+import { useLocation } from 'react-router';
+import { useListQuery } from './useListQuery.ts';
+import { useTextAheadOfAddress } from './useTextAheadOfAddress.ts';
+
+/** All settings of a list, as the address has them. A change leads back to page 1; an empty value leaves the address. */
+export function useListParameters() {
+  const [query, setQuery] = useTextAheadOfAddress(useLocation().search);
+  const [, changeQuery] = useListQuery();
+
+  return {
+    parameters: new URLSearchParams(query),
+    change(values: Readonly<Record<string, string>>) {
+      const changed = changeQuery((settings) => setAll(settings, values), {
+        replace: true,
+        preventScrollReset: true,
+      });
+      setQuery(`?${changed}`);
+    },
+  };
+}
+
+function setAll(settings: URLSearchParams, values: Readonly<Record<string, string>>): void {
+  settings.set('page', '1');
+  for (const [name, value] of Object.entries(values)) {
+    if (value === '') settings.delete(name);
+    else settings.set(name, value);
+  }
+}
