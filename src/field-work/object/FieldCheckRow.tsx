@@ -1,8 +1,9 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { softHyphens } from '../../core/display/softHyphens.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
+import { drawFirst } from '../../core/ui/drawFirst.ts';
 import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
@@ -26,21 +27,33 @@ interface Props extends FieldCheck, LastEntryState {
   readonly onComment: BlockProps['onComment'];
 }
 
-/** One line to tick. Its props say all by value, so that a tick draws no other line anew. */
+/**
+ * One line to tick, which says so as soon as that is stored: the rest of the screen follows after it. Its props say all by
+ * value, so that a tick draws no other line anew.
+ */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
-  const { id, operationType, recordId, code, label, about, completed, version, isPending, refusal } = props;
+  const { id, operationType, recordId, code, label, about, version } = props;
   const { isFolded, onHold, isBusy, projectId, objectId, kind, queueFieldWrite, onComment } = props;
 
-  function write(isNowDone: boolean) {
+  const [stored, setStored] = useState<Pick<Props, 'completed' | 'isPending' | 'refusal'>>();
+  const { completed, isPending, refusal } = stored ?? props;
+
+  async function write(isNowDone: boolean) {
     onHold(id);
     const { objectType, member } = CHECK_FORMS[operationType];
-    void queueFieldWrite({
-      operationType,
-      objectId: recordId,
-      objectType,
-      payload: { ...(code && { code }), [member]: isNowDone },
-      baseVersion: version,
-    });
+    const entry = { completed: isNowDone, isPending: true, refusal: undefined };
+    await queueFieldWrite(
+      {
+        operationType,
+        objectId: recordId,
+        objectType,
+        payload: { ...(code && { code }), [member]: isNowDone },
+        baseVersion: version,
+      },
+      () => drawFirst(() => setStored(entry)),
+    );
+    // By now another one may have been stored.
+    setStored((shown) => (shown === entry ? undefined : shown));
   }
 
   const { photo, comment } = describeEvidence(props);
@@ -48,7 +61,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
     <li className={isFolded ? 'folded' : undefined}>
       <CompletedFold completed={isFolded} label={label}>
         <div className="check-row">
-          <label className={chooseLook(props)}>
+          <label className={chooseLook({ isPending, refusal })}>
             <input
               type="checkbox"
               checked={completed}

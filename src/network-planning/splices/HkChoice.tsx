@@ -15,7 +15,8 @@ import { LostTubes } from '../LostTubes.tsx';
 import type { HkDraft } from './BulkHkMapping.tsx';
 import { proposePairs, type TrunkTube } from './hkMapping.ts';
 
-const BLOCK_SIZE = 32;
+/** However many columns there are, up to six, a block ends with a full line. */
+const BLOCK_SIZE = 60;
 
 interface Props {
   readonly heading: Ref<HTMLHeadingElement>;

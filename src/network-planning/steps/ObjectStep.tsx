@@ -8,6 +8,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ContinueLink } from '../ContinueLink.tsx';
 import { PlanningTabs } from '../PlanningTabs.tsx';
 import { type PlanningKind, pointListQuery } from '../planningKinds.ts';
+import { GrowingRows } from './GrowingRows.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -41,11 +42,9 @@ export function ObjectStep({ projectId, kind }: Props) {
       {points.data && points.data.length > 0 && (
         <section className="panel">
           <ListCount count={points.data.length} />
-          <ul className="rows long-list">
-            {points.data.map(({ id, label }) => (
-              <li key={id}>{label}</li>
-            ))}
-          </ul>
+          <GrowingRows key={kind} rows={points.data}>
+            {({ id, label }) => <li key={id}>{label}</li>}
+          </GrowingRows>
         </section>
       )}
       <QueryState query={points} />

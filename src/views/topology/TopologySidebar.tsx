@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { memo } from 'react';
+import { useGrowingList } from '../../core/ui/useGrowingList.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { TopologyLayoutNode } from './TopologyModel.ts';
 import { TopologyStatusDot } from './TopologyStatusDot.tsx';
@@ -54,17 +55,27 @@ const TopologyTree = memo(function TopologyTree(props: Pick<Props, 'nodes' | 'se
     return (
       <section key={kind}>
         <h3>{`${t(`topologyCad.layers.${layerOfKind[kind]}`)} (${ofKind.length})`}</h3>
-        <ul className="topology-tree">
-          {ofKind.map(({ id, label, status }) => (
-            <li key={id}>
-              <button type="button" aria-current={id === selectedId} onClick={() => onChoose(id)}>
-                <TopologyStatusDot status={status} />
-                {label}
-              </button>
-            </li>
-          ))}
-        </ul>
+        <Nodes nodes={ofKind} selectedId={selectedId} onChoose={onChoose} />
       </section>
     );
   });
 });
+
+function Nodes({ nodes, selectedId, onChoose }: Pick<Props, 'nodes' | 'selectedId' | 'onChoose'>) {
+  const [count, watchEnd] = useGrowingList('');
+  return (
+    <>
+      <ul className="topology-tree">
+        {nodes.slice(0, count).map(({ id, label, status }) => (
+          <li key={id}>
+            <button type="button" aria-current={id === selectedId} onClick={() => onChoose(id)}>
+              <TopologyStatusDot status={status} />
+              {label}
+            </button>
+          </li>
+        ))}
+      </ul>
+      {count < nodes.length && <div ref={watchEnd} />}
+    </>
+  );
+}

@@ -1,8 +1,7 @@
 import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
 import { nameState } from '../../../core/display/nameState.ts';
-import { nextPaint } from '../../../core/platform/nextPaint.ts';
+import { drawFirst } from '../../../core/ui/drawFirst.ts';
 import { heldWhile } from '../../../core/ui/heldWhile.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -34,10 +33,9 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
   async function complete() {
     // Most are stored before anybody could read that they are being stored.
     const slow = setTimeout(setUnderWay, SLOW_WRITE_MS, 'saving');
-    await onComplete(row, async () => {
+    await onComplete(row, () => {
       clearTimeout(slow);
-      flushSync(() => setUnderWay('stored'));
-      await nextPaint();
+      return drawFirst(() => setUnderWay('stored'));
     });
     clearTimeout(slow);
     setUnderWay(undefined);
