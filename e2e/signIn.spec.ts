@@ -136,6 +136,36 @@ test('what happens to the sign-in in one window holds in the other at once', { t
   await expect(other.getByText('Auenviertel')).toHaveCount(0);
 });
 
+test.describe(() => {
+  // What the browser loads can be held up only here.
+  test.use({ serviceWorkers: 'block' });
+
+  test('who signs in while another window still loads is at work there, too', { tag: '@app' }, async ({
+    page,
+    context,
+  }) => {
+    await signIn(page, 'crew1');
+    const loading = await context.newPage();
+    let letThrough = () => {};
+    const isLetThrough = new Promise<void>((resolve) => {
+      letThrough = resolve;
+    });
+    await loading.route('**/assets/start-*.js', async (route) => {
+      await isLetThrough;
+      await route.continue();
+    });
+    // Who is at work is asked before the scripts are there that need to know it.
+    const firstAnswer = loading.waitForResponse('**/api/auth/me');
+    await loading.goto('/home', { waitUntil: 'commit' });
+    await firstAnswer;
+    await page.getByRole('button', { name: 'Abmelden' }).click();
+    await signIn(page, 'other');
+    letThrough();
+    await expect(loading.getByText('Leuchtturmweg').first()).toBeVisible();
+    await expect(loading.getByText('Auenviertel')).toHaveCount(0);
+  });
+});
+
 test('a temporary password is changed before anything else', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'newcomer');
   for (const path of ['/home', '/projects', '/admin']) {

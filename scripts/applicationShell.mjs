@@ -17,7 +17,10 @@ const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdf
 // The Android shell brings its own copy of everything.
 const isForAndroid = (name) => name.startsWith('AndroidUpdateDialog-');
 // The order in which the page asks for what the main module needs first.
-const preloadOrder = ['localization', 'query', 'validation', 'translations', 'framework'];
+const preloadOrder = ['reads', 'localization', 'query', 'validation', 'translations', 'framework'];
+
+// Asks server and device who is at work while the page's other scripts still load.
+const firstScript = 'src/app/startup/beginReads.ts';
 
 /** Lists what the build made for offline starts, and writes the service worker that keeps exactly that. */
 export function applicationShell() {
@@ -28,7 +31,14 @@ export function applicationShell() {
     configResolved(config) {
       outDir = config.build.outDir;
     },
-    transformIndexHtml: { order: 'post', handler: sortPreloads },
+    buildStart() {
+      this.emitFile({ type: 'chunk', id: firstScript, name: 'beginReads' });
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html, { path, bundle }) =>
+        sortPreloads(path === '/index.html' ? addFirstScript(html, bundle) : html),
+    },
     async closeBundle() {
       if (existsSync(join(outDir, 'index.html'))) await writeShell(outDir);
     },
@@ -67,6 +77,16 @@ function hashOf(files) {
   const hash = createHash('sha256');
   for (const [path, content] of files) hash.update(path).update(content);
   return hash.digest('hex').slice(0, 20);
+}
+
+function addFirstScript(html, bundle) {
+  const chunk = Object.values(bundle).find(({ moduleIds }) =>
+    moduleIds?.some((id) => id.endsWith(firstScript)),
+  );
+  return html.replace(
+    '<script type="module"',
+    `<script type="module" async crossorigin src="/${chunk.fileName}"></script>\n    $&`,
+  );
 }
 
 function sortPreloads(html) {

@@ -1,4 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
+import { forgetAskedAhead } from '../../core/api/askedAhead.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { offlineLayer } from '../../offline/offlineLayer.ts';
@@ -16,6 +17,8 @@ export interface StartedSession {
 export function startSession(cache: QueryClient): StartedSession {
   const keeper = createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache });
   const firstCheck = networkNotice.isOnline() ? cache.prefetchQuery(sessionQuery(keeper)) : openDevice();
+  // Whoever asks later wants to know how things stand by then.
+  forgetAskedAhead();
   return { keeper, firstCheck };
 }
 

@@ -1,4 +1,5 @@
 import type { ApiPath } from './apiPath.ts';
+import { takeAskedAhead } from './askedAhead.ts';
 import { createServerClient } from './createServerClient.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
@@ -6,7 +7,7 @@ import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 export const serverClient = createServerClient({
   origin: __API_ORIGIN__,
   events: globalThis.window ?? new EventTarget(),
-  fetch: (input, init) => globalThis.fetch(input, init),
+  fetch: (input, init) => takeAskedAhead(input) ?? globalThis.fetch(input, init),
 });
 
 export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;

@@ -26,22 +26,24 @@ export type User = z.infer<typeof User>;
 export const AuthSession = z.object({ user: User, csrfToken: z.string() });
 export type AuthSession = z.infer<typeof AuthSession>;
 
-export const Company = z.object({ id: uuid, name: z.string(), version: z.int() });
+export const Company = z.lazy(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
 export type Company = z.infer<typeof Company>;
 
 /** An employee as another employee sees him. */
-export const Colleague = z.object({ name: z.string(), role: UserRole });
+export const Colleague = z.lazy(() => z.object({ name: z.string(), role: UserRole }));
 export type Colleague = z.infer<typeof Colleague>;
-export const ColleaguePage = listOf(Colleague);
+export const ColleaguePage = z.lazy(() => listOf(Colleague));
 
 /** An account as an administrator sees it. */
-export const Employee = User.extend({
-  blocked: z.boolean(),
-  createdAt: z.string(),
-  projectCount: z.number(),
-});
+export const Employee = z.lazy(() =>
+  User.extend({
+    blocked: z.boolean(),
+    createdAt: z.string(),
+    projectCount: z.number(),
+  }),
+);
 export type Employee = z.infer<typeof Employee>;
-export const EmployeePage = listOf(Employee);
+export const EmployeePage = z.lazy(() => listOf(Employee));
 export type EmployeePage = z.infer<typeof EmployeePage>;
 
 const login = trimmedText(3, 100)
@@ -53,32 +55,36 @@ const newPassword = text(12, 128);
 const knownPassword = text(1, 128);
 const companyName = lineText(2, 200);
 
-export const LoginInput = z.strictObject({ login, password: knownPassword });
+export const LoginInput = z.lazy(() => z.strictObject({ login, password: knownPassword }));
 export type LoginInput = z.infer<typeof LoginInput>;
 
-export const CompanyRegistrationInput = z
-  .strictObject({
-    companyName,
-    login,
-    email,
-    adminName: lineText(0, 100)
-      .transform((name) => name || undefined)
-      .optional(),
-    password: newPassword,
-    confirmPassword: newPassword,
-  })
-  .refine((input) => input.password === input.confirmPassword, {
-    path: ['confirmPassword'],
-    message: 'PASSWORDS_DO_NOT_MATCH',
-  });
+export const CompanyRegistrationInput = z.lazy(() =>
+  z
+    .strictObject({
+      companyName,
+      login,
+      email,
+      adminName: lineText(0, 100)
+        .transform((name) => name || undefined)
+        .optional(),
+      password: newPassword,
+      confirmPassword: newPassword,
+    })
+    .refine((input) => input.password === input.confirmPassword, {
+      path: ['confirmPassword'],
+      message: 'PASSWORDS_DO_NOT_MATCH',
+    }),
+);
 export type CompanyRegistrationInput = z.infer<typeof CompanyRegistrationInput>;
 
-export const PasswordChangeInput = z
-  .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
-  .refine((input) => input.newPassword === input.confirmPassword, {
-    path: ['confirmPassword'],
-    message: 'PASSWORDS_DO_NOT_MATCH',
-  });
+export const PasswordChangeInput = z.lazy(() =>
+  z
+    .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
+    .refine((input) => input.newPassword === input.confirmPassword, {
+      path: ['confirmPassword'],
+      message: 'PASSWORDS_DO_NOT_MATCH',
+    }),
+);
 export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 
 /** An administrator creates an employee. */
@@ -91,33 +97,35 @@ export const EmployeeInput = z.strictObject({
 export type EmployeeInput = z.infer<typeof EmployeeInput>;
 
 /** An account of either role, named by its login or its e-mail. */
-export const UserCreateInput = z
-  .strictObject({
-    login: login.optional(),
-    email: optionalEmail,
-    name: lineText(1, 100),
-    password: newPassword,
-    role: UserRole.default('EMPLOYEE'),
-  })
-  .refine((input) => input.login !== undefined || input.email !== null, {
-    path: ['login'],
-    message: 'LOGIN_REQUIRED',
-  });
+export const UserCreateInput = z.lazy(() =>
+  z
+    .strictObject({
+      login: login.optional(),
+      email: optionalEmail,
+      name: lineText(1, 100),
+      password: newPassword,
+      role: UserRole.default('EMPLOYEE'),
+    })
+    .refine((input) => input.login !== undefined || input.email !== null, {
+      path: ['login'],
+      message: 'LOGIN_REQUIRED',
+    }),
+);
 export type UserCreateInput = z.infer<typeof UserCreateInput>;
 
-export const CompanyUpdateInput = z.strictObject({ name: companyName, version: Version });
+export const CompanyUpdateInput = z.lazy(() => z.strictObject({ name: companyName, version: Version }));
 export type CompanyUpdateInput = z.infer<typeof CompanyUpdateInput>;
 
-export const PreferencesInput = z.strictObject({ languageMode: LanguageMode });
+export const PreferencesInput = z.lazy(() => z.strictObject({ languageMode: LanguageMode }));
 export type PreferencesInput = z.infer<typeof PreferencesInput>;
 
 /** A password that an administrator sets for somebody else. */
-export const PasswordResetInput = z.strictObject({ password: newPassword });
+export const PasswordResetInput = z.lazy(() => z.strictObject({ password: newPassword }));
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
 
 /** What an administrator changes in an account. */
-export const EmployeeUpdateInput = z.strictObject({ name: lineText(1, 100), role: UserRole });
+export const EmployeeUpdateInput = z.lazy(() => z.strictObject({ name: lineText(1, 100), role: UserRole }));
 export type EmployeeUpdateInput = z.infer<typeof EmployeeUpdateInput>;
 
-export const BlockInput = z.strictObject({ blocked: z.boolean() });
+export const BlockInput = z.lazy(() => z.strictObject({ blocked: z.boolean() }));
 export type BlockInput = z.infer<typeof BlockInput>;

@@ -37,60 +37,73 @@ const metres = z.number().min(0).max(1e9).nullable();
 const cassetteNumber = z.int().min(1).max(10_000);
 const done = z.strictObject({ completed: z.boolean() });
 
+// Each is made when it is first used: a start that draws no field work needs none of them.
 const operations = {
-  PHOTO_UPLOAD: operation('PHOTO_UPLOAD', PhotoMetadata),
-  PHOTO_DELETE: operation('PHOTO_DELETE', z.strictObject({ photoId: uuid })),
-  KVZ_CHECKLIST: operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode })),
-  KVZ_CASSETTES: operation(
-    'KVZ_CASSETTES',
-    z.strictObject({
-      installed: z.int().min(0).max(10_000),
-      installedCassetteNumbers: z.array(cassetteNumber).max(10_000).optional(),
-    }),
+  PHOTO_UPLOAD: z.lazy(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
+  PHOTO_DELETE: z.lazy(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
+  KVZ_CHECKLIST: z.lazy(() => operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode }))),
+  KVZ_CASSETTES: z.lazy(() =>
+    operation(
+      'KVZ_CASSETTES',
+      z.strictObject({
+        installed: z.int().min(0).max(10_000),
+        installedCassetteNumbers: z.array(cassetteNumber).max(10_000).optional(),
+      }),
+    ),
   ),
   /** No longer made, but still found in older queues. */
-  KVZ_READY: operation('KVZ_READY', done),
-  KVZ_LABEL: operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() })),
-  KVZ_LENGTH: operation('KVZ_LENGTH', z.strictObject({ length: metres })),
-  CABLE_MARKER: operation(
-    'CABLE_MARKER',
-    z.strictObject({ marker: metres, physicalLabelInstalled: z.boolean().optional() }),
+  KVZ_READY: z.lazy(() => operation('KVZ_READY', done)),
+  KVZ_LABEL: z.lazy(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
+  KVZ_LENGTH: z.lazy(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
+  CABLE_MARKER: z.lazy(() =>
+    operation(
+      'CABLE_MARKER',
+      z.strictObject({ marker: metres, physicalLabelInstalled: z.boolean().optional() }),
+    ),
   ),
-  MUFFE_CHECKLIST: operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode })),
-  MUFFE_CASSETTES: operation(
-    'MUFFE_CASSETTES',
-    z.strictObject({ installedCassettes: z.literal([6, 12]).nullable() }),
-  ).extend({ objectType: z.literal('Muffe') }),
-  MUFFE_DIRECTION: operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() })),
-  POP_INSTALLATION: operation('POP_INSTALLATION', done),
-  SPLICE_START: operation('SPLICE_START', z.strictObject({})),
-  SPLICE_COMPLETE: operation('SPLICE_COMPLETE', z.strictObject({ completed: z.literal(true) })),
-  COMMENT: operation(
-    'COMMENT',
-    z.strictObject({
-      text: trimmedText(1, 4000),
-      itemCode: KvzChecklistCode.optional(),
-      checklistCode: MuffeChecklistCode.optional(),
-      workId: uuid.optional(),
-      assignmentId: uuid.optional(),
-    }),
+  MUFFE_CHECKLIST: z.lazy(() => operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode }))),
+  MUFFE_CASSETTES: z.lazy(() =>
+    operation(
+      'MUFFE_CASSETTES',
+      z.strictObject({ installedCassettes: z.literal([6, 12]).nullable() }),
+    ).extend({ objectType: z.literal('Muffe') }),
+  ),
+  MUFFE_DIRECTION: z.lazy(() => operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() }))),
+  POP_INSTALLATION: z.lazy(() => operation('POP_INSTALLATION', done)),
+  SPLICE_START: z.lazy(() => operation('SPLICE_START', z.strictObject({}))),
+  SPLICE_COMPLETE: z.lazy(() => operation('SPLICE_COMPLETE', z.strictObject({ completed: z.literal(true) }))),
+  COMMENT: z.lazy(() =>
+    operation(
+      'COMMENT',
+      z.strictObject({
+        text: trimmedText(1, 4000),
+        itemCode: KvzChecklistCode.optional(),
+        checklistCode: MuffeChecklistCode.optional(),
+        workId: uuid.optional(),
+        assignmentId: uuid.optional(),
+      }),
+    ),
   ),
   /** A ticked item from the queue of an older build. */
-  LEGACY_KVZ_CHECKLIST: operation(
-    'LEGACY_KVZ_CHECKLIST',
-    done.extend({ operationId: uuid, kvzId: uuid, code: OfflineKvzChecklistCode, version: Version }),
+  LEGACY_KVZ_CHECKLIST: z.lazy(() =>
+    operation(
+      'LEGACY_KVZ_CHECKLIST',
+      done.extend({ operationId: uuid, kvzId: uuid, code: OfflineKvzChecklistCode, version: Version }),
+    ),
   ),
 };
 
 /** A marker that also sets or clears the drum the cable was laid from. */
-const drumMarker = operation(
-  'CABLE_MARKER',
-  z.strictObject({
-    marker: metres.optional(),
-    physicalLabelInstalled: z.boolean().optional(),
-    cableDrumId: uuid.nullable(),
-  }),
-).extend({ objectType: z.literal('CableEnd') });
+const drumMarker = z.lazy(() =>
+  operation(
+    'CABLE_MARKER',
+    z.strictObject({
+      marker: metres.optional(),
+      physicalLabelInstalled: z.boolean().optional(),
+      cableDrumId: uuid.nullable(),
+    }),
+  ).extend({ objectType: z.literal('CableEnd') }),
+);
 
 type OperationSchema = (typeof operations)[keyof typeof operations] | typeof drumMarker;
 

@@ -29,35 +29,41 @@ export const DEFAULT_PHOTO_POLICY: PhotoPolicy = {
 };
 
 /** What a photo documents. */
-export const PhotoScope = z.discriminatedUnion('type', [
-  z.strictObject({ type: z.literal('GENERAL') }),
-  z.strictObject({ type: z.literal('KVZ_CHECKLIST'), itemId: uuid, code: KvzChecklistCode }),
-  z.strictObject({ type: z.literal('MUFFE_CHECKLIST'), itemId: uuid, code: MuffeChecklistCode }),
-  z.strictObject({ type: z.literal('MUFFE_DIRECTION'), workId: uuid }),
-  z.strictObject({ type: z.literal('POP_INSTALLATION') }),
-  z.strictObject({ type: z.literal('SPLICE'), assignmentId: uuid, planId: uuid }),
-]);
+export const PhotoScope = z.lazy(() =>
+  z.discriminatedUnion('type', [
+    z.strictObject({ type: z.literal('GENERAL') }),
+    z.strictObject({ type: z.literal('KVZ_CHECKLIST'), itemId: uuid, code: KvzChecklistCode }),
+    z.strictObject({ type: z.literal('MUFFE_CHECKLIST'), itemId: uuid, code: MuffeChecklistCode }),
+    z.strictObject({ type: z.literal('MUFFE_DIRECTION'), workId: uuid }),
+    z.strictObject({ type: z.literal('POP_INSTALLATION') }),
+    z.strictObject({ type: z.literal('SPLICE'), assignmentId: uuid, planId: uuid }),
+  ]),
+);
 export type PhotoScope = z.infer<typeof PhotoScope>;
 
 /** A position that the device measured. */
-export const GpsFix = z.strictObject({
-  latitude,
-  longitude,
-  /** In metres. */
-  accuracy: z.number().min(0).max(1_000_000),
-  measuredAt: utcTimestamp,
-  source: z.literal('GEOLOCATION_API'),
-});
+export const GpsFix = z.lazy(() =>
+  z.strictObject({
+    latitude,
+    longitude,
+    /** In metres. */
+    accuracy: z.number().min(0).max(1_000_000),
+    measuredAt: utcTimestamp,
+    source: z.literal('GEOLOCATION_API'),
+  }),
+);
 export type GpsFix = z.infer<typeof GpsFix>;
 
 /** A position that a photo brought along. */
-export const ExifGpsFix = z.strictObject({
-  latitude,
-  longitude,
-  accuracy: z.null(),
-  measuredAt: z.null(),
-  source: z.literal('EXIF'),
-});
+export const ExifGpsFix = z.lazy(() =>
+  z.strictObject({
+    latitude,
+    longitude,
+    accuracy: z.null(),
+    measuredAt: z.null(),
+    source: z.literal('EXIF'),
+  }),
+);
 export type ExifGpsFix = z.infer<typeof ExifGpsFix>;
 
 /** Of a stored photo, in pixels. */
@@ -65,28 +71,30 @@ export const LONGEST_PHOTO_SIDE = 10_000;
 /** Of a gallery original, where the server names no limit of its own. */
 export const ORIGINAL_MAX_PIXELS = 12_000_000;
 
-export const PhotoMetadata = z
-  .strictObject({
-    /** The object's id; for a splice the assignment's. */
-    taskId: uuid,
-    scope: PhotoScope,
-    comment: trimmedText(0, 1000),
-    capturedAt: utcTimestamp.nullable(),
-    timeSource: z.enum(['CLIENT_ATTACHMENT', 'CAMERA', 'GALLERY']),
-    gps: z.discriminatedUnion('source', [GpsFix, ExifGpsFix]).nullable(),
-    mime: z.enum(['image/jpeg', 'image/png']),
-    byteSize: z
-      .int()
-      .min(1)
-      .max(10 * 1024 * 1024),
-    width: z.int().min(1).max(LONGEST_PHOTO_SIDE),
-    height: z.int().min(1).max(LONGEST_PHOTO_SIDE),
-    /** Of the stored image. */
-    sha256: z.string().regex(/^[0-9a-f]{64}$/),
-    /** 1: a caption band is drawn into the image. */
-    watermarkVersion: z.literal([0, 1]),
-  })
-  .refine(isTrueToItsSource);
+export const PhotoMetadata = z.lazy(() =>
+  z
+    .strictObject({
+      /** The object's id; for a splice the assignment's. */
+      taskId: uuid,
+      scope: PhotoScope,
+      comment: trimmedText(0, 1000),
+      capturedAt: utcTimestamp.nullable(),
+      timeSource: z.enum(['CLIENT_ATTACHMENT', 'CAMERA', 'GALLERY']),
+      gps: z.discriminatedUnion('source', [GpsFix, ExifGpsFix]).nullable(),
+      mime: z.enum(['image/jpeg', 'image/png']),
+      byteSize: z
+        .int()
+        .min(1)
+        .max(10 * 1024 * 1024),
+      width: z.int().min(1).max(LONGEST_PHOTO_SIDE),
+      height: z.int().min(1).max(LONGEST_PHOTO_SIDE),
+      /** Of the stored image. */
+      sha256: z.string().regex(/^[0-9a-f]{64}$/),
+      /** 1: a caption band is drawn into the image. */
+      watermarkVersion: z.literal([0, 1]),
+    })
+    .refine(isTrueToItsSource),
+);
 export type PhotoMetadata = z.infer<typeof PhotoMetadata>;
 
 /** A gallery photo is kept as it was found; any other is this app's own JPEG, taken at a known time. */

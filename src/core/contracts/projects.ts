@@ -15,33 +15,37 @@ export const Project = z.object({
 });
 export type Project = z.infer<typeof Project>;
 
-export const ProjectPage = pageOf(Project);
+export const ProjectPage = z.lazy(() => pageOf(Project));
 export type ProjectPage = z.infer<typeof ProjectPage>;
 
 /** How a project's cabinets stand. */
-export const ProjectSummary = z.strictObject({
-  total: z.number(),
-  completed: z.number(),
-  withIssues: z.number(),
-  /** In percent. */
-  workProgress: z.number(),
-});
+export const ProjectSummary = z.lazy(() =>
+  z.strictObject({
+    total: z.number(),
+    completed: z.number(),
+    withIssues: z.number(),
+    /** In percent. */
+    workProgress: z.number(),
+  }),
+);
 export type ProjectSummary = z.infer<typeof ProjectSummary>;
 
 /** Somebody with access to a project, or who could be given it. */
-export const ProjectMember = User.extend({ blocked: z.boolean() });
+export const ProjectMember = z.lazy(() => User.extend({ blocked: z.boolean() }));
 export type ProjectMember = z.infer<typeof ProjectMember>;
-export const ProjectMemberPage = listOf(ProjectMember);
+export const ProjectMemberPage = z.lazy(() => listOf(ProjectMember));
 export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;
 
 /** What the import of a fibre plan left for the office to look at. */
-export const ImportWarning = z.object({
-  code: z.string(),
-  message: z.string(),
-  /** The number of the cabinet it concerns, if it is about one. */
-  objectKey: z.string().nullish(),
-  lineage: z.object({ sheet: z.string().nullish(), rowNumber: z.number().nullish() }).nullish(),
-});
+export const ImportWarning = z.lazy(() =>
+  z.object({
+    code: z.string(),
+    message: z.string(),
+    /** The number of the cabinet it concerns, if it is about one. */
+    objectKey: z.string().nullish(),
+    lineage: z.object({ sheet: z.string().nullish(), rowNumber: z.number().nullish() }).nullish(),
+  }),
+);
 export type ImportWarning = z.infer<typeof ImportWarning>;
 
 export const ProjectInput = z.strictObject({
@@ -52,12 +56,14 @@ export const ProjectInput = z.strictObject({
 });
 export type ProjectInput = z.infer<typeof ProjectInput>;
 
-export const ProjectUpdateInput = ProjectInput.extend({ version: Version });
+export const ProjectUpdateInput = z.lazy(() => ProjectInput.extend({ version: Version }));
 export type ProjectUpdateInput = z.infer<typeof ProjectUpdateInput>;
 
-export const ProjectCreateInput = ProjectInput.extend({
-  description: note.transform((description) => description || null).default(null),
-  /** Made once per form: the same form sent again creates no second project. */
-  requestId: uuid.optional(),
-});
+export const ProjectCreateInput = z.lazy(() =>
+  ProjectInput.extend({
+    description: note.transform((description) => description || null).default(null),
+    /** Made once per form: the same form sent again creates no second project. */
+    requestId: uuid.optional(),
+  }),
+);
 export type ProjectCreateInput = z.infer<typeof ProjectCreateInput>;

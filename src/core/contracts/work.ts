@@ -20,42 +20,44 @@ export const overlayMarks = {
 };
 
 /** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
-export const WorkAssignment = z.object({
-  id: uuid,
-  /** "POP_EVS_SPLICE" at a POP. */
-  kind: z.string().optional(),
-  plan: z.object({ id: uuid.optional(), status: SplicePlanStatus.optional() }).nullish(),
-  sourceCableId: uuid.nullish(),
-  /** Display texts of the two cables. */
-  sourceCable: z.string().nullish(),
-  sourceTube: z.number().nullish(),
-  targetCableId: uuid.nullish(),
-  targetCable: z.string().nullish(),
-  targetTube: z.number().nullish(),
-  fibers: z.number().nullish(),
-  evs: z.number().nullish(),
-  cassette: z.number().nullish(),
-  position: PositionCode.nullish(),
-  rezizRange: z.string().nullish(),
-  progress: z.object({
-    completed: z.boolean(),
-    startedAt: z.string().nullish(),
-    version: Version,
-    updatedAt: z.string().nullish(),
-    updatedBy: z.object({ id: uuid.optional(), name: z.string() }).nullish(),
+export const WorkAssignment = z.lazy(() =>
+  z.object({
+    id: uuid,
+    /** "POP_EVS_SPLICE" at a POP. */
+    kind: z.string().optional(),
+    plan: z.object({ id: uuid.optional(), status: SplicePlanStatus.optional() }).nullish(),
+    sourceCableId: uuid.nullish(),
+    /** Display texts of the two cables. */
+    sourceCable: z.string().nullish(),
+    sourceTube: z.number().nullish(),
+    targetCableId: uuid.nullish(),
+    targetCable: z.string().nullish(),
+    targetTube: z.number().nullish(),
+    fibers: z.number().nullish(),
+    evs: z.number().nullish(),
+    cassette: z.number().nullish(),
+    position: PositionCode.nullish(),
+    rezizRange: z.string().nullish(),
+    progress: z.object({
+      completed: z.boolean(),
+      startedAt: z.string().nullish(),
+      version: Version,
+      updatedAt: z.string().nullish(),
+      updatedBy: z.object({ id: uuid.optional(), name: z.string() }).nullish(),
+    }),
+    /** Why it can't be done yet: a code. */
+    blocked: z.string().nullish(),
+    /** What an operation on it has to carry. */
+    offline: z
+      .object({
+        objectId: uuid,
+        plan: OperationPlan.nullish(),
+        dependencyKvzIds: z.array(uuid).optional(),
+      })
+      .nullish(),
+    ...overlayMarks,
   }),
-  /** Why it can't be done yet: a code. */
-  blocked: z.string().nullish(),
-  /** What an operation on it has to carry. */
-  offline: z
-    .object({
-      objectId: uuid,
-      plan: OperationPlan.nullish(),
-      dependencyKvzIds: z.array(uuid).optional(),
-    })
-    .nullish(),
-  ...overlayMarks,
-});
+);
 export type WorkAssignment = z.infer<typeof WorkAssignment>;
 
 export const WorkProgress = z.object({
@@ -96,35 +98,39 @@ export const WorkObject = z.object({
 export type WorkObject = z.infer<typeof WorkObject>;
 
 /** Who is to work on an object; null for nobody. */
-export const AssigneeInput = z.strictObject({ assigneeId: uuid.nullable(), version: Version });
+export const AssigneeInput = z.lazy(() => z.strictObject({ assigneeId: uuid.nullable(), version: Version }));
 export type AssigneeInput = z.infer<typeof AssigneeInput>;
 
 /** How many objects of one kind there are, and how far they have come. */
-export const WorkObjectCounts = z.object({
-  total: z.number(),
-  notStarted: z.number().optional(),
-  installationComplete: z.number().optional(),
-  ready: z.number().optional(),
-  weldingActive: z.number().optional(),
-  completed: z.number().optional(),
-});
+export const WorkObjectCounts = z.lazy(() =>
+  z.object({
+    total: z.number(),
+    notStarted: z.number().optional(),
+    installationComplete: z.number().optional(),
+    ready: z.number().optional(),
+    weldingActive: z.number().optional(),
+    completed: z.number().optional(),
+  }),
+);
 export type WorkObjectCounts = z.infer<typeof WorkObjectCounts>;
 
 const actor = z.object({ id: uuid.optional(), name: z.string() });
 
-export const WorkComment = z.object({
-  id: uuid,
-  objectId: uuid.nullish(),
-  author: actor,
-  createdAt: z.string(),
-  text: z.string(),
-});
+export const WorkComment = z.lazy(() =>
+  z.object({
+    id: uuid,
+    objectId: uuid.nullish(),
+    author: actor,
+    createdAt: z.string(),
+    text: z.string(),
+  }),
+);
 export type WorkComment = z.infer<typeof WorkComment>;
 
-export const WorkActivity = z.object({ id: uuid, actor, action: z.string(), createdAt: z.string() });
+export const WorkActivity = z.lazy(() =>
+  z.object({ id: uuid, actor, action: z.string(), createdAt: z.string() }),
+);
 export type WorkActivity = z.infer<typeof WorkActivity>;
-
-/** One page of a project's work objects. */
 
 /** How a project's work stands as a whole. */
 export const WorkSummary = z.object({

@@ -57,6 +57,21 @@ interface Surroundings {
   readonly onVersionChange: () => void;
 }
 
+let openedAhead: Connection | undefined;
+
+/** Opens the application's own database before the code is there that reads it. */
+export function openAhead(): void {
+  openedAhead = openDatabase(indexedDB, VAULT_DB_NAME);
+  openedAhead.catch(() => {}); // Whoever takes it learns why.
+}
+
+function takeOpenedAhead(name: string): Connection | undefined {
+  if (name !== VAULT_DB_NAME) return undefined;
+  const taken = openedAhead;
+  openedAhead = undefined;
+  return taken;
+}
+
 export function createVaultDatabase({ factory, name, onVersionChange }: Surroundings): VaultDatabase {
   let connection: Connection | undefined;
 
@@ -85,7 +100,7 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Surround
 
   function openVaultDb(): Connection {
     if (connection) return connection;
-    const opening = openDatabase(factory, name).then((database) => {
+    const opening = (takeOpenedAhead(name) ?? openDatabase(factory, name)).then((database) => {
       const forget = () => {
         if (connection === opening) connection = undefined;
       };
@@ -173,6 +188,8 @@ function openDatabase(factory: IDBFactory, name: string): Promise<IDBPDatabase<V
       reject(isNewer ? offlineError('OFFLINE_SCHEMA_BLOCKED', request.error) : request.error);
     };
     request.onsuccess = () => {
+      // Nobody may have taken it yet when a newer build wants to change the database.
+      request.result.addEventListener('versionchange', () => request.result.close());
       if (isGivenUp) request.result.close();
       else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // `addMissingStores` makes it so.
     };

@@ -1,0 +1,28 @@
+import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
+
+interface Question {
+  readonly address: string;
+  readonly answer: Promise<Response>;
+}
+
+let asked: Question | undefined;
+
+/** Sends a read before the code is there that needs its answer. */
+export function askAhead(address: string, request: RequestInit): void {
+  const answer = fetch(address, { ...request, signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
+  answer.catch(() => undefined); // Whoever takes it learns why.
+  asked = { address, answer };
+}
+
+/** The answer, for the first who asks the same. */
+export function takeAskedAhead(address: unknown): Promise<Response> | undefined {
+  if (!asked || asked.address !== address) return undefined;
+  const { answer } = asked;
+  asked = undefined;
+  return answer;
+}
+
+/** What was asked no longer says how things stand. */
+export function forgetAskedAhead(): void {
+  asked = undefined;
+}
