@@ -33,8 +33,8 @@ const frames: number[] = [];
 const plainFrames: number[] = [];
 for (let drag = 0; drag < drags; drag += 1) {
   const direction = drag % 2 === 0 ? 1 : -1;
-  frames.push(...(await timeFrames(page.locator('.topology-canvas'), [2 * direction, 5 * direction])));
-  plainFrames.push(...(await timeFrames(plain.page.locator('body'), [2 * direction, 5 * direction])));
+  frames.push(await timeFrames(page.locator('.topology-canvas'), [2 * direction, 5 * direction]));
+  plainFrames.push(await timeFrames(plain.page.locator('body'), [2 * direction, 5 * direction]));
   await page.waitForTimeout(500);
 }
 await Promise.all([close(), plain.close()]);

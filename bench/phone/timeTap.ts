@@ -11,7 +11,7 @@ const CONTACT_MS = 70;
  */
 export async function timeTap(target: Locator, shown: Locator | string = target): Promise<number> {
   const page = target.page();
-  await target.and(page.locator(':enabled:not([aria-disabled="true"])')).waitFor();
+  await target.and(page.locator(':not(:disabled, [aria-disabled="true"])')).waitFor();
   const centre = await bringIntoReach(target);
   // Nobody in gloves taps faster than that.
   await page.waitForTimeout(500);

@@ -10,11 +10,11 @@ declare global {
   }
 }
 
-/** Drags a finger over the middle of an element and takes the milliseconds from each frame to the next meanwhile. */
+/** Drags a finger over the middle of an element. Gives the milliseconds from one frame to the next, on average. */
 export async function timeFrames(
   target: Locator,
   [stepX, stepY]: readonly [number, number],
-): Promise<number[]> {
+): Promise<number> {
   const page = target.page();
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to drag');
@@ -45,5 +45,5 @@ export async function timeFrames(
     return noted;
   });
   await touch('touchEnd');
-  return times.slice(1).map((time, at) => time - (times[at] ?? time));
+  return ((times.at(-1) ?? Number.NaN) - (times[0] ?? Number.NaN)) / (times.length - 1);
 }
