@@ -3,7 +3,7 @@ import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
 import { buildPages } from './buildPages.ts';
-import { medianOf, report } from './report.ts';
+import { reportRatio } from './report.ts';
 
 // From navigation until the first tile of the home screen can be pressed, as a ratio to a page that loads the same
 // libraries and catalogues and draws one line.
@@ -14,8 +14,8 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 const application = await startServer({ dist: pages.application });
 const reference = await startServer({ dist: pages.reference });
 
-report('start, signed in, nothing on the device', await compare(startAfresh), 1.5);
-report('start without a network', await compare(prepareOfflineStart), 1.5);
+await compare('start, signed in, nothing on the device', startAfresh);
+await compare('start without a network', prepareOfflineStart);
 
 await browser.close();
 await Promise.all([application.close(), reference.close()]);
@@ -23,21 +23,21 @@ pages.remove();
 
 type Start = () => Promise<number>;
 
-/** Both pages in turn, so that what else the machine does falls on both. */
 async function compare(
+  name: string,
   prepare: (browser: Browser, server: StartedServer) => Promise<Start>,
-): Promise<number> {
+): Promise<void> {
   const startApplication = await prepare(browser, application);
   const startReference = await prepare(browser, reference);
-  const times: [number, number][] = [];
+  const ours: number[] = [];
+  const least: number[] = [];
   await startApplication();
   await startReference();
   for (let sample = 0; sample < samples; sample += 1) {
-    times.push([await startApplication(), await startReference()]);
+    ours.push(await startApplication());
+    least.push(await startReference());
   }
-  const [ours, least] = [medianOf(times.map(([time]) => time)), medianOf(times.map(([, time]) => time))];
-  if (process.env.DETAILS) console.log(`  ${ours.toFixed(0)} ms to ${least.toFixed(0)} ms`);
-  return ours / least;
+  reportRatio(name, ours, least, 1.5);
 }
 
 async function startAfresh(browser: Browser, server: StartedServer): Promise<Start> {
@@ -57,7 +57,11 @@ async function prepareOfflineStart(browser: Browser, server: StartedServer): Pro
   // Until the device has opened its vault and the projects are on it.
   await page.waitForTimeout(3000);
   await context.setOffline(true);
-  return () => timeUntilTile(page);
+  return async () => {
+    // To leave the page of the last start is no part of the next.
+    await page.goto('about:blank');
+    return timeUntilTile(page);
+  };
 }
 
 async function openSignedIn(browser: Browser, server: StartedServer): Promise<BrowserContext> {
