@@ -57,10 +57,12 @@ async function prepareOfflineStart(browser: Browser, server: StartedServer): Pro
   // Until the device has opened its vault and the projects are on it.
   await page.waitForTimeout(3000);
   await context.setOffline(true);
+  await page.goto('about:blank');
   return async () => {
-    // To leave the page of the last start is no part of the next.
+    const time = await timeUntilTile(page);
+    // What the page still does, and to leave it, is no part of the next start.
     await page.goto('about:blank');
-    return timeUntilTile(page);
+    return time;
   };
 }
 
