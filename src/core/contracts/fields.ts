@@ -10,7 +10,7 @@ export type Version = z.infer<typeof Version>;
 export const VersionInput = madeOnUse(() => z.strictObject({ version: Version }));
 export type VersionInput = z.infer<typeof VersionInput>;
 
-export const uuid = madeOnUse(() => z.guid());
+export const uuid = z.guid();
 
 /** The cabinet or the POP that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
 export const reachedPoint = madeOnUse(() => uuid.nullish());

@@ -6,7 +6,7 @@ export function madeOnUse<Contract extends z.ZodType>(make: () => Contract): Con
   return new Proxy({} as Contract, {
     get: (_, name) => {
       contract ??= make();
-      return Reflect.get(contract, name);
+      return contract[name as keyof Contract];
     },
   });
 }
