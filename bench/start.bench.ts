@@ -3,10 +3,13 @@ import { findChromium } from '../scripts/findChromium.mjs';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { type StartedServer, startServer } from '../server/startServer.ts';
 import { buildPages } from './buildPages.ts';
-import { medianOf, report } from './report.ts';
+import { reportRatio } from './report.ts';
 
 // From navigation until the first tile of the home screen can be pressed, as a ratio to a page that loads the same
 // libraries and catalogues and draws one line.
+// With nothing on the device some 100 ms lie between the two: our scripts arrive 30 later and take 25 to run, session and
+// device answer after 15, the screen is drawn for the first time in 25 and laid out in 15.
+// Without a network some 35: the vault opens in 13, the screen is drawn in 12. The measure's own script takes 15 of each page.
 const samples = 15;
 
 const pages = await buildPages();
@@ -14,8 +17,8 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 const application = await startServer({ dist: pages.application });
 const reference = await startServer({ dist: pages.reference });
 
-report('start, signed in, nothing on the device', await compare(startAfresh), 1.5);
-report('start without a network', await compare(prepareOfflineStart), 1.5);
+await compare('start, signed in, nothing on the device', startAfresh);
+await compare('start without a network', prepareOfflineStart);
 
 await browser.close();
 await Promise.all([application.close(), reference.close()]);
@@ -23,21 +26,21 @@ pages.remove();
 
 type Start = () => Promise<number>;
 
-/** Both pages in turn, so that what else the machine does falls on both. */
 async function compare(
+  name: string,
   prepare: (browser: Browser, server: StartedServer) => Promise<Start>,
-): Promise<number> {
+): Promise<void> {
   const startApplication = await prepare(browser, application);
   const startReference = await prepare(browser, reference);
-  const times: [number, number][] = [];
+  const ours: number[] = [];
+  const least: number[] = [];
   await startApplication();
   await startReference();
   for (let sample = 0; sample < samples; sample += 1) {
-    times.push([await startApplication(), await startReference()]);
+    ours.push(await startApplication());
+    least.push(await startReference());
   }
-  const [ours, least] = [medianOf(times.map(([time]) => time)), medianOf(times.map(([, time]) => time))];
-  if (process.env.DETAILS) console.log(`  ${ours.toFixed(0)} ms to ${least.toFixed(0)} ms`);
-  return ours / least;
+  reportRatio(name, ours, least, 1.5);
 }
 
 async function startAfresh(browser: Browser, server: StartedServer): Promise<Start> {
@@ -57,7 +60,13 @@ async function prepareOfflineStart(browser: Browser, server: StartedServer): Pro
   // Until the device has opened its vault and the projects are on it.
   await page.waitForTimeout(3000);
   await context.setOffline(true);
-  return () => timeUntilTile(page);
+  await page.goto('about:blank');
+  return async () => {
+    const time = await timeUntilTile(page);
+    // What the page still does, and to leave it, is no part of the next start.
+    await page.goto('about:blank');
+    return time;
+  };
 }
 
 async function openSignedIn(browser: Browser, server: StartedServer): Promise<BrowserContext> {

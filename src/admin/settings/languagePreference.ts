@@ -6,13 +6,14 @@ import { isServerAway } from '../../core/api/isServerAway.ts';
 import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import { type LanguageMode, type PreferencesInput, User } from '../../core/contracts/accounts.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode } from '../../translations/languageMode.ts';
 
 type Vault = Pick<OfflineLayer, 'getVaultUserId' | 'readVaultRecord' | 'putRecord'>;
 
-const PreferencesAnswer = z.object({ user: User });
+const PreferencesAnswer = madeOnUse(() => z.object({ user: User }));
 
 // One after another: a choice sent late must not overtake the next one.
 const inTurn = createTurns();

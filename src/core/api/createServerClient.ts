@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { madeOnUse } from '../contracts/madeOnUse.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { parseRetryAfter } from './parseRetryAfter.ts';
@@ -190,10 +191,12 @@ function readRefusal(response: Response, text: string): ApiError {
   );
 }
 
-const RefusalBody = z.object({
-  code: z.string().optional().catch(undefined),
-  message: z.string().optional().catch(undefined),
-});
+const RefusalBody = madeOnUse(() =>
+  z.object({
+    code: z.string().optional().catch(undefined),
+    message: z.string().optional().catch(undefined),
+  }),
+);
 
 function readBody(text: string): z.output<typeof RefusalBody> {
   try {

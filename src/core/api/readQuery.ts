@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
+import { madeOnUse } from '../contracts/madeOnUse.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { collectAllPages, fetchAllPages } from './collectAllPages.ts';
@@ -41,7 +42,7 @@ export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, pat
 
 const REPEAT_MS = 10_000;
 
-const Counted = z.object({ total: z.number() }).transform(({ total }) => total);
+const Counted = madeOnUse(() => z.object({ total: z.number() }).transform(({ total }) => total));
 
 /** How long a paged list is; any page of it tells. */
 export function countQuery(queryKey: QueryKey, path: ApiPath) {

@@ -1,41 +1,44 @@
 import { z } from 'zod';
 import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
+import { madeOnUse } from './madeOnUse.ts';
 
-export const LanguageMode = z.enum(['auto', 'de', 'ru']);
+export const LanguageMode = madeOnUse(() => z.enum(['auto', 'de', 'ru']));
 export type LanguageMode = z.infer<typeof LanguageMode>;
 
-export const UserRole = z.enum(['ADMIN', 'EMPLOYEE']);
+export const UserRole = madeOnUse(() => z.enum(['ADMIN', 'EMPLOYEE']));
 export type UserRole = z.infer<typeof UserRole>;
 
-export const User = z.object({
-  id: uuid,
-  login: z.string(),
-  email: z.string().nullable(),
-  name: z.string(),
-  role: UserRole,
-  languageMode: LanguageMode,
-  /** Set while the user still has a temporary password. */
-  mustChangePassword: z.boolean(),
-  organizationId: uuid,
-  organizationName: z.string(),
-  /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
-  offlineVerifiedAt: z.number().optional(),
-});
+export const User = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    login: z.string(),
+    email: z.string().nullable(),
+    name: z.string(),
+    role: UserRole,
+    languageMode: LanguageMode,
+    /** Set while the user still has a temporary password. */
+    mustChangePassword: z.boolean(),
+    organizationId: uuid,
+    organizationName: z.string(),
+    /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
+    offlineVerifiedAt: z.number().optional(),
+  }),
+);
 export type User = z.infer<typeof User>;
 
-export const AuthSession = z.object({ user: User, csrfToken: z.string() });
+export const AuthSession = madeOnUse(() => z.object({ user: User, csrfToken: z.string() }));
 export type AuthSession = z.infer<typeof AuthSession>;
 
-export const Company = z.lazy(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
+export const Company = madeOnUse(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
 export type Company = z.infer<typeof Company>;
 
 /** An employee as another employee sees him. */
-export const Colleague = z.lazy(() => z.object({ name: z.string(), role: UserRole }));
+export const Colleague = madeOnUse(() => z.object({ name: z.string(), role: UserRole }));
 export type Colleague = z.infer<typeof Colleague>;
-export const ColleaguePage = z.lazy(() => listOf(Colleague));
+export const ColleaguePage = madeOnUse(() => listOf(Colleague));
 
 /** An account as an administrator sees it. */
-export const Employee = z.lazy(() =>
+export const Employee = madeOnUse(() =>
   User.extend({
     blocked: z.boolean(),
     createdAt: z.string(),
@@ -43,22 +46,26 @@ export const Employee = z.lazy(() =>
   }),
 );
 export type Employee = z.infer<typeof Employee>;
-export const EmployeePage = z.lazy(() => listOf(Employee));
+export const EmployeePage = madeOnUse(() => listOf(Employee));
 export type EmployeePage = z.infer<typeof EmployeePage>;
 
-const login = trimmedText(3, 100)
-  .regex(/^[a-zA-Z0-9._@-]+$/)
-  .toLowerCase();
-const email = z.string().trim().toLowerCase().pipe(z.email().max(254));
-const optionalEmail = z.union([z.literal('').transform(() => null), z.null(), email]).default(null);
-const newPassword = text(12, 128);
-const knownPassword = text(1, 128);
-const companyName = lineText(2, 200);
+const login = madeOnUse(() =>
+  trimmedText(3, 100)
+    .regex(/^[a-zA-Z0-9._@-]+$/)
+    .toLowerCase(),
+);
+const email = madeOnUse(() => z.string().trim().toLowerCase().pipe(z.email().max(254)));
+const optionalEmail = madeOnUse(() =>
+  z.union([z.literal('').transform(() => null), z.null(), email]).default(null),
+);
+const newPassword = madeOnUse(() => text(12, 128));
+const knownPassword = madeOnUse(() => text(1, 128));
+const companyName = madeOnUse(() => lineText(2, 200));
 
-export const LoginInput = z.lazy(() => z.strictObject({ login, password: knownPassword }));
+export const LoginInput = madeOnUse(() => z.strictObject({ login, password: knownPassword }));
 export type LoginInput = z.infer<typeof LoginInput>;
 
-export const CompanyRegistrationInput = z.lazy(() =>
+export const CompanyRegistrationInput = madeOnUse(() =>
   z
     .strictObject({
       companyName,
@@ -77,7 +84,7 @@ export const CompanyRegistrationInput = z.lazy(() =>
 );
 export type CompanyRegistrationInput = z.infer<typeof CompanyRegistrationInput>;
 
-export const PasswordChangeInput = z.lazy(() =>
+export const PasswordChangeInput = madeOnUse(() =>
   z
     .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
     .refine((input) => input.newPassword === input.confirmPassword, {
@@ -88,16 +95,18 @@ export const PasswordChangeInput = z.lazy(() =>
 export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 
 /** An administrator creates an employee. */
-export const EmployeeInput = z.strictObject({
-  login,
-  name: lineText(1, 100),
-  password: newPassword,
-  email: optionalEmail,
-});
+export const EmployeeInput = madeOnUse(() =>
+  z.strictObject({
+    login,
+    name: lineText(1, 100),
+    password: newPassword,
+    email: optionalEmail,
+  }),
+);
 export type EmployeeInput = z.infer<typeof EmployeeInput>;
 
 /** An account of either role, named by its login or its e-mail. */
-export const UserCreateInput = z.lazy(() =>
+export const UserCreateInput = madeOnUse(() =>
   z
     .strictObject({
       login: login.optional(),
@@ -113,19 +122,21 @@ export const UserCreateInput = z.lazy(() =>
 );
 export type UserCreateInput = z.infer<typeof UserCreateInput>;
 
-export const CompanyUpdateInput = z.lazy(() => z.strictObject({ name: companyName, version: Version }));
+export const CompanyUpdateInput = madeOnUse(() => z.strictObject({ name: companyName, version: Version }));
 export type CompanyUpdateInput = z.infer<typeof CompanyUpdateInput>;
 
-export const PreferencesInput = z.lazy(() => z.strictObject({ languageMode: LanguageMode }));
+export const PreferencesInput = madeOnUse(() => z.strictObject({ languageMode: LanguageMode }));
 export type PreferencesInput = z.infer<typeof PreferencesInput>;
 
 /** A password that an administrator sets for somebody else. */
-export const PasswordResetInput = z.lazy(() => z.strictObject({ password: newPassword }));
+export const PasswordResetInput = madeOnUse(() => z.strictObject({ password: newPassword }));
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
 
 /** What an administrator changes in an account. */
-export const EmployeeUpdateInput = z.lazy(() => z.strictObject({ name: lineText(1, 100), role: UserRole }));
+export const EmployeeUpdateInput = madeOnUse(() =>
+  z.strictObject({ name: lineText(1, 100), role: UserRole }),
+);
 export type EmployeeUpdateInput = z.infer<typeof EmployeeUpdateInput>;
 
-export const BlockInput = z.lazy(() => z.strictObject({ blocked: z.boolean() }));
+export const BlockInput = madeOnUse(() => z.strictObject({ blocked: z.boolean() }));
 export type BlockInput = z.infer<typeof BlockInput>;

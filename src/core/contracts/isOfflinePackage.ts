@@ -1,21 +1,24 @@
 import { z } from 'zod';
+import { madeOnUse } from './madeOnUse.ts';
 import type { OfflinePackage } from './offlinePackage.ts';
 
-const identified = z.object({ id: z.string() });
-const storablePackage = z.object({
-  schemaVersion: z.literal(1),
-  user: identified,
-  project: identified,
-  objects: z.array(identified),
-  snapshots: z.array(identified.extend({ data: z.object({}) })),
-  cables: z.array(identified),
-  comments: z.array(identified),
-  progress: z.object({}),
-  issuedAt: z.iso.datetime({ offset: true }),
-  expiresAt: z.iso.datetime({ offset: true }),
-  objectCount: z.number(),
-  bytes: z.number(),
-});
+const identified = madeOnUse(() => z.object({ id: z.string() }));
+const storablePackage = madeOnUse(() =>
+  z.object({
+    schemaVersion: z.literal(1),
+    user: identified,
+    project: identified,
+    objects: z.array(identified),
+    snapshots: z.array(identified.extend({ data: z.object({}) })),
+    cables: z.array(identified),
+    comments: z.array(identified),
+    progress: z.object({}),
+    issuedAt: z.iso.datetime({ offset: true }),
+    expiresAt: z.iso.datetime({ offset: true }),
+    objectCount: z.number(),
+    bytes: z.number(),
+  }),
+);
 
 /**
  * Whether an answer is a package that can be stored and merged. The rest of it is taken as the server sends it: one odd

@@ -1,48 +1,48 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode, OfflineKvzChecklistCode } from './enumerations.ts';
 import { text, trimmedText, utcTimestamp, uuid, Version } from './fields.ts';
+import { madeOnUse } from './madeOnUse.ts';
 import { PhotoMetadata } from './photos.ts';
 
-export const OperationObjectType = z.enum([
-  'Kvz',
-  'Muffe',
-  'Pop',
-  'CableEnd',
-  'MuffeCableWork',
-  'SpliceAssignment',
-]);
+export const OperationObjectType = madeOnUse(() =>
+  z.enum(['Kvz', 'Muffe', 'Pop', 'CableEnd', 'MuffeCableWork', 'SpliceAssignment']),
+);
 export type OperationObjectType = z.infer<typeof OperationObjectType>;
 
 /** The approved splice plan that an operation carries out, as the offline package names it. */
-export const OperationPlan = z.strictObject({ id: uuid, version: Version, signature: text(64, 64) });
+export const OperationPlan = madeOnUse(() =>
+  z.strictObject({ id: uuid, version: Version, signature: text(64, 64) }),
+);
 export type OperationPlan = z.infer<typeof OperationPlan>;
 
 /** What every operation says, whatever it changes. */
-export const OperationEnvelope = z.strictObject({
-  schemaVersion: z.literal(1),
-  operationId: uuid,
-  userId: uuid,
-  projectId: uuid,
-  objectId: uuid,
-  objectType: OperationObjectType,
-  baseVersion: Version,
-  createdAt: utcTimestamp,
-  /** Operations that the server must have applied first. */
-  dependsOn: z.array(uuid).max(1000).default([]),
-  plan: OperationPlan.optional(),
-});
+export const OperationEnvelope = madeOnUse(() =>
+  z.strictObject({
+    schemaVersion: z.literal(1),
+    operationId: uuid,
+    userId: uuid,
+    projectId: uuid,
+    objectId: uuid,
+    objectType: OperationObjectType,
+    baseVersion: Version,
+    createdAt: utcTimestamp,
+    /** Operations that the server must have applied first. */
+    dependsOn: z.array(uuid).max(1000).default([]),
+    plan: OperationPlan.optional(),
+  }),
+);
 export type OperationEnvelope = z.infer<typeof OperationEnvelope>;
 
-const metres = z.number().min(0).max(1e9).nullable();
-const cassetteNumber = z.int().min(1).max(10_000);
-const done = z.strictObject({ completed: z.boolean() });
+const metres = madeOnUse(() => z.number().min(0).max(1e9).nullable());
+const cassetteNumber = madeOnUse(() => z.int().min(1).max(10_000));
+const done = madeOnUse(() => z.strictObject({ completed: z.boolean() }));
 
 // Each is made when it is first used: a start that draws no field work needs none of them.
 const operations = {
-  PHOTO_UPLOAD: z.lazy(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
-  PHOTO_DELETE: z.lazy(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
-  KVZ_CHECKLIST: z.lazy(() => operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode }))),
-  KVZ_CASSETTES: z.lazy(() =>
+  PHOTO_UPLOAD: madeOnUse(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
+  PHOTO_DELETE: madeOnUse(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
+  KVZ_CHECKLIST: madeOnUse(() => operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode }))),
+  KVZ_CASSETTES: madeOnUse(() =>
     operation(
       'KVZ_CASSETTES',
       z.strictObject({
@@ -52,27 +52,29 @@ const operations = {
     ),
   ),
   /** No longer made, but still found in older queues. */
-  KVZ_READY: z.lazy(() => operation('KVZ_READY', done)),
-  KVZ_LABEL: z.lazy(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
-  KVZ_LENGTH: z.lazy(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
-  CABLE_MARKER: z.lazy(() =>
+  KVZ_READY: madeOnUse(() => operation('KVZ_READY', done)),
+  KVZ_LABEL: madeOnUse(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
+  KVZ_LENGTH: madeOnUse(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
+  CABLE_MARKER: madeOnUse(() =>
     operation(
       'CABLE_MARKER',
       z.strictObject({ marker: metres, physicalLabelInstalled: z.boolean().optional() }),
     ),
   ),
-  MUFFE_CHECKLIST: z.lazy(() => operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode }))),
-  MUFFE_CASSETTES: z.lazy(() =>
+  MUFFE_CHECKLIST: madeOnUse(() => operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode }))),
+  MUFFE_CASSETTES: madeOnUse(() =>
     operation(
       'MUFFE_CASSETTES',
       z.strictObject({ installedCassettes: z.literal([6, 12]).nullable() }),
     ).extend({ objectType: z.literal('Muffe') }),
   ),
-  MUFFE_DIRECTION: z.lazy(() => operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() }))),
-  POP_INSTALLATION: z.lazy(() => operation('POP_INSTALLATION', done)),
-  SPLICE_START: z.lazy(() => operation('SPLICE_START', z.strictObject({}))),
-  SPLICE_COMPLETE: z.lazy(() => operation('SPLICE_COMPLETE', z.strictObject({ completed: z.literal(true) }))),
-  COMMENT: z.lazy(() =>
+  MUFFE_DIRECTION: madeOnUse(() => operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() }))),
+  POP_INSTALLATION: madeOnUse(() => operation('POP_INSTALLATION', done)),
+  SPLICE_START: madeOnUse(() => operation('SPLICE_START', z.strictObject({}))),
+  SPLICE_COMPLETE: madeOnUse(() =>
+    operation('SPLICE_COMPLETE', z.strictObject({ completed: z.literal(true) })),
+  ),
+  COMMENT: madeOnUse(() =>
     operation(
       'COMMENT',
       z.strictObject({
@@ -85,7 +87,7 @@ const operations = {
     ),
   ),
   /** A ticked item from the queue of an older build. */
-  LEGACY_KVZ_CHECKLIST: z.lazy(() =>
+  LEGACY_KVZ_CHECKLIST: madeOnUse(() =>
     operation(
       'LEGACY_KVZ_CHECKLIST',
       done.extend({ operationId: uuid, kvzId: uuid, code: OfflineKvzChecklistCode, version: Version }),
@@ -94,7 +96,7 @@ const operations = {
 };
 
 /** A marker that also sets or clears the drum the cable was laid from. */
-const drumMarker = z.lazy(() =>
+const drumMarker = madeOnUse(() =>
   operation(
     'CABLE_MARKER',
     z.strictObject({
@@ -126,7 +128,9 @@ export function parseOperationWire(record: unknown): OperationWire {
 }
 
 const schemas: ReadonlyMap<unknown, OperationSchema> = new Map(Object.entries(operations));
-const unknownOperation = OperationEnvelope.extend({ operationType: z.never(), payload: z.never() });
+const unknownOperation = madeOnUse(() =>
+  OperationEnvelope.extend({ operationType: z.never(), payload: z.never() }),
+);
 
 function chooseSchema(record: unknown): z.ZodType<OperationWire> {
   if (!isRecord(record)) return unknownOperation;

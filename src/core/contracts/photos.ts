@@ -1,21 +1,24 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode } from './enumerations.ts';
 import { latitude, lineText, longitude, trimmedText, utcTimestamp, uuid } from './fields.ts';
+import { madeOnUse } from './madeOnUse.ts';
 
-export const PhotoPolicy = z.object({
-  /** Of a stored photo, its EXIF block included. */
-  maxBytes: z.number().positive(),
-  /** Pixels of the longer side of a processed photo. */
-  longSide: z.number().positive(),
-  /** The JPEG quality tried first. */
-  quality: z.number().positive().max(1),
-  inputMaxBytes: z.number().positive(),
-  inputMaxPixels: z.number().positive(),
-  /** How far a device position may lie from the moment it is used for. */
-  gpsMaxAgeMs: z.number().positive(),
-  /** Up to here a gallery original is kept as it is. */
-  originalMaxPixels: z.number().positive().optional(),
-});
+export const PhotoPolicy = madeOnUse(() =>
+  z.object({
+    /** Of a stored photo, its EXIF block included. */
+    maxBytes: z.number().positive(),
+    /** Pixels of the longer side of a processed photo. */
+    longSide: z.number().positive(),
+    /** The JPEG quality tried first. */
+    quality: z.number().positive().max(1),
+    inputMaxBytes: z.number().positive(),
+    inputMaxPixels: z.number().positive(),
+    /** How far a device position may lie from the moment it is used for. */
+    gpsMaxAgeMs: z.number().positive(),
+    /** Up to here a gallery original is kept as it is. */
+    originalMaxPixels: z.number().positive().optional(),
+  }),
+);
 export type PhotoPolicy = z.infer<typeof PhotoPolicy>;
 
 /** Holds where the server names no limit of its own. */
@@ -29,7 +32,7 @@ export const DEFAULT_PHOTO_POLICY: PhotoPolicy = {
 };
 
 /** What a photo documents. */
-export const PhotoScope = z.lazy(() =>
+export const PhotoScope = madeOnUse(() =>
   z.discriminatedUnion('type', [
     z.strictObject({ type: z.literal('GENERAL') }),
     z.strictObject({ type: z.literal('KVZ_CHECKLIST'), itemId: uuid, code: KvzChecklistCode }),
@@ -42,7 +45,7 @@ export const PhotoScope = z.lazy(() =>
 export type PhotoScope = z.infer<typeof PhotoScope>;
 
 /** A position that the device measured. */
-export const GpsFix = z.lazy(() =>
+export const GpsFix = madeOnUse(() =>
   z.strictObject({
     latitude,
     longitude,
@@ -55,7 +58,7 @@ export const GpsFix = z.lazy(() =>
 export type GpsFix = z.infer<typeof GpsFix>;
 
 /** A position that a photo brought along. */
-export const ExifGpsFix = z.lazy(() =>
+export const ExifGpsFix = madeOnUse(() =>
   z.strictObject({
     latitude,
     longitude,
@@ -71,7 +74,7 @@ export const LONGEST_PHOTO_SIDE = 10_000;
 /** Of a gallery original, where the server names no limit of its own. */
 export const ORIGINAL_MAX_PIXELS = 12_000_000;
 
-export const PhotoMetadata = z.lazy(() =>
+export const PhotoMetadata = madeOnUse(() =>
   z
     .strictObject({
       /** The object's id; for a splice the assignment's. */
@@ -111,19 +114,21 @@ function isTrueToItsSource(photo: {
 }
 
 /** What the caption band of a photo shows. */
-export const PhotoCaptionInput = z.strictObject({
-  enabled: z.boolean(),
-  company: lineText(0, 80),
-  object: z.boolean(),
-  date: z.boolean(),
-  time: z.boolean(),
-  coordinates: z.boolean(),
-  accuracy: z.boolean(),
-});
+export const PhotoCaptionInput = madeOnUse(() =>
+  z.strictObject({
+    enabled: z.boolean(),
+    company: lineText(0, 80),
+    object: z.boolean(),
+    date: z.boolean(),
+    time: z.boolean(),
+    coordinates: z.boolean(),
+    accuracy: z.boolean(),
+  }),
+);
 export type PhotoCaptionInput = z.infer<typeof PhotoCaptionInput>;
 
 /** Of two copies the one with the higher revision is the newer. */
-export const PhotoCaption = PhotoCaptionInput.extend({ revision: z.int().min(0) });
+export const PhotoCaption = madeOnUse(() => PhotoCaptionInput.extend({ revision: z.int().min(0) }));
 export type PhotoCaption = z.infer<typeof PhotoCaption>;
 
 export const DEFAULT_PHOTO_CAPTION: PhotoCaption = {

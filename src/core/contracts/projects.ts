@@ -2,24 +2,27 @@ import { z } from 'zod';
 import { User } from './accounts.ts';
 import { ProjectStatus } from './enumerations.ts';
 import { lineText, listOf, note, pageOf, uuid, Version } from './fields.ts';
+import { madeOnUse } from './madeOnUse.ts';
 
-export const Project = z.object({
-  id: uuid,
-  name: z.string(),
-  locality: z.string(),
-  description: z.string().nullable(),
-  status: ProjectStatus,
-  updatedAt: z.string(),
-  createdAt: z.string(),
-  version: z.int(),
-});
+export const Project = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    name: z.string(),
+    locality: z.string(),
+    description: z.string().nullable(),
+    status: ProjectStatus,
+    updatedAt: z.string(),
+    createdAt: z.string(),
+    version: z.int(),
+  }),
+);
 export type Project = z.infer<typeof Project>;
 
-export const ProjectPage = z.lazy(() => pageOf(Project));
+export const ProjectPage = madeOnUse(() => pageOf(Project));
 export type ProjectPage = z.infer<typeof ProjectPage>;
 
 /** How a project's cabinets stand. */
-export const ProjectSummary = z.lazy(() =>
+export const ProjectSummary = madeOnUse(() =>
   z.strictObject({
     total: z.number(),
     completed: z.number(),
@@ -31,13 +34,13 @@ export const ProjectSummary = z.lazy(() =>
 export type ProjectSummary = z.infer<typeof ProjectSummary>;
 
 /** Somebody with access to a project, or who could be given it. */
-export const ProjectMember = z.lazy(() => User.extend({ blocked: z.boolean() }));
+export const ProjectMember = madeOnUse(() => User.extend({ blocked: z.boolean() }));
 export type ProjectMember = z.infer<typeof ProjectMember>;
-export const ProjectMemberPage = z.lazy(() => listOf(ProjectMember));
+export const ProjectMemberPage = madeOnUse(() => listOf(ProjectMember));
 export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;
 
 /** What the import of a fibre plan left for the office to look at. */
-export const ImportWarning = z.lazy(() =>
+export const ImportWarning = madeOnUse(() =>
   z.object({
     code: z.string(),
     message: z.string(),
@@ -48,18 +51,20 @@ export const ImportWarning = z.lazy(() =>
 );
 export type ImportWarning = z.infer<typeof ImportWarning>;
 
-export const ProjectInput = z.strictObject({
-  name: lineText(1, 200),
-  locality: lineText(0, 200).default(''),
-  description: note.default(null),
-  status: ProjectStatus.default('ACTIVE'),
-});
+export const ProjectInput = madeOnUse(() =>
+  z.strictObject({
+    name: lineText(1, 200),
+    locality: lineText(0, 200).default(''),
+    description: note.default(null),
+    status: ProjectStatus.default('ACTIVE'),
+  }),
+);
 export type ProjectInput = z.infer<typeof ProjectInput>;
 
-export const ProjectUpdateInput = z.lazy(() => ProjectInput.extend({ version: Version }));
+export const ProjectUpdateInput = madeOnUse(() => ProjectInput.extend({ version: Version }));
 export type ProjectUpdateInput = z.infer<typeof ProjectUpdateInput>;
 
-export const ProjectCreateInput = z.lazy(() =>
+export const ProjectCreateInput = madeOnUse(() =>
   ProjectInput.extend({
     description: note.transform((description) => description || null).default(null),
     /** Made once per form: the same form sent again creates no second project. */

@@ -2,13 +2,16 @@ import { z } from 'zod';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
+import { madeOnUse } from './madeOnUse.ts';
 import { OperationPlan } from './operations.ts';
 
-export const WorkStatus = z.enum(['NOT_STARTED', 'ACTIVE', 'COMPLETED', 'BLOCKED', 'NEEDS_REVIEW']);
+export const WorkStatus = madeOnUse(() =>
+  z.enum(['NOT_STARTED', 'ACTIVE', 'COMPLETED', 'BLOCKED', 'NEEDS_REVIEW']),
+);
 export type WorkStatus = z.infer<typeof WorkStatus>;
 
 /** The kinds of objects that crews work on. */
-export const WorkObjectKind = z.enum(['Kvz', 'Muffe', 'Pop']);
+export const WorkObjectKind = madeOnUse(() => z.enum(['Kvz', 'Muffe', 'Pop']));
 export type WorkObjectKind = z.infer<typeof WorkObjectKind>;
 
 /** Set on the device where a queued operation is laid over what the server sent. */
@@ -20,7 +23,7 @@ export const overlayMarks = {
 };
 
 /** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
-export const WorkAssignment = z.lazy(() =>
+export const WorkAssignment = madeOnUse(() =>
   z.object({
     id: uuid,
     /** "POP_EVS_SPLICE" at a POP. */
@@ -60,49 +63,55 @@ export const WorkAssignment = z.lazy(() =>
 );
 export type WorkAssignment = z.infer<typeof WorkAssignment>;
 
-export const WorkProgress = z.object({
-  percent: z.number().nullable(),
-  planningComplete: z.boolean().optional(),
-});
+export const WorkProgress = madeOnUse(() =>
+  z.object({
+    percent: z.number().nullable(),
+    planningComplete: z.boolean().optional(),
+  }),
+);
 export type WorkProgress = z.infer<typeof WorkProgress>;
 
 /** A cabinet, closure or POP with the work on it. */
-export const WorkObject = z.object({
-  id: uuid,
-  kind: WorkObjectKind,
-  /** Both may hold identifiers that nobody should see. */
-  label: z.string(),
-  address: z.string().nullish(),
-  latitude: z.number().nullish(),
-  longitude: z.number().nullish(),
-  status: WorkStatus,
-  progress: WorkProgress,
-  /** The approved splice plan has changed since the work was handed out. */
-  planNeedsReview: z.boolean().optional(),
-  isHouseDistribution: z.boolean().optional(),
-  houseDropDocumentation: z.array(HouseDrop).optional(),
-  assignee: z.object({ id: uuid, name: z.string() }).nullish(),
-  assignmentVersion: Version.optional(),
-  /** Of a POP. */
-  installationComplete: z.boolean().optional(),
-  installationVersion: Version.optional(),
-  plannedCassettes: z.number().nullish(),
-  installedCassettes: z.number().nullish(),
-  components: z
-    .array(z.object({ kind: z.string(), done: z.number(), total: z.number().optional() }))
-    .optional(),
-  assignments: z.array(WorkAssignment).optional(),
-  updatedAt: z.string().nullish(),
-  ...overlayMarks,
-});
+export const WorkObject = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    kind: WorkObjectKind,
+    /** Both may hold identifiers that nobody should see. */
+    label: z.string(),
+    address: z.string().nullish(),
+    latitude: z.number().nullish(),
+    longitude: z.number().nullish(),
+    status: WorkStatus,
+    progress: WorkProgress,
+    /** The approved splice plan has changed since the work was handed out. */
+    planNeedsReview: z.boolean().optional(),
+    isHouseDistribution: z.boolean().optional(),
+    houseDropDocumentation: z.array(HouseDrop).optional(),
+    assignee: z.object({ id: uuid, name: z.string() }).nullish(),
+    assignmentVersion: Version.optional(),
+    /** Of a POP. */
+    installationComplete: z.boolean().optional(),
+    installationVersion: Version.optional(),
+    plannedCassettes: z.number().nullish(),
+    installedCassettes: z.number().nullish(),
+    components: z
+      .array(z.object({ kind: z.string(), done: z.number(), total: z.number().optional() }))
+      .optional(),
+    assignments: z.array(WorkAssignment).optional(),
+    updatedAt: z.string().nullish(),
+    ...overlayMarks,
+  }),
+);
 export type WorkObject = z.infer<typeof WorkObject>;
 
 /** Who is to work on an object; null for nobody. */
-export const AssigneeInput = z.lazy(() => z.strictObject({ assigneeId: uuid.nullable(), version: Version }));
+export const AssigneeInput = madeOnUse(() =>
+  z.strictObject({ assigneeId: uuid.nullable(), version: Version }),
+);
 export type AssigneeInput = z.infer<typeof AssigneeInput>;
 
 /** How many objects of one kind there are, and how far they have come. */
-export const WorkObjectCounts = z.lazy(() =>
+export const WorkObjectCounts = madeOnUse(() =>
   z.object({
     total: z.number(),
     notStarted: z.number().optional(),
@@ -114,9 +123,9 @@ export const WorkObjectCounts = z.lazy(() =>
 );
 export type WorkObjectCounts = z.infer<typeof WorkObjectCounts>;
 
-const actor = z.object({ id: uuid.optional(), name: z.string() });
+const actor = madeOnUse(() => z.object({ id: uuid.optional(), name: z.string() }));
 
-export const WorkComment = z.lazy(() =>
+export const WorkComment = madeOnUse(() =>
   z.object({
     id: uuid,
     objectId: uuid.nullish(),
@@ -127,23 +136,25 @@ export const WorkComment = z.lazy(() =>
 );
 export type WorkComment = z.infer<typeof WorkComment>;
 
-export const WorkActivity = z.lazy(() =>
+export const WorkActivity = madeOnUse(() =>
   z.object({ id: uuid, actor, action: z.string(), createdAt: z.string() }),
 );
 export type WorkActivity = z.infer<typeof WorkActivity>;
 
 /** How a project's work stands as a whole. */
-export const WorkSummary = z.object({
-  overall: WorkProgress,
-  updatedAt: z.string().optional(),
-  /** Objects per `WorkStatus`. */
-  counts: z.record(z.string(), z.number()),
-  objectCounts: z.record(WorkObjectKind, WorkObjectCounts),
-  weldCounts: z.object({ total: z.number() }).optional(),
-  objects: z.array(WorkObject),
-  /** Of the filtered list that `objects` is a page of. */
-  total: z.number().optional(),
-  activity: z.array(WorkActivity),
-  comments: z.array(WorkComment),
-});
+export const WorkSummary = madeOnUse(() =>
+  z.object({
+    overall: WorkProgress,
+    updatedAt: z.string().optional(),
+    /** Objects per `WorkStatus`. */
+    counts: z.record(z.string(), z.number()),
+    objectCounts: z.record(WorkObjectKind, WorkObjectCounts),
+    weldCounts: z.object({ total: z.number() }).optional(),
+    objects: z.array(WorkObject),
+    /** Of the filtered list that `objects` is a page of. */
+    total: z.number().optional(),
+    activity: z.array(WorkActivity),
+    comments: z.array(WorkComment),
+  }),
+);
 export type WorkSummary = z.infer<typeof WorkSummary>;

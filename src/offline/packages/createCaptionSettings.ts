@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { PhotoCaption } from '../../core/contracts/photos.ts';
 import { createTurns } from '../createTurns.ts';
 import type { OfflineWindow, PreparationOperations, VaultOperations } from '../offlineTypes.ts';
@@ -10,7 +11,7 @@ interface Surroundings {
   readonly server: Pick<OfflineWindow['server'], 'apiFetch'>;
 }
 
-const PhotoSettings = z.looseObject({ caption: PhotoCaption });
+const PhotoSettings = madeOnUse(() => z.looseObject({ caption: PhotoCaption }));
 
 /** Brings the company's caption to the device, so that photos taken without a network carry the current one. */
 export function createCaptionSettings({

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, PreparationOperations, PreparationState, VaultSession } from '../offlineTypes.ts';
@@ -18,9 +19,9 @@ const TIMEOUT_MS = 15_000;
 const MOST_PROJECT_PAGES = 40;
 const MOST_OBJECT_PAGES = 8;
 
-const identified = z.object({ id: z.string() });
-const ProjectPage = z.object({ items: z.array(identified), total: z.number() });
-const ObjectPage = z.object({ objects: z.array(identified), total: z.number() });
+const identified = madeOnUse(() => z.object({ id: z.string() }));
+const ProjectPage = madeOnUse(() => z.object({ items: z.array(identified), total: z.number() }));
+const ObjectPage = madeOnUse(() => z.object({ objects: z.array(identified), total: z.number() }));
 
 interface Surroundings {
   readonly access: VaultAccess;

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
@@ -61,7 +62,9 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-const ObjectTotals = z.object({ objectCounts: z.record(z.string(), z.object({ total: z.number() })) });
+const ObjectTotals = madeOnUse(() =>
+  z.object({ objectCounts: z.record(z.string(), z.object({ total: z.number() })) }),
+);
 
 /** Brings the stored packages up to what the server has now. */
 export function createPackageRenewal(surroundings: Surroundings): PackageRenewal {

@@ -1,15 +1,18 @@
 import { z } from 'zod';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { type WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
 import { oncePerObject } from './oncePerObject.ts';
 
 /** What every list of objects relies on. */
-const ShowableObject = z.object({
-  kind: WorkObjectKind,
-  label: z.string(),
-  status: z.string(),
-  progress: z.object({}),
-});
+const ShowableObject = madeOnUse(() =>
+  z.object({
+    kind: WorkObjectKind,
+    label: z.string(),
+    status: z.string(),
+    progress: z.object({}),
+  }),
+);
 
 /** Each renewal lays a few objects beside many that were looked at before. */
 const isShowable = oncePerObject((object: WorkObject) => ShowableObject.safeParse(object).success);

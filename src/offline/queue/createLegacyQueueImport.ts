@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { parseOperationWire } from '../../core/contracts/operations.ts';
 import { isOfflineError, offlineError } from '../offlineError.ts';
 import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from '../offlineTypes.ts';
@@ -9,9 +10,11 @@ import type { QueueEntry } from './createQueueEntry.ts';
 
 const KEY_PREFIX = 'nrv.work.queue.';
 
-const LegacyItem = z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() });
+const LegacyItem = madeOnUse(() =>
+  z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() }),
+);
 type LegacyItem = z.infer<typeof LegacyItem>;
-const LegacyQueue = z.object({ userId: z.string(), value: z.array(LegacyItem) });
+const LegacyQueue = madeOnUse(() => z.object({ userId: z.string(), value: z.array(LegacyItem) }));
 
 interface Surroundings {
   readonly access: VaultAccess;

@@ -1,24 +1,29 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 
-const AppliedResult = z.looseObject({
-  applied: z.boolean(),
-  appliedAt: z.string().optional(),
-  resolution: z.string().optional(),
-  photoId: z.string().optional(),
-  deliveryStatus: z.string().nullish(),
-});
+const AppliedResult = madeOnUse(() =>
+  z.looseObject({
+    applied: z.boolean(),
+    appliedAt: z.string().optional(),
+    resolution: z.string().optional(),
+    photoId: z.string().optional(),
+    deliveryStatus: z.string().nullish(),
+  }),
+);
 
 /** The server's word on one delivered operation. */
-export const OperationResult = z.object({
-  operationId: z.string(),
-  status: z.int(),
-  code: z.string().optional(),
-  result: z.unknown().optional(),
-});
+export const OperationResult = madeOnUse(() =>
+  z.object({
+    operationId: z.string(),
+    status: z.int(),
+    code: z.string().optional(),
+    result: z.unknown().optional(),
+  }),
+);
 export type OperationResult = z.infer<typeof OperationResult>;
 
 export type DeliveryOutcome =

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { offlineError } from '../offlineError.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { classifyAnswer, classifyBatchFailure, OperationResult } from './classifyAnswer.ts';
@@ -13,7 +14,7 @@ interface Surroundings {
   readonly state: SyncStateStore;
 }
 
-const BatchAnswer = z.object({ results: z.array(z.unknown()) });
+const BatchAnswer = madeOnUse(() => z.object({ results: z.array(z.unknown()) }));
 
 /** Sends up to 25 operations of one project together. Fails only with what ends the whole run. */
 export function createBatchDelivery({ book, state }: Surroundings) {

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import type {
   DeliveryState,
@@ -41,7 +42,7 @@ interface Surroundings {
   readonly events: EventTarget;
 }
 
-const Lifecycle = z.object({ deleted: z.boolean() });
+const Lifecycle = madeOnUse(() => z.object({ deleted: z.boolean() }));
 
 /**
  * Projects come and go while a device holds work for them. Their unsent operations are parked with the state to

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
 import type { OfflineClock, PackageOperations, QueuedOperation, VaultSession } from '../offlineTypes.ts';
@@ -31,7 +32,7 @@ const MOST_STATUS_IDS = 1000;
 /** From so many on delivered operations are cleared away, long before they fill the queue's places. */
 const TIDY_FROM = 1000;
 
-const StatusAnswer = z.object({ applied: z.array(z.string()) });
+const StatusAnswer = madeOnUse(() => z.object({ applied: z.array(z.string()) }));
 
 export interface SyncRun {
   readonly runSync: (force?: boolean) => Promise<void>;
