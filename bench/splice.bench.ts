@@ -8,7 +8,7 @@ import { addLargePlan } from './splice/addLargePlan.ts';
 // From a tap on a splice in the drawing of a large closure until it shows as done, as a ratio to a plain button on an empty
 // page: without a network, on a phone that is six times slower than this machine.
 //
-// 4 is the aim. Of some 150 ms, 80 go by until the entry lies encrypted on the device, as with every tick, and 70 for the frame:
+// Of some 150 ms, 80 go by until the entry lies encrypted on the device, as with every tick, and 70 for the frame:
 // the first change after a scroll makes the browser go through all that lies within some screens, with three icons a row.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
@@ -24,7 +24,7 @@ await page.reload();
 await page.getByRole('button', { name: 'Markieren' }).first().waitFor();
 const actions = await page.locator('.splice-action').all();
 
-reportRatio(`splice, ${actions.length} splices`, ...(await compareTaps(actions)), 7);
+reportRatio(`splice, ${actions.length} splices`, ...(await compareTaps(actions)), 7, 4);
 
 await browser.close();
 await server.close();

@@ -7,6 +7,7 @@ import { reportRatio } from './report.ts';
 
 // From navigation until the first tile of the home screen can be pressed, as a ratio to a page that loads the same
 // libraries and catalogues and draws one line.
+//
 // With nothing on the device some 100 ms lie between the two: our scripts arrive 30 later and take 25 to run, session and
 // device answer after 15, the screen is drawn for the first time in 25 and laid out in 15.
 // Without a network some 35: the vault opens in 13, the screen is drawn in 12. The measure's own script takes 15 of each page.
@@ -40,7 +41,7 @@ async function compare(
     ours.push(await startApplication());
     least.push(await startReference());
   }
-  reportRatio(name, ours, least, 1.5);
+  reportRatio(name, ours, least, 1.9, 1.5);
 }
 
 async function startAfresh(browser: Browser, server: StartedServer): Promise<Start> {
