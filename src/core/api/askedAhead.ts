@@ -14,12 +14,11 @@ export function askAhead(address: string, request: RequestInit): void {
   asked = { address, answer };
 }
 
-/** The answer, for the first who asks the same. */
+/** The answer, when the first request asks the same. Any other may be a sign-in, which makes it an old one. */
 export function takeAskedAhead(address: unknown): Promise<Response> | undefined {
-  if (!asked || asked.address !== address) return undefined;
-  const { answer } = asked;
+  const question = asked;
   asked = undefined;
-  return answer;
+  return question?.address === address ? question?.answer : undefined;
 }
 
 /** What was asked no longer says how things stand. */
