@@ -107,7 +107,6 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Surround
       database.addEventListener('close', forget);
       database.addEventListener('versionchange', () => {
         onVersionChange();
-        database.close();
         forget();
       });
       return database;

@@ -121,11 +121,11 @@ const IncomingCard = memo(function IncomingCard(props: DrawingProps & { readonly
       {rows.length === 0 ? (
         <p className="soft">{t('muffePlan.noMatchingFilter')}</p>
       ) : (
-        <TubeList rows={rows}>
+        <DiagramRows rows={rows}>
           {rows.map((row) => (
             <SourceRow key={row.id} row={row} isFocused={row.id === focusedId} />
           ))}
-        </TubeList>
+        </DiagramRows>
       )}
     </section>
   );
@@ -186,11 +186,11 @@ function TargetRows({
   ...controls
 }: DrawingProps & { readonly rows: readonly SpliceRow[] }) {
   return (
-    <TubeList rows={rows}>
+    <DiagramRows rows={rows} hasNotes={rows.some(({ id, state }) => state === 'BLOCKED' || id === focusedId)}>
       {rows.map((row) => (
         <TargetRow key={row.id} row={row} isFocused={row.id === focusedId} {...controls} />
       ))}
-    </TubeList>
+    </DiagramRows>
   );
 }
 
@@ -200,10 +200,17 @@ declare module 'react' {
   }
 }
 
-/** Out of sight it is as high as its rows, which cost nothing then. */
-function TubeList({ rows, children }: { readonly rows: readonly SpliceRow[]; readonly children: ReactNode }) {
+interface RowsProps {
+  readonly rows: readonly SpliceRow[];
+  /** Something stands below one of them. */
+  readonly hasNotes?: boolean;
+  readonly children: ReactNode;
+}
+
+/** Out of sight they cost nothing, if it is known how high they are: the lines to all others depend on it. */
+function DiagramRows({ rows, hasNotes = false, children }: RowsProps) {
   return (
-    <ul className="tube-list" style={{ '--rows': rows.length }}>
+    <ul className={hasNotes ? undefined : 'diagram-rows'} style={{ '--rows': rows.length }}>
       {children}
     </ul>
   );
