@@ -1,13 +1,13 @@
-import type { Page } from '@playwright/test';
 import { createCable } from '../server/changes/createCable.ts';
 import { createMuffe } from '../server/changes/createMuffe.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
+import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 import { choose, expect, signIn, test } from './road.ts';
 
-test('the office changes what it has saved for a closure where it stands: a wrong trunk, and a reserve that is needed after all', {
+test('the office puts tubes to use that it had saved as a closure’s reserve', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { project, muffe, toKvz } = addClosure(server);
@@ -16,33 +16,19 @@ test('the office changes what it has saved for a closure where it stands: a wron
   await signIn(page, 'office');
   await page.goto(`/projects/${project.id}/splice-planning/muffen/${muffe.id}`);
 
-  // The cable to the next closure is taken for a trunk, and stands in the way when that comes.
   await button(/^KVz 105/).click();
-  await pairTubes(page, 'M4', ['HK-Bd 1']);
-  await button('Plan speichern').click();
-  await expect(status('Plan gespeichert')).toBeVisible();
-  await button('Vorhandene Kabel').click();
-  await button(/M4/).click();
-  await expect(status('Dieses Kabel ist hier Hauptkabel')).toBeVisible();
-  await button('HK-Bd 1: Aus dem Entwurf entfernen').first().click();
-  await expect(page.getByRole('dialog')).toContainText('KVz 105');
-  await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).click();
-  await pairTubes(page, 'P2', ['HK-Bd 1']);
-  await button('Vorhandene Kabel').click();
-  await button(/^KVz 105/).click();
-  await pairTubes(page, 'P2', ['HK-Bd 2']);
-  await button('Als Reserve markieren').click();
-  await button('Alle verbleibenden Gruppen auswählen').click();
-  await button('Auswahl übernehmen').click();
+  await choose(page, 'Hauptkabel', 'P2');
+  await pairTubes(page, 'HK-Bd 2');
+  await reserveRest(page);
   await button('Plan speichern').click();
   await expect(button('Plan freigeben')).toBeVisible();
 
   // The cabinet uses one more tube than the closure knew of.
   found(toKvz.kvzPlan).activeGroups.push(2);
   await page.reload();
-  await expect(page.getByText('So bleiben ohne Licht')).toBeVisible();
   await button(/^KVz 105.*1 von 2/).click();
   await button('Aus der Reserve zuordnen (1)').click();
+  await choose(page, 'Hauptkabel', 'P2');
   await page.getByRole('checkbox', { name: 'HK-Bd 3' }).check();
   await expect(status('Angekreuzte HK-Bd sind noch nicht zugeordnet')).toBeVisible();
   await button('Ausgewählte zuordnen').click();
@@ -53,12 +39,10 @@ test('the office changes what it has saved for a closure where it stands: a wron
   await button('Plan speichern').click();
   await expect(page.getByRole('alert')).toBeVisible();
   await button('Plan speichern').click();
-  await expect(page.getByText('So bleiben ohne Licht')).toBeHidden();
-  await button('Plan freigeben').click();
-  await expect(status('Plan freigegeben')).toBeVisible();
+  await approvePlan(page);
   expect(findActivePlan(project, muffe.id)).toMatchObject({
-    assignments: { length: 3 },
-    reserves: { length: 8 + 4 + 4 - 6 },
+    assignments: { length: 2 },
+    reserves: { length: 8 + 4 + 4 - 4 },
   });
 });
 
@@ -73,12 +57,6 @@ test('a cabinet gives up no tube that has a splice without a question', {
   const dialog = page.getByRole('dialog');
   await signIn(page, 'office');
   await page.goto(`/projects/${project.id}/splice-planning/kvz/${cabinet.id}`);
-  // Nor does it take one without a word that the closure keeps in reserve.
-  await page.getByRole('checkbox', { name: 'Bd 7' }).check();
-  await expect(page.getByText('So bleiben ohne Licht').locator('..')).toContainText(
-    /Bd 7 \(Reserve bei .*M1/,
-  );
-  await page.getByRole('checkbox', { name: 'Bd 7' }).uncheck();
   await tube.uncheck();
   await save.click();
   await expect(dialog.getByRole('listitem')).toHaveText(/^Bd 1.*M1.*Gespleißt$/);
@@ -89,44 +67,6 @@ test('a cabinet gives up no tube that has a splice without a question', {
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
   expect(active()).not.toContain(1);
 });
-
-test('the office plans a cable anew that a point of presence has settled already', {
-  tag: '@network-planning',
-}, async ({ page, server }) => {
-  const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
-  const pop = findDemoRecord(project.pops, 'designation', 'P2');
-  const button = (name: string) => page.getByRole('button', { name });
-  const tube = (number: number) => page.getByRole('checkbox', { name: `Bd ${number}` });
-  const place = async (number: number) => {
-    await tube(number).check();
-    await button('Weiter — EVS auswählen').click();
-    await page.getByRole('checkbox', { name: 'EVS 2 ' }).check();
-    await button('Zuordnung prüfen').click();
-    await button('Plan speichern').click();
-    await expect(page.getByText('Plan gespeichert')).toBeVisible();
-  };
-  await signIn(page, 'office');
-  await page.goto(`/projects/${project.id}/splice-planning/popEvs/${pop.id}`);
-  await page.getByLabel('Physisches Kabel').selectOption({ index: 1 });
-  await place(1);
-  await expect(tube(2)).toBeDisabled();
-  await button('Dieses Kabel neu planen').click();
-  const dialog = page.getByRole('dialog');
-  await expect(dialog).toContainText('1 zugeordnet · 7 Reserve');
-  await dialog.getByRole('button', { name: 'Bestätigen' }).click();
-  await expect(tube(1)).not.toBeChecked();
-  await expect(page.getByText('Plan gespeichert')).toBeHidden();
-  await place(2);
-  await expect(tube(2)).toBeChecked();
-  await expect(tube(1)).not.toBeChecked();
-});
-
-async function pairTubes(page: Page, trunk: string, tubes: readonly string[]) {
-  await choose(page, 'Hauptkabel', trunk);
-  for (const tube of tubes) await page.getByRole('checkbox', { name: tube }).check();
-  await page.getByRole('button', { name: 'Ausgewählte zuordnen' }).click();
-  await page.getByRole('button', { name: 'Zuordnungen übernehmen' }).click();
-}
 
 /** One that nobody has planned: from P2, on to a cabinet that uses one tube and to the next closure. */
 function addClosure({ store }: StartedServer) {

@@ -1,9 +1,9 @@
-import { doesLeadOn, measureDistances } from '../../src/splice-plans/light/measureDistances.ts';
 import { cablesAt } from '../records/cablesAt.ts';
 import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanCableRecord, PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
+import { doesLeadOn, measureDistances } from './measureDistances.ts';
 import { validatePlan } from './validatePlan.ts';
 
 /**

@@ -12,9 +12,6 @@ import type {
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../editing/writing/useFibreWrite.ts';
-import { usePlanLight } from '../splice-plans/light/PlanLight.tsx';
-import { UnlitPoints } from '../splice-plans/light/UnlitPoints.tsx';
-import type { PlannedPlace } from '../splice-plans/light/useLight.ts';
 import { type PlanKind, planPathOf } from '../splice-plans/planKinds.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { canApprovePlan } from './canApprovePlan.ts';
@@ -43,6 +40,7 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
   const write = useFibreWrite();
   const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
+  const { t } = useTexts();
 
   function approve(input: WorkspaceApprovalInput) {
     const search = searchAnswer(query, (now) =>
@@ -64,39 +62,17 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
       {write.isPending && <SavingNote />}
       <PlanObstacles kind={kind} ownerId={ownerId} workspace={workspace} />
       {plan && canApprovePlan(workspace) && (
-        <ApprovalStep
-          projectId={projectId}
-          ownerId={ownerId}
-          workspace={workspace}
-          isWaiting={isWaiting}
-          isPending={write.isPending}
-          onApprove={() => approve({ planId: plan.id, version: plan.version, requestId })}
-        />
+        <div className="actions">
+          <RunButton
+            className={isWaiting ? undefined : 'primary'}
+            isRunning={write.isPending}
+            onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
+          >
+            <BadgeCheck size={20} aria-hidden />
+            {t('simplePlanning.approve')}
+          </RunButton>
+        </div>
       )}
-    </>
-  );
-}
-
-interface StepProps extends PlannedPlace {
-  readonly isWaiting: boolean;
-  readonly isPending: boolean;
-  readonly onApprove: () => void;
-}
-
-/** While something speaks against it, this isn't what comes next. */
-function ApprovalStep({ isWaiting, isPending, onApprove, ...place }: StepProps) {
-  const { t } = useTexts();
-  const light = usePlanLight(place);
-  const isNext = !isWaiting && light.unlitPoints.length === 0;
-  return (
-    <>
-      <UnlitPoints {...light} />
-      <div className="actions">
-        <RunButton className={isNext ? 'primary' : undefined} isRunning={isPending} onClick={onApprove}>
-          <BadgeCheck size={20} aria-hidden />
-          {t('simplePlanning.approve')}
-        </RunButton>
-      </div>
     </>
   );
 }

@@ -44,10 +44,10 @@ export function freeTubesQuery(place: PlanCablePlace, page: number) {
   return {
     ...readQuery(
       queryKeys.reziz(planKinds[kind].topics.freeTubes, planId, connectionId, page),
-      withQuery(tubesPath(place), { connectionId, state: 'UNASSIGNED', page }),
+      withQuery(tubesPath(place), { connectionId, state: kind === 'Muffe' ? 'UNASSIGNED' : undefined, page }),
       TubePage,
     ),
-    // For POPs a server may give the others between them.
+    // For POPs the server gives the others between them.
     select: (tubes: z.infer<typeof TubePage>) => ({ ...tubes, items: tubes.items.filter(isFree) }),
   };
 }

@@ -153,7 +153,6 @@ export const germanExtras = {
     reasonShort: 'Begründung zu kurz: mindestens 3 Zeichen',
   },
   planningFlow: {
-    arrivesDark: 'ohne Licht',
     errors: {
       NOT_CONFIRMED:
         'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
@@ -161,24 +160,15 @@ export const germanExtras = {
     },
     giveUp: 'Belegte Bd am KVz aufgeben?',
     givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
-    houseDrop: 'Hausanschluss {{house}}',
     isTrunk:
       'Dieses Kabel ist hier Hauptkabel. Soll es weiterführen, entfernen Sie zuerst diese Zuordnungen.',
-    keptAt: 'Reserve bei {{place}}',
     leftOut: 'Im Plan fehlt noch:',
-    lacksPop: 'Noch ist kein PoP angeschlossen: Kein Kabel bringt Licht hierher.',
     settleFirst: 'Vor der Freigabe zu klären:',
-    takeAllOut: 'Alle {{count}} aus dem Entwurf entfernen',
     takeFromReserve: 'Aus der Reserve zuordnen ({{count}})',
-    takeHouse: 'Hausanschluss belegen?',
-    takeOut: 'Aus dem Entwurf entfernen',
     ticksWait: 'Angekreuzte HK-Bd sind noch nicht zugeordnet und fehlen im Plan: {{places}}',
-    unlit: 'So bleiben ohne Licht:',
-    unlitCount: '{{count}} ohne Licht',
   },
   popCheckbox: {
     evsElsewhere: 'Gehört zu einem anderen PoP',
-    restart: 'Dieses Kabel neu planen',
     reviewEvs: 'EVS {{number}}: Belegung prüfen',
   },
   projectAudit: {
@@ -270,7 +260,9 @@ export const germanExtras = {
       'Zwischen diesen Punkten liegt schon ein Kabel. Hinter jedem Namen steht deshalb ein festes Kennzeichen wie „Kabel 7f39“, das Monteure auf den Mantel schreiben können.',
   },
   routeTrace: {
+    dark: 'ohne Licht',
     endsAt: 'endet bei {{place}}',
+    keptAt: 'Reserve bei {{place}}',
     notLoaded: 'Nicht auf diesem Gerät',
     partlyLoaded: 'Teilweise auf diesem Gerät',
   },
@@ -436,7 +428,6 @@ export const russianExtras = {
     reasonShort: 'Обоснование слишком короткое: не менее 3 символов',
   },
   planningFlow: {
-    arrivesDark: 'без света',
     errors: {
       NOT_CONFIRMED:
         'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
@@ -444,23 +435,14 @@ export const russianExtras = {
     },
     giveUp: 'Отказаться от занятых Bd в KVz?',
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
-    houseDrop: 'домовой ввод {{house}}',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',
-    keptAt: 'в резерве: {{place}}',
     leftOut: 'В плане ещё нет:',
-    lacksPop: 'PoP ещё не подключён: ни один кабель не приносит сюда свет.',
     settleFirst: 'До утверждения нужно решить:',
-    takeAllOut: 'Удалить из черновика все: {{count}}',
     takeFromReserve: 'Назначить из резерва ({{count}})',
-    takeHouse: 'Занять домовой ввод?',
-    takeOut: 'Удалить из черновика',
     ticksWait: 'Отмеченные HK-Bd ещё не назначены, в плане их нет: {{places}}',
-    unlit: 'Без света останутся:',
-    unlitCount: 'без света: {{count}}',
   },
   popCheckbox: {
     evsElsewhere: 'Относится к другому PoP',
-    restart: 'Спланировать кабель заново',
     reviewEvs: 'EVS {{number}}: проверить занятость',
   },
   projectAudit: {
@@ -549,7 +531,9 @@ export const russianExtras = {
       'Между этими точками уже проложен кабель. Поэтому за каждым названием стоит постоянная метка, например «Кабель 7f39»: монтажники могут написать её на оболочке.',
   },
   routeTrace: {
+    dark: 'без света',
     endsAt: 'конец: {{place}}',
+    keptAt: 'в резерве: {{place}}',
     notLoaded: 'Нет на этом устройстве',
     partlyLoaded: 'На устройстве частично',
   },

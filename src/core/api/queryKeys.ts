@@ -98,7 +98,6 @@ export type RezizTopic =
   | 'evsPicker'
   | 'evsSelect'
   | 'freeTubes'
-  | 'houses'
   | 'kvz-summary'
   | 'kvz-workspace'
   | 'kvzCables'

@@ -63,7 +63,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
         {step === 1 && <TubesStep {...parts} />}
         {step === 2 && <EvsStep {...parts} isReviewing={isReviewing} onReview={review} />}
         {step === 3 && (
-          <ReviewStep {...parts} workspace={workspace} isReviewing={isReviewing} onReview={review}>
+          <ReviewStep {...parts} isReviewing={isReviewing} onReview={review}>
             <RunButton
               className="primary"
               isRunning={isReviewing}

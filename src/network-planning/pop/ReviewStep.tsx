@@ -1,15 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import type {
-  NumberedEvsPosition,
-  PlacementPreview,
-  PopWorkspace,
-} from '../../core/contracts/networkPlanning.ts';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { NumberedEvsPosition, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
 import { callTubes, nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
-import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { keyOfSlot } from './popCable.ts';
 import { changePopDraft, listOtherSlots } from './popDraft.ts';
@@ -17,7 +12,6 @@ import { evsOptionsQuery } from './popWorkspaceQueries.ts';
 import type { ReviewProps } from './StepProps.ts';
 
 interface Props extends ReviewProps {
-  readonly workspace: PopWorkspace;
   /** The button that saves. */
   readonly children: ReactNode;
 }
@@ -26,8 +20,8 @@ type Placement = PlacementPreview['items'][number];
 
 /** Step 3: where each tube goes. Single ones can be moved. */
 export function ReviewStep(props: Props) {
-  const { place, workspace, plan, cable, draft, setDraft, heading, children } = props;
-  const { active, preview } = draft;
+  const { plan, cable, draft, setDraft, heading, children } = props;
+  const { preview } = draft;
   const { t } = useTexts();
   // A new placement closes the row that was moved, and its button has the focus again.
   const [edited, setEdited] = useState<{ readonly tubeId: string; readonly in: typeof preview }>();
@@ -35,11 +29,6 @@ export function ReviewStep(props: Props) {
   useEffect(() => {
     if (preview) takeLostFocus(editButton.current);
   }, [preview]);
-  // What is chosen goes out of the reserve.
-  const planned = useMemo(() => {
-    const chosen = new Set(active);
-    return { ...workspace, reserves: workspace.reserves.filter(({ tubeId }) => !chosen.has(tubeId)) };
-  }, [workspace, active]);
   if (!preview) return null;
   const items = preview.items.toSorted((a, b) => a.group - b.group);
   const editedId = edited?.in === preview ? edited.tubeId : undefined;
@@ -79,12 +68,6 @@ export function ReviewStep(props: Props) {
       <p className="soft">
         {callTubes(t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length }), cable)}
       </p>
-      <PlanLight
-        projectId={place.projectId}
-        ownerId={place.popId}
-        workspace={planned}
-        reserving={preview.reserveTubeIds}
-      />
       <div className="actions">
         <button
           type="button"

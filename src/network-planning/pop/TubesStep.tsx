@@ -6,7 +6,6 @@ import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { LostTubes } from '../LostTubes.tsx';
-import { CableRestart } from './CableRestart.tsx';
 import { listOpenTubes } from './popCable.ts';
 import { changePopDraft, chooseTubes, discardTube, listLostTubes, type PopDraft } from './popDraft.ts';
 import type { StepProps } from './StepProps.ts';
@@ -71,15 +70,13 @@ export function TubesStep(props: StepProps) {
         onDiscard={(tubeId) => setDraft((current) => discardTube(current, tubeId, plan))}
       />
       {placed.size > 0 && <p className="soft">{t('popCheckbox.protected')}</p>}
-      {plan && openTubes.length < tubes.length && (
-        <CableRestart place={place} cable={cable} popCable={popCable} plan={plan}>
-          {spare.size > 0 && !takesReserve && (
-            <button type="button" onClick={takeFromReserve}>
-              <Archive size={20} aria-hidden />
-              {t('planningFlow.takeFromReserve', { count: spare.size })}
-            </button>
-          )}
-        </CableRestart>
+      {spare.size > 0 && !takesReserve && (
+        <div className="actions">
+          <button type="button" onClick={takeFromReserve}>
+            <Archive size={20} aria-hidden />
+            {t('planningFlow.takeFromReserve', { count: spare.size })}
+          </button>
+        </div>
       )}
       {!isStandard && (
         <p id={obstacleId} className="work-warning">

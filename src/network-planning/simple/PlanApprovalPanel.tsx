@@ -5,7 +5,6 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
-import type { MuffeWorkspace, PopWorkspace } from '../../core/contracts/networkPlanning.ts';
 import {
   type PlanApprovalInput,
   PlanValidation,
@@ -17,7 +16,6 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
-import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { PlanErrors } from '../../splice-plans/PlanErrors.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
@@ -27,9 +25,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 
 interface Props {
-  /** The closure or POP. */
-  readonly ownerId: string;
-  readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
 }
@@ -37,7 +32,7 @@ interface Props {
 const Saved = z.object({ version: Version });
 
 /** Confirms the distribution of a draft, lets the server check it and puts it in force. */
-export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
+export function PlanApprovalPanel({ kind, plan }: Props) {
   const { t } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
   const write = useFibreWrite();
@@ -90,7 +85,6 @@ export function PlanApprovalPanel({ ownerId, workspace, kind, plan }: Props) {
           <PlanErrors errorTexts={kind.errorTexts} errors={validation.errors} />
         </div>
       )}
-      {validation?.valid && <PlanLight projectId={plan.projectId} ownerId={ownerId} workspace={workspace} />}
       {isBusy && <SavingNote />}
       <ErrorAlert error={check.error ?? write.error} />
       <div className="actions">

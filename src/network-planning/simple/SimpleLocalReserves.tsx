@@ -6,7 +6,6 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { reserveTubes } from '../../splice-plans/reserveTubes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -95,14 +94,6 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
             onToggle={toggle}
           />
         </div>
-        {chosen.length > 0 && (
-          <PlanLight
-            projectId={plan.projectId}
-            ownerId={ownerId}
-            workspace={workspace}
-            reserving={chosen.map(({ id }) => id)}
-          />
-        )}
         <label>
           <input
             type="checkbox"

@@ -6,8 +6,6 @@ import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
 import { addPairs } from '../../splice-plans/addPairs.ts';
-import type { Houses } from '../../splice-plans/houses/readHouses.ts';
-import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { rangeError } from '../../splice-plans/parseGroupRange.ts';
 import { type RangePreview, RangeTool } from '../../splice-plans/ranges/RangeTool.tsx';
 import { useRangeInput } from '../../splice-plans/ranges/useRangeInput.ts';
@@ -59,7 +57,6 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
     trunkId: lastTrunkId ?? (trunks.length === 1 ? trunks[0]?.id : '') ?? '',
     tubeId: '',
   };
-  const houses = useHouses(plan.projectId, muffeId);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
   const tubes = tubesByCable.get(cableId) ?? [];
   const canChoose = (tube: PlannedTube) => feeder?.kvzPlanConfigured === true && isOpen(tube);
@@ -97,7 +94,6 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
         ];
         return `${to} → ${namePlanningCable(trunk, muffeId, cables)} → ${from}`;
       }),
-      houses: houses.listTaken(pairs.flatMap(({ source, tube }) => [source, tube])),
       write: (version) =>
         addPairs(plan.projectId, plan.id, {
           version,
@@ -168,7 +164,6 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
               />
               <TubeSelect
                 trunk={trunks.find((trunk) => trunk.id === source.trunkId)}
-                houses={houses}
                 tubes={tubesByCable.get(source.trunkId)?.filter((tube) => isOpen(tube) && !isTaken(tube.id))}
                 value={source.tubeId}
                 onChange={(tubeId) => choose(id, { ...source, tubeId })}
@@ -183,13 +178,12 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
 
 interface TubeSelectProps {
   readonly trunk: PlanningCable | undefined;
-  readonly houses: Houses;
   readonly tubes: readonly PlannedTube[] | undefined;
   readonly value: string;
   readonly onChange: (tubeId: string) => void;
 }
 
-function TubeSelect({ trunk, houses, tubes = [], value, onChange }: TubeSelectProps) {
+function TubeSelect({ trunk, tubes = [], value, onChange }: TubeSelectProps) {
   const { t } = useTexts();
   return (
     <label>
@@ -198,7 +192,7 @@ function TubeSelect({ trunk, houses, tubes = [], value, onChange }: TubeSelectPr
         <option value="">{t('topology.choose')}</option>
         {tubes.map((tube) => (
           <option key={tube.id} value={tube.id}>
-            {[nameTube(tube.number, trunk, 'source'), houses.describe(tube)].filter(Boolean).join(' · ')}
+            {nameTube(tube.number, trunk, 'source')}
           </option>
         ))}
       </select>

@@ -93,7 +93,7 @@ function Revision<Workspace extends MuffeWorkspace | PopWorkspace, Plan extends 
         <>
           {editor(workspace, plan)}
           <SimpleLocalReserves ownerId={ownerId} workspace={workspace} plan={plan} />
-          <PlanApprovalPanel ownerId={ownerId} workspace={workspace} kind={kind} plan={plan} />
+          <PlanApprovalPanel kind={kind} plan={plan} />
         </>
       )}
       {plan && plan.status !== 'DRAFT' && (

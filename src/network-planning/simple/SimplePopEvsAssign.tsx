@@ -34,7 +34,7 @@ interface Props {
 
 interface Choice {
   readonly cableId: string;
-  /** By the tube; undefined where the server finds the place. */
+  /** By the tube, in the order of ticking; undefined where the server finds the place. */
   readonly places: ReadonlyMap<string, TypedPlace | undefined>;
 }
 
@@ -53,7 +53,9 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
   const tubes = tubesByCable.get(cableId) ?? [];
   // Somebody else may have used a tube meanwhile.
-  const chosen = tubes.filter((tube) => isOpen(tube) && places.has(tube.id));
+  const chosen = [...places.keys()].flatMap(
+    (id) => tubes.find((tube) => tube.id === id && isOpen(tube)) ?? [],
+  );
   const preview = useServerWrite('preview');
   const write = useFibreWrite();
 

@@ -4,11 +4,10 @@ import { page, userEvent } from 'vitest/browser';
 import { showForTest } from '../../core/ui/showForTest.ts';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
-import { readHouses } from '../../splice-plans/houses/readHouses.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
 import { indexTubes } from './indexWorkspace.ts';
 import type { MuffeMapping } from './muffeMapping.ts';
-import { makePlanningCable, makeSplice, makeTubes, muffeId, noLight, tubeId } from './planningFixtures.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
 const trunk = makePlanningCable(1);
 const feeder = makePlanningCable(2, { kvzId: projectId, kvzActiveGroups: [1, 3, 4] });
@@ -16,9 +15,6 @@ const cables = [trunk, feeder];
 const tubes = indexTubes({ tubes: cables.flatMap((cable) => makeTubes(cable)) });
 const hk = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
 const press = (name: string) => userEvent.click(page.getByRole('button', { name }));
-
-const drop = { sourceCable: 'K1', sourceTube: 8, targetLabel: 'Lindenweg 2', fibers: 12, note: null };
-const houses = readHouses([{ id: projectId, ...drop }], cables);
 
 const ignore = () => {};
 const noSplices: ReturnType<typeof makeSplice>[] = [];
@@ -36,10 +32,7 @@ function Planning({ splices, reserved = new Set(), onChange }: Props) {
       {...{ projectId, muffeId, feeder, tubes, reserved, mapping }}
       workspace={{ cables, assignments: splices }}
       trunks={[trunk]}
-      light={noLight}
-      houses={houses}
       onTicked={ignore}
-      onTakeOut={ignore}
       onChange={(next) => {
         onChange(next);
         setMapping(next);
@@ -127,19 +120,13 @@ test('a Bd in reserve takes part only when asked for, and after those that are f
   });
 });
 
-test('an HK-Bd that leads into a house is named, and taken only on purpose', async () => {
+test('an HK-Bd in reserve is taken like a free one, and gives up its reserve', async () => {
   const { changed } = await openTrunk(new Set([tubeId(trunk, 8)]));
-  await expect.element(page.getByText('Reserve · Hausanschluss Lindenweg 2')).toBeVisible();
   for (const number of [7, 8]) await userEvent.click(hk(number));
   await press('Ausgewählte zuordnen');
-  const question = page.getByRole('dialog', { name: 'Hausanschluss belegen?' });
   await press('Zuordnungen übernehmen');
-  await expect.element(question.getByRole('listitem')).toHaveTextContent('Lindenweg 2 · K1 · HK-Bd 8');
-  await press('Abbrechen');
-  expect(changed).not.toHaveBeenCalled();
-  await press('Zuordnungen übernehmen');
-  await press('Bestätigen');
   expect(changed.mock.lastCall?.[0]).toMatchObject({
+    [tubeId(feeder, 1)]: { group: '7', freed: [] },
     [tubeId(feeder, 3)]: { group: '8', freed: [tubeId(trunk, 8)] },
   });
 });

@@ -5,8 +5,6 @@ import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
-import type { Houses } from '../../splice-plans/houses/readHouses.ts';
-import type { Light } from '../../splice-plans/light/followLight.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { HkChoice } from './HkChoice.tsx';
@@ -15,7 +13,6 @@ import { listOpenBundles, listSides, listTrunkTubes, type Proposal } from './hkM
 import type { TubeIndex } from './indexWorkspace.ts';
 import { MappedBundles } from './MappedBundles.tsx';
 import { findUsualTrunk, type MuffeMapping, type TrunkChoice } from './muffeMapping.ts';
-import type { SavedSplice } from './SpliceRemoval.tsx';
 import { hasTicks, hkDraftKey } from './useWaitingFeeders.ts';
 
 interface Props {
@@ -26,9 +23,6 @@ interface Props {
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   /** The cables whose tubes it can take. */
   readonly trunks: readonly PlanningCable[];
-  readonly light: Light;
-  /** Those at the closure. */
-  readonly houses: Houses;
   readonly tubes: TubeIndex;
   /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
   readonly reserved: ReadonlySet<string>;
@@ -36,7 +30,6 @@ interface Props {
   readonly onChange: (mapping: MuffeMapping) => void;
   /** After the first tick, and after the last one is gone. */
   readonly onTicked: () => void;
-  readonly onTakeOut: (splices: readonly SavedSplice[]) => void;
 }
 
 /** Which tubes of which trunk are to be paired next. */
@@ -52,16 +45,14 @@ export interface HkDraft extends PlanDraft {
 
 /** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
 export function BulkHkMapping(props: Props) {
-  const { projectId, muffeId, feeder, workspace, light, houses, tubes, reserved, mapping } = props;
-  const { onChange, onTicked } = props;
+  const { projectId, muffeId, feeder, workspace, tubes, reserved, mapping, onChange, onTicked } = props;
   const { t } = useTexts();
   const sides = useMemo(() => listSides({ workspace, tubes, mapping }), [workspace, tubes, mapping]);
   const trunks = props.trunks.filter(({ id }) => !sides.targets.has(id));
-  const arriving = trunks.filter(({ id }) => !light.onward.has(id));
   const key = hkDraftKey(projectId, muffeId, feeder.id);
   const [draft, setDraft] = useDraftState<HkDraft>(key, () => ({
     ownerId: muffeId,
-    cable: findUsualTrunk(trunks, workspace, mapping) || findUsualTrunk(arriving, workspace, mapping),
+    cable: findUsualTrunk(trunks, workspace, mapping),
     selected: new Set(),
     takesReserve: false,
     proposal: undefined,
@@ -89,7 +80,7 @@ export function BulkHkMapping(props: Props) {
   const step = draft.proposal ? 'proposal' : opensReserve ? 'reserve' : 'choice';
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
 
-  // A cable either brings light or takes it on.
+  // A cable either arrives at the closure or leads on from it.
   const isTrunk = sides.sources.has(feeder.id);
   useEffect(() => {
     // What was ticked for it before can't be assigned.
@@ -127,7 +118,6 @@ export function BulkHkMapping(props: Props) {
           bundles={bundles}
           reserved={reserved}
           tubes={tubes}
-          houses={houses}
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
           onConfirm={takeOver}
         />
@@ -160,8 +150,6 @@ export function BulkHkMapping(props: Props) {
               trunk={trunk}
               cables={workspace.cables}
               trunkTubes={trunkTubes}
-              darkSources={light.darkSources}
-              houses={houses}
               bundles={bundles}
               spareCount={takesReserve ? 0 : inReserve.length}
               selected={draft.selected}
@@ -179,7 +167,6 @@ export function BulkHkMapping(props: Props) {
         reserved={reserved}
         mapping={mapping}
         onChange={onChange}
-        onTakeOut={props.onTakeOut}
       />
     </>
   );

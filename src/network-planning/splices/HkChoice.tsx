@@ -6,9 +6,6 @@ import { nameTube, tubeWord } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import type { Houses } from '../../splice-plans/houses/readHouses.ts';
-import type { Light } from '../../splice-plans/light/followLight.ts';
-import { nameDarkness } from '../../splice-plans/light/nameDarkness.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { LostTubes } from '../LostTubes.tsx';
@@ -24,9 +21,6 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly cables: readonly PlanningCable[];
   readonly trunkTubes: readonly TrunkTube[];
-  /** Those that arrive without light. */
-  readonly darkSources: Light['darkSources'];
-  readonly houses: Houses;
   /** The feeder's tubes that wait for one of them. */
   readonly bundles: readonly PlanningTube[];
   /** How many more there are in reserve. */
@@ -37,19 +31,7 @@ interface Props {
 
 /** The tubes of a trunk, to tick those that the feeder is to take. */
 export function HkChoice(props: Props) {
-  const {
-    heading,
-    muffeId,
-    trunk,
-    cables,
-    trunkTubes,
-    darkSources,
-    houses,
-    bundles,
-    spareCount,
-    selected,
-    onChange,
-  } = props;
+  const { heading, muffeId, trunk, cables, trunkTubes, bundles, spareCount, selected, onChange } = props;
   const { t, language } = useTexts();
   const countId = useId();
   // A tap must not name hundreds of tubes anew.
@@ -60,19 +42,12 @@ export function HkChoice(props: Props) {
       id: tube.id,
       name: nameTube(tube.number, trunk),
       canBeTaken,
-      state: [
-        t(`bulkMuffe.states.${state}`),
-        houses.describe(tube),
-        darkSources.has(tube.id) && nameDarkness(darkSources.get(tube.id)),
-        leadsTo && nameBundle(leadsTo),
-      ]
-        .filter(Boolean)
-        .join(' · '),
+      state: [t(`bulkMuffe.states.${state}`), leadsTo && nameBundle(leadsTo)].filter(Boolean).join(' · '),
     }));
     return Array.from({ length: Math.ceil(cells.length / BLOCK_SIZE) }, (_, index) =>
       cells.slice(index * BLOCK_SIZE, (index + 1) * BLOCK_SIZE),
     );
-  }, [trunk, trunkTubes, darkSources, houses, cables, muffeId, language]);
+  }, [trunk, trunkTubes, cables, muffeId, language]);
   const toggle = useCallback(
     (id: string, isChecked: boolean) =>
       onChange((draft) => {

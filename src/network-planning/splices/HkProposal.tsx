@@ -2,8 +2,6 @@ import { ArrowLeft } from 'lucide-react';
 import type { Ref } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
-import type { Houses } from '../../splice-plans/houses/readHouses.ts';
-import { TakeButton } from '../../splice-plans/houses/TakeButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type Proposal, swapBundle, type TrunkTube } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
@@ -18,7 +16,6 @@ interface Props {
   readonly bundles: readonly PlanningTube[];
   readonly reserved: ReadonlySet<string>;
   readonly tubes: TubeIndex;
-  readonly houses: Houses;
   /** Without a proposal one chooses again. */
   readonly onChange: (proposal: Proposal | undefined) => void;
   readonly onConfirm: (proposal: Proposal) => void;
@@ -26,13 +23,12 @@ interface Props {
 
 /** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
 export function HkProposal(props: Props) {
-  const { heading, proposal, trunk, feeder, trunkTubes, bundles, reserved, tubes, houses } = props;
-  const { onChange, onConfirm } = props;
+  const { heading, proposal, trunk, feeder, trunkTubes, bundles, reserved, tubes, onChange, onConfirm } =
+    props;
   const { t } = useTexts();
   const free = new Set(trunkTubes.filter(({ canBeTaken }) => canBeTaken).map(({ tube }) => tube.id));
   for (const { id } of bundles) free.add(id);
-  const chosenIds = [...proposal].flat();
-  const isValid = proposal.size > 0 && chosenIds.every((id) => free.has(id));
+  const isValid = proposal.size > 0 && [...proposal].flat().every((id) => free.has(id));
   return (
     <>
       <h4 ref={heading} tabIndex={-1}>
@@ -61,7 +57,6 @@ export function HkProposal(props: Props) {
                     {[
                       nameTube(bundle.number, feeder),
                       reserved.has(bundle.id) && t('manualPlanning.states.RESERVE'),
-                      houses.describe(bundle),
                     ]
                       .filter(Boolean)
                       .join(' · ')}
@@ -78,13 +73,9 @@ export function HkProposal(props: Props) {
           <ArrowLeft size={20} aria-hidden />
           {t('bulkMuffe.choose')}
         </button>
-        <TakeButton
-          houses={houses.listTaken(chosenIds.flatMap((id) => tubes.byId.get(id) ?? []))}
-          disabled={!isValid}
-          onTake={() => onConfirm(proposal)}
-        >
+        <button type="button" className="primary" disabled={!isValid} onClick={() => onConfirm(proposal)}>
           {t('bulkMuffe.confirm')}
-        </TakeButton>
+        </button>
       </div>
     </>
   );

@@ -15,7 +15,6 @@ import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
@@ -23,7 +22,6 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { applyChanges, type BundleChanges, changeBundles, dropSaved, hasEffect } from './bundleChoice.ts';
 import { findUsedBundles, type UsedBundle } from './findUsedBundles.ts';
-import { ReservedBundles } from './ReservedBundles.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -70,8 +68,6 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const isUnsaved = hasEffect(cable, changes);
   const release = useMarkDraftDirty(key, isUnsaved);
   const saving = useFibreWrite();
-  const closure = cable.ends.find(({ endpoint }) => endpoint.type === 'MUFFE');
-  const houses = useHouses(projectId, closure?.endpoint.id);
 
   const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
   const activeGroups = applyChanges(cable, changes);
@@ -141,12 +137,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
               key={number}
               id={String(number)}
               name={nameTube(number, cable)}
-              state={[
-                !isActive && t('manualPlanning.states.RESERVE'),
-                houses.describe({ connectionId: cable.id, number }),
-              ]
-                .filter(Boolean)
-                .join(' · ')}
+              state={isActive ? undefined : t('manualPlanning.states.RESERVE')}
               isChecked={isActive}
               onToggle={toggle}
             />
@@ -154,7 +145,6 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
         })}
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
-      <ReservedBundles cable={cable} activeGroups={activeGroups} />
       {isBusy && <SavingNote />}
       {failure && (
         <>

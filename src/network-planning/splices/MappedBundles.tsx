@@ -1,4 +1,4 @@
-import { Trash2, X } from 'lucide-react';
+import { X } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
@@ -10,8 +10,6 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import { findFaultyPairs } from './findFaultyPairs.ts';
 import { listPartners, type Occupancy } from './hkMapping.ts';
 import { listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
-import type { SavedSplice } from './SpliceRemoval.tsx';
-import { TakeOutButton } from './TakeOutButton.tsx';
 
 interface Props extends Occupancy {
   /** Of the first cable. */
@@ -20,27 +18,23 @@ interface Props extends Occupancy {
   readonly feeder: PlanningCable;
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   readonly onChange: (mapping: MuffeMapping) => void;
-  readonly onTakeOut: (splices: readonly SavedSplice[]) => void;
 }
 
 /** Which tubes of the feeder lead where, by the cable that they are spliced to. */
 export const MappedBundles = memo(function MappedBundles(props: Props) {
-  const { heading, muffeId, feeder, workspace, tubes, mapping, onChange, onTakeOut } = props;
+  const { heading, muffeId, feeder, workspace, tubes, mapping, onChange } = props;
   const { t } = useTexts();
   // Those stand where they keep the plan from being saved.
   const faults = findFaultyPairs(mapping, props);
   const partners = listPartners(props);
-  const splices = new Map(
-    workspace.assignments.flatMap((splice) => [
-      [splice.sourceTubeId, splice],
-      [splice.targetTubeId, splice],
-    ]),
+  const saved = new Set(
+    workspace.assignments.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]),
   );
   const active = new Set(listActiveTubes(feeder, tubes));
   const pairs = tubes.ofCable(feeder.id).flatMap((bundle) => {
     const partner = tubes.byId.get(partners.get(bundle.id) ?? '');
     if (!partner || faults.has(bundle.id)) return [];
-    return [{ bundle, partner, splice: splices.get(bundle.id) }];
+    return [{ bundle, partner, isSaved: saved.has(bundle.id) }];
   });
 
   function discard(pair: readonly PlanningTube[]) {
@@ -52,23 +46,20 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
     const cable = workspace.cables.find(({ id }) => id === cableId);
     const partnerWord = tubeWord(cable, 'source');
     const cableName = namePlanningCable(cable, muffeId, workspace.cables);
-    const saved = rows.flatMap(({ splice }) => splice ?? []);
     return (
       <section key={cableId} className="mapped-bundles">
         <h4 ref={index === 0 ? heading : undefined} tabIndex={-1}>
           <ColoredName mark={<CableColorDot color={cable?.cableColor} />}>{cableName}</ColoredName>
         </h4>
         <ul>
-          {rows.map(({ bundle, partner, splice }) => (
+          {rows.map(({ bundle, partner, isSaved }) => (
             <li key={bundle.id}>
               <span>
                 <b>{nameTube(bundle.number, feeder)}</b>
                 {` → ${partnerWord}\u00a0${partner.number}`}
                 {!active.has(bundle) && <small className="due">{t('popCheckbox.cabinetReserve')}</small>}
               </span>
-              {splice ? (
-                <TakeOutButton name={nameTube(bundle.number, feeder)} onClick={() => onTakeOut([splice])} />
-              ) : (
+              {!isSaved && (
                 <button type="button" className="icon" onClick={() => discard([bundle, partner])}>
                   <X size={20} aria-hidden />
                   <span className="text">
@@ -79,12 +70,6 @@ export const MappedBundles = memo(function MappedBundles(props: Props) {
             </li>
           ))}
         </ul>
-        {saved.length > 1 && (
-          <button type="button" onClick={() => onTakeOut(saved)}>
-            <Trash2 size={20} aria-hidden />
-            {t('planningFlow.takeAllOut', { count: saved.length })}
-          </button>
-        )}
       </section>
     );
   });

@@ -3,7 +3,6 @@ import { type Ref, useMemo } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import { useHouses } from '../../splice-plans/houses/useHouses.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { namePlanningCable } from '../namePlanningCable.ts';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
@@ -18,22 +17,9 @@ interface Props extends MuffePlanningProps {
 
 /** One cable that leads on, and which tubes of the trunks its own are spliced to. */
 export function MuffeFeeder(props: Props) {
-  const {
-    projectId,
-    muffeId,
-    feeder,
-    workspace,
-    tubes,
-    planning,
-    light,
-    heading,
-    onAsk,
-    onTicked,
-    onTakeOut,
-  } = props;
+  const { projectId, muffeId, feeder, workspace, tubes, planning, heading, onAsk, onTicked } = props;
   const { draft, reserved, change } = planning;
   const { t } = useTexts();
-  const houses = useHouses(projectId, muffeId);
   const trunks = useMemo(() => listTrunks(workspace.cables, feeder), [workspace, feeder]);
   return (
     <section className="panel feeder" aria-labelledby="muffe-feeder">
@@ -57,7 +43,7 @@ export function MuffeFeeder(props: Props) {
       ) : (
         <>
           <p role="status">
-            <FeederProgress {...measureFeeder(feeder, planning.connected, tubes, light)} />
+            <FeederProgress {...measureFeeder(feeder, planning.connected, tubes)} />
           </p>
           <BulkHkMapping
             key={feeder.id}
@@ -66,14 +52,11 @@ export function MuffeFeeder(props: Props) {
             feeder={feeder}
             workspace={workspace}
             trunks={trunks}
-            light={light}
-            houses={houses}
             tubes={tubes}
             reserved={reserved}
             mapping={draft.mapping}
             onChange={(mapping) => change(() => ({ mapping }))}
             onTicked={onTicked}
-            onTakeOut={onTakeOut}
           />
           <button type="button" onClick={() => onAsk('trunk')}>
             <Plus size={20} aria-hidden />

@@ -15,10 +15,10 @@ interface Props extends MuffePlanningProps {
 
 /** Where the cables of a closure lead on to, how far each of them is, and the ways to add one. */
 export function MuffeFeederList(props: Props) {
-  const { muffeId, workspace, tubes, planning, light, feeder, heading, onAsk } = props;
+  const { muffeId, workspace, tubes, planning, feeder, heading, onAsk } = props;
   const { draft, openPlace } = planning;
   const { t } = useTexts();
-  const rows = measureFeeders(workspace.cables, feeder, planning.connected, tubes, light)
+  const rows = measureFeeders(workspace.cables, feeder, planning.connected, tubes)
     .map((measured) => ({ ...measured, ...describeCable(measured.feeder, muffeId, workspace.cables) }))
     .toSorted((a, b) => naturalCompare(a.name, b.name));
   const isMissing = Boolean(draft.farPoint) && !feeder;

@@ -3,7 +3,6 @@ import { groupBy } from '../../core/display/groupBy.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
-import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CheckCell } from '../CheckCell.tsx';
 import { namePlanningCable } from '../namePlanningCable.ts';
@@ -11,7 +10,7 @@ import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** Which of the remaining tubes stay in reserve at this closure. */
-export function MuffeReserves({ muffeId, workspace, tubes, planning, light, onAsk }: MuffePlanningProps) {
+export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: MuffePlanningProps) {
   const { t } = useTexts();
   const { draft, change } = planning;
   const { mapping } = draft;
@@ -61,7 +60,6 @@ export function MuffeReserves({ muffeId, workspace, tubes, planning, light, onAs
           )
         );
       })}
-      <UnlitPoints {...light} />
       <div className="actions">
         <button type="button" className="primary" onClick={() => onAsk(undefined)}>
           {t('planningFlow.applyChoice')}

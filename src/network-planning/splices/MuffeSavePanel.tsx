@@ -1,6 +1,5 @@
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { UnlitPoints } from '../../splice-plans/light/UnlitPoints.tsx';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canApprovePlan } from '../canApprovePlan.ts';
@@ -16,8 +15,7 @@ import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 /** What is left to do at a closure, and the way to save and approve its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
-  const { projectId, muffeId, path, workspace, tubes, planning, save, light, refresh, waiting, onAsk } =
-    props;
+  const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, waiting, onAsk } = props;
   const { draft, faults, isSaved } = planning;
   const { t } = useTexts();
   const isUnsaved = hasChoices(draft);
@@ -32,7 +30,6 @@ export function MuffeSavePanel(props: MuffePlanningProps) {
           <p>{t('planningFlow.reserveCount', { count: draft.reserves.length })}</p>
         )}
       </div>
-      {!isReady && <UnlitPoints {...light} />}
       <FaultyPairs {...props} />
       {save.isPending && <SavingNote />}
       <PlanningErrorBanner error={save.error} refresh={() => void save.goOnWithChoices()} />

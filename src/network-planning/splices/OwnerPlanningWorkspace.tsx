@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { PlanLight } from '../../splice-plans/light/PlanLight.tsx';
 import { muffeWorkspacePath, muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
@@ -56,7 +55,6 @@ function Workspace(props: MuffeWorkspaceProps) {
       ) : (
         <LockedPlan projectId={projectId} kind="muffen" ownerId={muffeId} plan={plan} workspace={workspace}>
           <p className="soft">{t('planningFlow.savedCount', { count: assignments.length })}</p>
-          <PlanLight projectId={projectId} ownerId={muffeId} workspace={workspace} />
         </LockedPlan>
       )}
     </>

@@ -3,13 +3,11 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameFarEnds, namePlanningCable } from '../namePlanningCable.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
-import { TakeOutButton } from './TakeOutButton.tsx';
 
-type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace'> &
-  Partial<Pick<MuffePlanningProps, 'onTakeOut'>>;
+type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace'>;
 
 /** What the plan splices already. */
-export function SavedMuffePairs({ muffeId, workspace, onTakeOut }: Props) {
+export function SavedMuffePairs({ muffeId, workspace }: Props) {
   const { cables, tubes, assignments } = workspace;
   const { t } = useTexts();
   if (assignments.length === 0) return null;
@@ -20,20 +18,13 @@ export function SavedMuffePairs({ muffeId, workspace, onTakeOut }: Props) {
   return (
     <CollapsibleSection title={t('planningFlow.savedCount', { count: assignments.length })} onDemand>
       <ul className="rows">
-        {assignments.map((splice) => {
-          const { id, sourceTube, targetTubeId, targetTube } = splice;
+        {assignments.map(({ id, sourceTube, targetTubeId, targetTube }) => {
           const trunk = cableById.get(sourceTube.connectionId);
           const source = `${names.get(sourceTube.connectionId) ?? missing} · ${nameTube(sourceTube.number, trunk, 'source')}`;
           const feeder = cableByTube.get(targetTubeId);
           const target = nameTube(targetTube.number, feeder, 'target');
           const place = feeder && nameFarEnds(feeder, muffeId);
-          const name = `${source} → ${[place, target].filter(Boolean).join(' · ')}`;
-          return (
-            <li key={id}>
-              <span className="grow">{name}</span>
-              {onTakeOut && <TakeOutButton name={name} onClick={() => onTakeOut([splice])} />}
-            </li>
-          );
+          return <li key={id}>{`${source} → ${[place, target].filter(Boolean).join(' · ')}`}</li>;
         })}
       </ul>
     </CollapsibleSection>

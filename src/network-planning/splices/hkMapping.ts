@@ -84,7 +84,7 @@ export function listPartners({
   return partners;
 }
 
-/** Ids of the cables that bring light to the closure and of those that take it on, by what is spliced or chosen. */
+/** Ids of the cables that arrive at the closure and of those that lead on from it, by what is spliced or chosen. */
 export function listSides({ workspace: { assignments }, tubes, mapping }: Omit<Occupancy, 'reserved'>) {
   const cableOf = (tubeId: string) => tubes.byId.get(tubeId)?.connectionId;
   return {

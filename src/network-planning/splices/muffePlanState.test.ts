@@ -14,7 +14,7 @@ import {
   openFarPoint,
   openFeeder,
 } from './muffePlanState.ts';
-import { makePlanningCable, makeSplice, makeTubes, muffeId, noLight, tubeId } from './planningFixtures.ts';
+import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
 const kvzId = 'aaaaaaaa-0000-4000-8000-000000000007';
 const otherMuffeId = 'bbbbbbbb-0000-4000-8000-000000000002';
@@ -61,15 +61,12 @@ test('among several cables one chooses, and no cable leads from a closure to its
 
 test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
   const faults = findFaultyPairs(choices.mapping, { workspace, tubes, reserved: new Set() });
-  const measure = (choice: Pick<MuffeChoices, 'mapping'>, onward: readonly PlanningCable[]) =>
-    measureFeeders(cables, undefined, listConnected(workspace, choice, faults), tubes, {
-      ...noLight,
-      onward: new Set(onward.map(({ id }) => id)),
-    });
-  expect(measure(choices, [toKvz])).toEqual([{ feeder: toKvz, done: 2, unlit: 0, total: 3 }]);
-  expect(measure({ mapping: {} }, [toKvz, transit])).toEqual([
-    { feeder: toKvz, done: 1, unlit: 0, total: 3 },
-    { feeder: transit, done: 0, unlit: 0, total: 2 },
+  const measure = (choice: Pick<MuffeChoices, 'mapping'>, shown?: PlanningCable) =>
+    measureFeeders(cables, shown, listConnected(workspace, choice, faults), tubes);
+  expect(measure(choices)).toEqual([{ feeder: toKvz, done: 2, total: 3 }]);
+  expect(measure({ mapping: {} }, transit)).toEqual([
+    { feeder: toKvz, done: 1, total: 3 },
+    { feeder: transit, done: 0, total: 2 },
   ]);
   expect(listPairs(choices, tubes)).toEqual([
     { sourceTubeId: tubeId(trunk, 3), targetTubeId: tubeId(toKvz, 2) },

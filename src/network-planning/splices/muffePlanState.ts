@@ -4,7 +4,6 @@ import type {
   PlanningCable,
   PlanningTube,
 } from '../../core/contracts/networkPlanning.ts';
-import type { Light } from '../../splice-plans/light/followLight.ts';
 import { listTakenTubes } from '../listTakenTubes.ts';
 import type { PairFault } from './findFaultyPairs.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
@@ -78,8 +77,6 @@ export function listConnected(
 export interface MeasuredFeeder {
   readonly feeder: PlanningCable;
   readonly done: number;
-  /** Spliced or not, they get no light. */
-  readonly unlit: number;
   /** The tubes that are to lead on. */
   readonly total: number;
 }
@@ -88,11 +85,9 @@ export function measureFeeder(
   feeder: PlanningCable,
   connected: ReadonlySet<string>,
   tubes: TubeIndex,
-  { unlitTubes }: Pick<Light, 'unlitTubes'>,
 ): MeasuredFeeder {
   const active = listActiveTubes(feeder, tubes);
-  const count = (ids: ReadonlySet<string>) => active.filter(({ id }) => ids.has(id)).length;
-  return { feeder, done: count(connected), unlit: count(unlitTubes), total: active.length };
+  return { feeder, done: active.filter(({ id }) => connected.has(id)).length, total: active.length };
 }
 
 /** Whether nobody has said yet which tubes the cabinet at the cable's end uses. */
@@ -100,17 +95,16 @@ export function isCabinetUnset({ kvzId, kvzPlanConfigured }: PlanningCable): boo
   return Boolean(kvzId) && !kvzPlanConfigured;
 }
 
-/** All cables that take light further, and whatever else one has chosen to go on through. */
+/** All cables that lead on from the closure: to its cabinets, and to closures once tubes lead there. */
 export function measureFeeders(
   cables: readonly PlanningCable[],
   shown: PlanningCable | undefined,
   connected: ReadonlySet<string>,
   tubes: TubeIndex,
-  light: Light,
 ): readonly MeasuredFeeder[] {
   return cables
-    .map((cable) => measureFeeder(cable, connected, tubes, light))
-    .filter(({ feeder, done }) => light.onward.has(feeder.id) || done > 0 || feeder === shown);
+    .map((cable) => measureFeeder(cable, connected, tubes))
+    .filter(({ feeder, done }) => feeder.kvzId || done > 0 || feeder === shown);
 }
 
 export function listPairs(

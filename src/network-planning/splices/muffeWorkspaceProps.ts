@@ -1,8 +1,6 @@
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import type { MuffeWorkspace, PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import type { Light } from '../../splice-plans/light/followLight.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
-import type { SavedSplice } from './SpliceRemoval.tsx';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 import type { MuffeSave } from './useMuffeSave.ts';
 
@@ -25,14 +23,10 @@ export interface MuffePlanningProps extends MuffeWorkspaceProps {
   readonly tubes: TubeIndex;
   readonly planning: MuffeDraft;
   readonly save: MuffeSave;
-  /** By the plan with what is chosen. */
-  readonly light: Light;
   /** The cable whose splices are planned. */
   readonly feeder: PlanningCable | undefined;
   readonly onAsk: (question: MuffeQuestion | undefined) => void;
   /** The cables for which tubes are ticked that aren't assigned yet. */
   readonly waiting: readonly PlanningCable[];
   readonly onTicked: () => void;
-  /** Asks whether these go out of the draft again. */
-  readonly onTakeOut: (splices: readonly SavedSplice[]) => void;
 }

@@ -1,18 +1,7 @@
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { makeCable } from '../../editing/editingFixtures.ts';
-import type { Light } from '../../splice-plans/light/followLight.ts';
 
 export const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
-
-/** Nothing is known of where light goes. */
-export const noLight: Light = {
-  ownerId: muffeId,
-  lacksPop: false,
-  onward: new Set(),
-  darkSources: new Map(),
-  unlitPoints: [],
-  unlitTubes: new Set(),
-};
 
 /** A cable of planning, for tests. */
 export function makePlanningCable(number: number, fields: Partial<PlanningCable> = {}): PlanningCable {

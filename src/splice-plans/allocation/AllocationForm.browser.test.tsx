@@ -3,7 +3,6 @@ import { page } from 'vitest/browser';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ReserveAllocation } from '../../core/contracts/planning.ts';
 import { type SentRequest, showWithServer } from '../../core/ui/showWithServer.tsx';
-import { readHouses } from '../houses/readHouses.ts';
 import { AllocationForm } from './AllocationForm.tsx';
 
 const tubes = (name: string, ...numbers: readonly number[]) =>
@@ -25,8 +24,7 @@ function makeView(changes: Partial<ReserveAllocation> = {}): ReserveAllocation {
 function form(changes?: Partial<ReserveAllocation>, onDone = () => {}) {
   const ids = { kvzId: 'k', targetConnectionId: 'c' };
   const place = { path: apiPath`/allocation`, ids, cables: [] };
-  const light = { darkSources: new Map(), lacksPop: false, houses: readHouses([], []) };
-  return <AllocationForm {...place} view={makeView(changes)} light={light} onDone={onDone} />;
+  return <AllocationForm {...place} view={makeView(changes)} onDone={onDone} />;
 }
 
 const press = (name: string) => page.getByRole('button', { name });
@@ -55,6 +53,11 @@ it('asks with the same request until it is cancelled, and only for what is chose
   expect(second).toEqual(first);
   expect(third?.requestId).not.toBe(first?.requestId);
   expect(first?.pairs).toEqual([{ sourceTubeId: 'HK/7', targetTubeId: 'VK/2' }]);
+});
+
+it('lists the reserves also where the cabinet’s cable has no free tube', async () => {
+  showWithServer(form({ targetCable: { designation: 'VK', rezizCount: 24, tubes: [] } }), () => preview);
+  await expect.element(page.getByLabelText('HK HK-Bd 7')).toHaveTextContent(/^Nicht zuweisen$/);
 });
 
 it('goes on from a colleague’s change with what is still there, under a new request', async () => {

@@ -12,30 +12,20 @@ import { askForReason } from '../../editing/reason/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import { TakeButton } from '../houses/TakeButton.tsx';
-import { nameDarkness } from '../light/nameDarkness.ts';
-import { UnlitPoints } from '../light/UnlitPoints.tsx';
 import {
   allocationQuery,
   type Choices,
   hasSplice,
   hasTubeTwice,
-  listChosen,
   listPairs,
-  listUnlit,
   nameCableWithFibres,
-  type ReserveLight,
   type StepProps,
 } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
 import { useTwoSteps } from './useTwoSteps.ts';
 
-interface Props extends StepProps {
-  readonly light: ReserveLight;
-}
-
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
-export function AllocationForm({ path, ids, view, cables, light, onDone }: Props) {
+export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
   const [{ choices, reason }, setInput, forgetSent] = useKeptInput(
     `reserve-allocation:${path}/${ids.targetConnectionId}`,
@@ -45,7 +35,6 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
   const setChoices = (next: Choices) => setInput((typed) => ({ ...typed, choices: next }));
   const pairs = listPairs(view, choices);
   const isTwice = hasTubeTwice(pairs);
-  const taken = listChosen(pairs, view, ids);
   const steps = useTwoSteps<AllocationInput, AllocationPreview>({
     path,
     query: allocationQuery(path, ids),
@@ -59,11 +48,10 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
   const { preview, requestId } = steps;
   const content = useRef<HTMLFieldSetElement>(null);
   useReturningFocus(content, steps.isBusy);
-  const hasReserves = view.sourceCables.length > 0;
-  if (!hasReserves || view.targetCable.tubes.length === 0) {
+  if (view.sourceCables.length === 0) {
     return (
       <>
-        {!hasReserves && <EmptyState title={t('reserveAllocation.none')} />}
+        <EmptyState title={t('reserveAllocation.none')} />
         <ErrorAlert error={steps.error} />
       </>
     );
@@ -94,10 +82,6 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
               <li key={tubeId}>
                 <span>
                   {nameTube(number, undefined, 'source')} <small>· {t('reserveAllocation.reserve')}</small>
-                  {[
-                    light.houses.describe({ connectionId: cable.id, number }),
-                    light.darkSources.has(tubeId) && nameDarkness(light.darkSources.get(tubeId)),
-                  ].map((fact) => fact && <small key={fact}>{fact}</small>)}
                 </span>
                 <select
                   aria-label={`${nameMentionedCableBesideEnds({ id: cable.id, label: cable.designation }, cables)} ${nameTube(number, undefined, 'source')}`}
@@ -136,7 +120,6 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
               {t('reserveAllocation.revision', { number: preview.planRevision })} ·{' '}
               {t('reserveAllocation.remaining', { count: preview.remainingReserves })}
             </p>
-            <UnlitPoints unlitPoints={listUnlit(pairs, view, ids, light)} lacksPop={light.lacksPop} />
             <div className="actions">
               <button type="button" onClick={steps.drop}>
                 {t('edit')}
@@ -150,9 +133,9 @@ export function AllocationForm({ path, ids, view, cables, light, onDone }: Props
               >
                 {t('cancel')}
               </button>
-              <TakeButton houses={light.houses.listTaken(taken)} onTake={steps.confirm}>
+              <button type="button" className="primary" onClick={steps.confirm}>
                 {t('reserveAllocation.confirm')}
-              </TakeButton>
+              </button>
             </div>
           </StepReview>
         )}

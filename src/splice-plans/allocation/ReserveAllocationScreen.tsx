@@ -14,7 +14,6 @@ import './allocation.css';
 import { AllocationForm } from './AllocationForm.tsx';
 import { allocationQuery, nameCableWithFibres } from './allocation.ts';
 import { ReleaseForm } from './ReleaseForm.tsx';
-import { useReserveLight } from './useReserveLight.ts';
 
 /** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
 export function ReserveAllocationScreen({ user }: { readonly user: User }) {
@@ -31,7 +30,6 @@ function Allocation() {
   const query = useQuery(allocationQuery(path, ids));
   const view = useShownRecord(query);
   const cables = useProjectCables(projectId);
-  const light = useReserveLight(projectId, muffeId, view);
   const back = (
     <BackLink
       to={`/projects/${projectId}/network-planning/advanced/kvz/${kvzId}/cables`}
@@ -71,7 +69,7 @@ function Allocation() {
         }
       />
       <QueryState query={query} />
-      <AllocationForm {...step} light={light} />
+      <AllocationForm {...step} />
       {view.currentAssignments.length > 0 && <ReleaseForm {...step} />}
     </>
   );

@@ -8,10 +8,6 @@ import {
 } from '../../core/contracts/planning.ts';
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
-import type { Houses } from '../houses/readHouses.ts';
-import type { TubeLight } from '../light/findDarkTubes.ts';
-import type { UnlitPoint } from '../light/joinUnlit.ts';
-import type { UsedTube } from '../light/PlanUse.ts';
 
 /** The tube to the cabinet by the reserve that is to feed it. */
 export type Choices = Readonly<Record<string, string>>;
@@ -29,48 +25,6 @@ export function listPairs({ sourceCables, targetCable }: ReserveAllocation, choi
 
 export function hasTubeTwice(pairs: Pairs): boolean {
   return new Set(pairs.map(({ targetTubeId }) => targetTubeId)).size < pairs.length;
-}
-
-export function listReserves({ sourceCables }: Pick<ReserveAllocation, 'sourceCables'>): readonly UsedTube[] {
-  return sourceCables.flatMap(({ id: connectionId, reserves }) =>
-    reserves.map(({ tubeId, number }) => ({ id: tubeId, connectionId, number })),
-  );
-}
-
-/** Both tubes of each pair. */
-export function listChosen(
-  pairs: Pairs,
-  view: ReserveAllocation,
-  { targetConnectionId: connectionId }: FeedIds,
-): readonly UsedTube[] {
-  const chosenIds = new Set(pairs.flatMap(({ sourceTubeId, targetTubeId }) => [sourceTubeId, targetTubeId]));
-  const targets = view.targetCable.tubes.map(({ tubeId, number }) => ({ id: tubeId, connectionId, number }));
-  return [...listReserves(view), ...targets].filter(({ id }) => chosenIds.has(id));
-}
-
-/** What else there is to know of the reserves before they are given away. */
-export interface ReserveLight extends TubeLight {
-  readonly houses: Houses;
-}
-
-/** Which tubes to the cabinet get no light from the reserve chosen for them. */
-export function listUnlit(
-  pairs: Pairs,
-  { kvz, targetCable }: ReserveAllocation,
-  { kvzId, targetConnectionId }: FeedIds,
-  { darkSources }: TubeLight,
-): readonly UnlitPoint[] {
-  const endpoint = { id: kvzId, label: kvz.number, address: kvz.address };
-  const cable = { id: targetConnectionId, kvzId, ends: [] };
-  return targetCable.tubes.flatMap(({ tubeId, number }) =>
-    pairs
-      .filter(({ sourceTubeId, targetTubeId }) => targetTubeId === tubeId && darkSources.has(sourceTubeId))
-      .map(({ sourceTubeId }) => ({
-        endpoint,
-        tubes: { cable, numbers: [number] },
-        keptAt: darkSources.get(sourceTubeId),
-      })),
-  );
 }
 
 /** A cable with the number of its fibres. */

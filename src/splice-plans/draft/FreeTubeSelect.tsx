@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { Houses } from '../houses/readHouses.ts';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { freeTubesQuery, namePlanTube } from '../planTubes.ts';
 import type { DraftPlan } from './DraftPlan.ts';
@@ -14,8 +13,6 @@ interface Props {
   readonly plan: Pick<DraftPlan, 'id' | 'cables'>;
   /** Empty for none. */
   readonly cableId: string;
-  /** Those at the closure. */
-  readonly houses?: Houses;
   /** Of the tube; empty for none. */
   readonly value: string;
   readonly onChange: (tubeId: string) => void;
@@ -26,7 +23,7 @@ export function FreeTubeSelect(props: Props) {
   return <TubeChoice key={props.cableId} {...props} />;
 }
 
-function TubeChoice({ kind, projectId, plan, cableId, houses, value, onChange }: Props) {
+function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
   const tubes = useQuery({
@@ -51,7 +48,6 @@ function TubeChoice({ kind, projectId, plan, cableId, houses, value, onChange }:
           namePlanTube(plan.cables, tube),
           // Splices at a POP take tubes of twelve fibres only.
           kind === 'Muffe' && `${tube.rezizCount}F`,
-          houses?.describe(tube),
         ]
           .filter(Boolean)
           .join(' · ')

@@ -11,8 +11,6 @@ import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { Houses } from '../houses/readHouses.ts';
-import { DraftLight } from '../light/DraftLight.tsx';
 import { type PlanKind, planKinds } from '../planKinds.ts';
 import { isFree, namePlanTube, planTubesQuery } from '../planTubes.ts';
 import { LocalReserveRange } from '../ranges/LocalReserveRange.tsx';
@@ -25,8 +23,6 @@ interface Props {
   readonly projectId: string;
   readonly plan: DraftPlan;
   readonly connectionId: string;
-  /** Those at the closure. */
-  readonly houses?: Houses;
   readonly readOnly?: boolean;
 }
 
@@ -52,7 +48,7 @@ export function LocalReserves(props: Props) {
   );
 }
 
-function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Props) {
+function TubeList({ kind, projectId, plan, connectionId, readOnly }: Props) {
   const { t } = useTexts();
   const section = useRef<HTMLElement>(null);
   const [page, setPage] = useState(1);
@@ -100,15 +96,12 @@ function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Pro
                     />
                     <span>
                       {namePlanTube(plan.cables, tube)}
-                      {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}{' '}
-                      <small>{houses?.describe(tube)}</small>
+                      {tube.reserveId && ` · ${t('reziz.allocations.RESERVE')}`}
                     </span>
                   </label>
                 ) : (
                   <TakenTube
-                    name={[namePlanTube(plan.cables, tube), houses?.describe(tube)]
-                      .filter(Boolean)
-                      .join(' · ')}
+                    name={namePlanTube(plan.cables, tube)}
                     tube={tube}
                     isBusy={write.isPending}
                     onRelease={readOnly ? undefined : release}
@@ -119,7 +112,6 @@ function TubeList({ kind, projectId, plan, connectionId, houses, readOnly }: Pro
           </ul>
         )}
       </PagedList>
-      {tickedIds.length > 0 && <DraftLight place={place} reserving={tickedIds} />}
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error} />
       {!readOnly && (

@@ -9,7 +9,6 @@ import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
-import { useHouses } from '../houses/useHouses.ts';
 import { useManualPlanning } from '../manualPlanning.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
 import './draft.css';
@@ -34,7 +33,6 @@ export function MappingForm({ projectId, plan }: Props) {
   const firstTube = useRef<HTMLDivElement>(null);
   const isManual = useManualPlanning();
   const { name } = usePlanCableNames();
-  const houses = useHouses(projectId, plan.muffeId);
   const write = useFibreWrite();
   const [last, setLast] = useState(nothing);
   const form = useVersionedForm({
@@ -92,7 +90,6 @@ export function MappingForm({ projectId, plan }: Props) {
                   projectId={projectId}
                   plan={plan}
                   cableId={values[cable]}
-                  houses={houses}
                   value={values[tube]}
                   onChange={(id) => form.change({ [tube]: id })}
                 />

@@ -1,5 +1,4 @@
 import type { MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
-import { useHouses } from '../houses/useHouses.ts';
 import { LocalReserves } from './LocalReserves.tsx';
 
 interface Props {
@@ -10,6 +9,5 @@ interface Props {
 
 /** The tubes of one cable of a closure's draft, and which of them are in reserve. */
 export function MuffeLocalReserves(props: Props) {
-  const houses = useHouses(props.projectId, props.plan.muffeId);
-  return <LocalReserves kind="Muffe" houses={houses} {...props} />;
+  return <LocalReserves kind="Muffe" {...props} />;
 }

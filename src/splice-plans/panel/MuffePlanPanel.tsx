@@ -36,7 +36,6 @@ export function MuffePlanPanel({ projectId, muffeId, user, comment, hasPlans }: 
             <MappingForm projectId={projectId} plan={plan} />
             <GroupRangeMapper
               projectId={projectId}
-              muffeId={muffeId}
               planId={plan.id}
               version={plan.version}
               cables={plan.cables}

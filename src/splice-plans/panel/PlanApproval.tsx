@@ -12,7 +12,6 @@ import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
-import { DraftLight } from '../light/DraftLight.tsx';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { useAnswerInSight } from '../useAnswerInSight.ts';
 import { type Approval, findObstacle, prepareApproval, showValidation } from './planApproval.ts';
@@ -44,11 +43,6 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
 
   const { validation } = approval;
   const panel = useAnswerInSight(validation);
-  const place = {
-    kind: 'popId' in plan ? 'Pop' : 'Muffe',
-    projectId: plan.projectId,
-    planId: plan.id,
-  } as const;
   const obstacle = findObstacle(plan, approval);
 
   function validate() {
@@ -76,7 +70,6 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
           onChange={onChange}
         />
       )}
-      {validation?.valid && <DraftLight place={place} />}
       {write.isPending && <SavingNote />}
       <ErrorAlert error={write.error ?? review.error} />
       <div className="actions">

@@ -26,7 +26,7 @@ const targetRange = page.getByLabelText('Bd des Ausgangskabels');
 it('saves what it has shown, and after a refusal only what was looked at anew', async () => {
   let answer = new Response('{"code":"STALE_WRITE"}', { status: 409 });
   const { sent, show } = showWithServer(
-    <GroupRangeMapper projectId={projectId} muffeId="m" planId={planId} version={1} cables={[]} />,
+    <GroupRangeMapper projectId={projectId} planId={planId} version={1} cables={[]} />,
     (to) => {
       if (!to.startsWith('GET')) return answer;
       return to.includes('/tubes') ? listTubes(to) : context;
@@ -60,14 +60,14 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   // Another tool of the draft saves in between.
   await check.click();
   await expect.element(save).toBeVisible();
-  show(<GroupRangeMapper projectId={projectId} muffeId="m" planId={planId} version={2} cables={[]} />);
+  show(<GroupRangeMapper projectId={projectId} planId={planId} version={2} cables={[]} />);
   await save.click();
   await expect.element(alert).toBeVisible();
   await expect.element(save).not.toBeInTheDocument();
   await expect.element(sourceRange).toHaveValue('1-2');
 
   answer = Response.json({});
-  show(<GroupRangeMapper projectId={projectId} muffeId="m" planId={planId} version={3} cables={[]} />);
+  show(<GroupRangeMapper projectId={projectId} planId={planId} version={3} cables={[]} />);
   await check.click();
   await save.click();
   await expect.element(page.getByRole('status')).toHaveTextContent('Änderungen gespeichert.');

@@ -10,7 +10,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { addPairs } from '../addPairs.ts';
 import '../draft/draft.css';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
-import { useHouses } from '../houses/useHouses.ts';
 import { namePlanTube } from '../planTubes.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
 import { type GroupRanges, mapGroups } from './mapGroups.ts';
@@ -23,7 +22,6 @@ import { useRangeInput } from './useRangeInput.ts';
 
 interface Props {
   readonly projectId: string;
-  readonly muffeId: string;
   readonly planId: string;
   /** Of the plan. */
   readonly version: Version;
@@ -66,13 +64,12 @@ interface FormProps extends Props {
   readonly context: PlanningContext;
 }
 
-function MappingForm({ projectId, muffeId, planId, version, cables, context }: FormProps) {
+function MappingForm({ projectId, planId, version, cables, context }: FormProps) {
   const { t } = useTexts();
   const cache = useQueryClient();
   const [parameters] = useSearchParams();
   const write = useFibreWrite();
   const { nameWithFarEnd } = usePlanCableNames();
-  const houses = useHouses(projectId, muffeId);
   const {
     input: ranges,
     setInput,
@@ -104,12 +101,6 @@ function MappingForm({ projectId, muffeId, planId, version, cables, context }: F
         const to = namePlanTube(cables, { connectionId: target.id, number: targetNumber }, 'target');
         return `${from} → ${to} · ${rezizCount}F`;
       }),
-      houses: houses.listTaken(
-        pairs.flatMap(({ sourceNumber, targetNumber }) => [
-          { connectionId: source.id, number: sourceNumber },
-          { connectionId: target.id, number: targetNumber },
-        ]),
-      ),
       write: (newestVersion) =>
         addPairs(projectId, planId, {
           version: newestVersion,

@@ -5,7 +5,6 @@ import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { DraftPlan } from '../draft/DraftPlan.ts';
-import { DraftLight } from '../light/DraftLight.tsx';
 import { allPlanTubesQuery, namePlanTube } from '../planTubes.ts';
 import { reserveTubes } from '../reserveTubes.ts';
 import { chooseReserves } from './chooseReserves.ts';
@@ -52,7 +51,6 @@ function ReserveForm({ projectId, planId, connectionId, cables, version, pop }: 
         ({ number }) =>
           `${namePlanTube(cables, { connectionId, number })} → ${t('manualPlanning.states.RESERVE')}`,
       ),
-      consequence: <DraftLight place={place} reserving={ids} />,
       write: (newestVersion) => reserveTubes(place, newestVersion, ids),
     };
   }

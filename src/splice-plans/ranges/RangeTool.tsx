@@ -10,18 +10,12 @@ import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { canRepeat } from '../../editing/writing/canRepeat.ts';
 import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { TakeButton } from '../houses/TakeButton.tsx';
-import type { UnlitPoint } from '../light/joinUnlit.ts';
 import './ranges.css';
 
 /** What would be saved, line by line. */
 export interface RangePreview {
   readonly title?: string;
   readonly lines: readonly string[];
-  /** What follows from it elsewhere. */
-  readonly consequence?: ReactNode;
-  /** Those whose tubes it takes. */
-  readonly houses?: readonly UnlitPoint[];
   /** Of the plan, where the lines hold for no other one. */
   readonly version?: Version;
   /** Takes the plan's version at the moment of saving: another tool of the draft may have raised it. */
@@ -140,10 +134,9 @@ export function RangeTool<Input>(props: Props<Input>) {
               <li key={line}>{line}</li>
             ))}
           </ul>
-          {preview.consequence}
-          <TakeButton houses={preview.houses} onTake={() => save(preview)}>
+          <button type="button" className="primary" onClick={() => save(preview)}>
             {write.isPending ? t('saving') : saveLabel}
-          </TakeButton>
+          </button>
           {note && <p className="soft">{note}</p>}
         </section>
       )}

@@ -28,7 +28,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   const darkEnd = findDarkEnd(route);
   const dark =
     darkEnd &&
-    `${t('planningFlow.arrivesDark')} · ${t(darkEnd.isReserve ? 'planningFlow.keptAt' : 'routeTrace.endsAt', {
+    `${t('routeTrace.dark')} · ${t(darkEnd.isReserve ? 'routeTrace.keptAt' : 'routeTrace.endsAt', {
       place: nameStep(darkEnd.label, '').primary,
     })}`;
   // The counter beside it says how much is spliced.

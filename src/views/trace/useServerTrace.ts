@@ -20,22 +20,6 @@ export interface TracedObject {
 
 const FRESH_MS = 15_000;
 
-export function serverTraceQuery(
-  { projectId, kind, objectId, tubeId, assignmentId }: TracedObject,
-  layer: ReturnType<typeof useOfflineLayer>,
-) {
-  const path = withQuery(apiPath`/projects/${projectId}/trace/${kind}/${objectId}`, { tubeId, assignmentId });
-  return {
-    queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
-    queryFn: async ({ signal }: { readonly signal: AbortSignal }): Promise<ServerTrace> => {
-      // Read before asking: what arrives later may be missing in the answer.
-      const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
-      const trace = RouteTrace.parse(await apiFetch(path, { signal }));
-      return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
-    },
-  };
-}
-
 /** Asks the server for signal paths while a panel is open. All panels of one object share the answer. */
 export function useServerTrace(
   traced: TracedObject,
@@ -46,8 +30,16 @@ export function useServerTrace(
   const { localOnly } = useOfflineData();
   const isOnline = useIsOnline();
   const isAsked = isOpen && !localOnly && isOnline;
+  const { projectId, kind, objectId, tubeId, assignmentId } = traced;
+  const path = withQuery(apiPath`/projects/${projectId}/trace/${kind}/${objectId}`, { tubeId, assignmentId });
   const query = useQuery({
-    ...serverTraceQuery(traced, layer),
+    queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
+    queryFn: async ({ signal }): Promise<ServerTrace> => {
+      // Read before asking: what arrives later may be missing in the answer.
+      const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
+      const trace = RouteTrace.parse(await apiFetch(path, { signal }));
+      return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
+    },
     enabled: isAsked,
     retry: false,
     refetchInterval: repeatAfterFailure,

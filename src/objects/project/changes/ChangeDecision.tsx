@@ -19,7 +19,6 @@ import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { canRepeat } from '../../../editing/writing/canRepeat.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useServerWrite, type WriteCallbacks } from '../../../editing/writing/useServerWrite.ts';
-import { ChangeLight } from '../../../splice-plans/light/ChangeLight.tsx';
 import { technicalChangePath, technicalChangeQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { PlanComparison } from './PlanComparison.tsx';
@@ -108,7 +107,6 @@ export function ChangeDecision({ projectId, change }: Props) {
               result={result}
             />
           ))}
-          <ChangeLight projectId={projectId} change={change} />
           <label>
             <input
               type="checkbox"

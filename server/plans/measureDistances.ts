@@ -1,4 +1,4 @@
-import type { CableEnd } from '../../core/contracts/cables.ts';
+import type { CableEnd } from '../../src/core/contracts/cables.ts';
 
 type Distances = ReadonlyMap<string, number>;
 
