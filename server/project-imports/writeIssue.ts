@@ -160,10 +160,6 @@ const texts = {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
   },
-  KEPT_FROM_LIGHT: {
-    de: 'Ohne Licht bleibt {target} ({tubes}): {kept} ist bei {place} nur Reserve. Bitte spleißen Sie dort, oder prüfen Sie, ob das so geplant ist.',
-    ru: 'Без света останется {target} ({tubes}): в {place} оставлено в резерве {kept}. Добавьте там сварку или проверьте, что так и задумано.',
-  },
   HEADER_DETAIL_MISMATCH: {
     de: 'Der Plankopf nennt für diesen KVz {stated}, der Spleißplan bringt ihm {spliced}. Bitte korrigieren Sie den Kopf oder die Spleiße.',
     ru: 'В шапке плана для этого KVz указано {stated}, а по карте сварок к нему приходит {spliced}. Исправьте шапку или сварки.',
