@@ -194,11 +194,9 @@ export const germanExtras = {
     engineering: {
       actions: {
         confirmMeant: 'Ja, so ist es gemeint',
-        keepInReserve: 'Als Reserve ohne EVS belassen',
       },
       editors: {
-        evsStaysPlaced:
-          'Ohne EVS-Nummer bleibt {{tube}} auf EVS {{evs}}, K{{cassette}} {{position}}. Frei wird die Position, wenn Sie seine Zeile im Blatt EVSSpliceMap leeren.',
+        evsStaysPlaced: 'Ohne EVS-Nummer bleibt {{tube}} auf EVS {{evs}}, K{{cassette}} {{position}}.',
         evsStaysUnplaced: 'Ohne EVS-Nummer bekommt {{tube}} keine Position.',
       },
     },
@@ -211,14 +209,7 @@ export const germanExtras = {
     excel: {
       backToTask: 'Zurück zur Aufgabe',
       acceptSuggestions: 'Alle {{count}} Vorschläge bestätigen',
-      emptyRow: 'Zeile leeren',
-      emptyRows: 'Alle {{count}} Zeilen leeren',
-      emptyRowsHint:
-        '{{place}}: Geleerte Zeilen zählen nicht mehr mit. Sie lassen sich hier wiederherstellen.',
-      restoreRow: 'Zeile wiederherstellen',
-      restoreRows: 'Alle {{count}} Zeilen wiederherstellen',
       saveInRows: 'In allen {{count}} Zeilen speichern',
-      rowsReferredTo: 'Andere Zeilen verweisen noch darauf und werden dann fehlerhaft: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Adresse fehlt',
         CABLE_NOT_AT_PLACE: 'Kabel endet nicht an diesem Ort',
@@ -474,11 +465,9 @@ export const russianExtras = {
     engineering: {
       actions: {
         confirmMeant: 'Да, так и задумано',
-        keepInReserve: 'Оставить в резерве без EVS',
       },
       editors: {
-        evsStaysPlaced:
-          'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}. Чтобы освободить позицию, очистите его строку на листе EVSSpliceMap.',
+        evsStaysPlaced: 'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}.',
         evsStaysUnplaced: 'Без номера EVS {{tube}} не получит позицию.',
       },
     },
@@ -490,13 +479,7 @@ export const russianExtras = {
     excel: {
       backToTask: 'Назад к задаче',
       acceptSuggestions: 'Подтвердить все предложения ({{count}})',
-      emptyRow: 'Очистить строку',
-      emptyRows: 'Очистить все строки ({{count}})',
-      emptyRowsHint: '{{place}}: очищенные строки больше не учитываются. Их можно восстановить здесь же.',
-      restoreRow: 'Восстановить строку',
-      restoreRows: 'Восстановить все строки ({{count}})',
       saveInRows: 'Сохранить во всех строках ({{count}})',
-      rowsReferredTo: 'На них ещё ссылаются другие строки, и в тех появится ошибка: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Не указан адрес',
         CABLE_NOT_AT_PLACE: 'Кабель не заканчивается в этом месте',
