@@ -26,11 +26,8 @@ const hurriedConcept = mistakes.reduce<Concept>((concept, mistake) => changeCell
   ...soundConcept,
   // A row copied twice.
   Connections: [...Connections, ...Connections.slice(3, 4)],
-  // A tube forgotten, and rows left from the last project.
-  SpliceMap: [
-    ...SpliceMap.filter(([muffe, , , , tube]) => muffe !== 'M-1' || tube !== 8),
-    ...[1, 2, 3, 4].map((tube) => ['M-7', 'K-17', tube, 'K-18', tube, 'SPLICE', '', '', '', 'CONFIRMED', '']),
-  ],
+  // A tube forgotten.
+  SpliceMap: SpliceMap.filter(([muffe, , , , tube]) => muffe !== 'M-1' || tube !== 8),
 });
 
 test('ten daily mistakes are mended from the cards of their tasks alone', {
@@ -86,15 +83,11 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
     );
   });
 
-  await test.step('in the rows of the workbook, where no form can', async () => {
+  await test.step('in its row of the workbook, where no form can', async () => {
     await press('„24 Fasern“', 'Zeile öffnen');
     await expect(page.getByText(/^„24 Fasern“ ist keine gültige Faserzahl/)).toBeInViewport();
     await fill('Neuer Wert', '24');
     await button('Speichern und prüfen').click();
-    await goBack();
-    await press('Blatt SpliceMap, Zeilen', 'Zeile öffnen');
-    await button('Alle 4 Zeilen leeren').click();
-    await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).click();
     await goBack();
   });
 

@@ -144,6 +144,8 @@ test('a faulty workbook is mended in the browser and becomes the project that it
 
   await page.locator('summary', { hasText: 'Technische Diagnose' }).click();
   await expect(page.getByText('Alle Konflikte sind gelöst.')).toBeVisible();
+  // It is saved also where files could be shared.
+  await page.evaluate(() => Object.assign(navigator, { canShare: () => true, share: async () => {} }));
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     button('Korrigierte Excel-Datei herunterladen').click(),

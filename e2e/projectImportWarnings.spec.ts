@@ -6,17 +6,9 @@ import { sheetColumns, sheetNames } from '../server/records/sheets.ts';
 import { expect, signIn, test } from './road.ts';
 import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-/** A cabinet gets no light, nor the one behind it, a length can mean two, and some cabinets have a sheet of their own. */
+/** A length can mean two, and some cabinets have a sheet of their own. */
 function writeWorkbook(): Promise<Buffer> {
-  const doubtful = changeCell(soundConcept, 'Cables', 2, 'DesignLengthMeters', '412,375');
-  const concept = {
-    ...doubtful,
-    EVSSpliceMap: doubtful.EVSSpliceMap.map((line) =>
-      line[5] === 'K-1' && Number(line[6]) < 3
-        ? ['', '', '', '', '', 'K-1', line[6] ?? '', 'RESERVE', '', 'CONFIRMED']
-        : line,
-    ),
-  };
+  const concept = changeCell(soundConcept, 'Cables', 2, 'DesignLengthMeters', '412,375');
   return writeExcelFile([
     { sheet: 'Deckblatt', data: [['Faserkonzept Lindenhof']] },
     ...sheetNames.map((sheet) => ({
@@ -27,7 +19,7 @@ function writeWorkbook(): Promise<Buffer> {
   ]).toBuffer();
 }
 
-test('a length is taken as it was answered, and what would stay dark or unread is told before anybody confirms', {
+test('a length is taken as it was answered, and a sheet that would stay unread is told before anybody confirms', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   const button = (name: string) => page.getByRole('button', { name });
@@ -44,13 +36,8 @@ test('a length is taken as it was answered, and what would stay dark or unread i
   await importStep(page, 'Prüfung & Diff').click();
   const heading = page.getByRole('heading', { name: /^Warnungen/ });
   const warnings = page.locator('section.panel', { has: heading }).getByRole('listitem');
-  for (const told of [
-    'Das Blatt KVz BA2 ist aufgebaut wie KVz, wurde aber nicht gelesen',
-    'Ohne Licht bleibt KVz 201 (VK 201 Bd 1–2): HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
-    'Ohne Licht bleibt KVz 203 (VK 203 Bd 1): HK 1 HK-Bd 1–2 ist bei PoP-01 nur Reserve',
-  ]) {
-    await expect(warnings.filter({ hasText: told })).toHaveCount(1);
-  }
+  const told = 'Das Blatt KVz BA2 ist aufgebaut wie KVz, wurde aber nicht gelesen';
+  await expect(warnings.filter({ hasText: told })).toHaveCount(1);
   await expect(button('Weiter')).toBeDisabled();
   await createProject(page);
   const { cables } = findDemoRecord(server.store.records.projects, 'name', 'Lindenhof');

@@ -3,7 +3,6 @@ import type { ImportChange, ImportSource } from '../records/projectImports.ts';
 import type { Sheets } from '../records/sheets.ts';
 import { checkColumns } from './checkColumns.ts';
 import { checkHeaders } from './checkHeaders.ts';
-import { checkLight } from './checkLight.ts';
 import { checkMarks } from './checkMarks.ts';
 import { checkPopReview } from './checkPopReview.ts';
 import { checkSheets } from './checkSheets.ts';
@@ -40,10 +39,7 @@ export function buildModel(
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
   // Whoever reviews a recognised plan settles this there.
-  if (workbook) {
-    checkHeaders(reading, network, plans);
-    checkLight(reading, { ...network, ...plans, pops: [...pop.pops] });
-  }
+  if (workbook) checkHeaders(reading, network, plans);
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
   return {

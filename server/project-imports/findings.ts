@@ -133,9 +133,6 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
     'CONFIRM_REVIEW_GROUP',
   ]),
 
-  // The light is kept, and can be let on, where its row is.
-  KEPT_FROM_LIGHT: ({ lineage }) => (lineage?.sheet === 'EVSSpliceMap' ? evsLightRule : spliceRule),
-
   // What has no task of its own is mended where its cell can be.
   VALUE_MISSING: ruleOfCell,
   VALUE_REPEATED: ruleOfCell,
@@ -202,7 +199,6 @@ const addressRule = rule('TOPOLOGY_INCOMPLETE', 'ADDRESS_MISSING', 'OBJECT_EDITO
 const attributeRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ATTRIBUTE', 'CABLE_EDITOR', edit);
 const endpointRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ENDPOINT_MISSING', 'CABLE_EDITOR', edit);
 const spliceRule = rule('SPLICE_REVIEW_CONFLICT', 'GENERIC', 'MUFFE_SPLICE_EDITOR', edit);
-const evsLightRule = rule('EVS_ALLOCATION_CONFLICT', 'GENERIC', 'EVS_EDITOR', edit);
 const evsRule = rule('EVS_ALLOCATION_CONFLICT', 'EVS_VALUE_MISMATCH', 'EVS_EDITOR', edit);
 /** Only the table of rows can change it. */
 const cellRule = rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', edit);

@@ -17,8 +17,8 @@ const texts = {
     ru: 'Адрес не указан. Укажите улицу и номер дома.',
   },
   VALUE_REPEATED: {
-    de: '„{value}“ steht weiter oben schon einmal[, in Zeile {first}].[ Andere Zeilen nennen {lost}, aber so heißt hier keine.] Bitte geben Sie jedem Eintrag eine eigene Bezeichnung, oder leeren Sie die überzählige Zeile.',
-    ru: '«{value}» уже встречается выше[, в строке {first}].[ Другие строки ссылаются на {lost}, но здесь такой нет.] Дайте каждой записи собственное обозначение или очистите лишнюю строку.',
+    de: '„{value}“ steht weiter oben schon einmal[, in Zeile {first}].[ Andere Zeilen nennen {lost}, aber so heißt hier keine.] Bitte geben Sie jedem Eintrag eine eigene Bezeichnung.',
+    ru: '«{value}» уже встречается выше[, в строке {first}].[ Другие строки ссылаются на {lost}, но здесь такой нет.] Дайте каждой записи собственное обозначение.',
   },
   VALUE_TOO_LONG: {
     de: 'Der Text ist zu lang. Bitte kürzen Sie ihn auf höchstens {longest} Zeichen.',
@@ -53,20 +53,20 @@ const texts = {
     ru: '«{value}» — сообщение об ошибке табличной программы, а не значение. Укажите, что здесь должно быть.',
   },
   ERROR_ROWS: {
-    de: 'Hier stehen nur Fehlermeldungen der Tabellenkalkulation. Bitte leeren Sie, was nicht gebraucht wird, und tragen Sie sonst die Angaben ein.',
-    ru: 'Здесь только сообщения об ошибках табличной программы. Очистите лишнее или укажите нужные значения.',
+    de: 'Hier stehen nur Fehlermeldungen der Tabellenkalkulation. Bitte tragen Sie die Angaben ein, oder löschen Sie die Zeilen in der Datei und laden Sie sie noch einmal hoch.',
+    ru: 'Здесь только сообщения об ошибках табличной программы. Укажите нужные значения либо удалите эти строки в файле и загрузите его ещё раз.',
   },
   ROWS_STRUCK: {
-    de: 'Was hier steht, ist in der Datei durchgestrichen, kommt aber ins Projekt. Bitte leeren Sie, was nicht mehr gebaut wird.',
-    ru: 'Этот текст в файле зачёркнут, но в проект всё равно попадёт. Очистите то, что больше не строится.',
+    de: 'Was hier steht, ist in der Datei durchgestrichen, kommt aber ins Projekt. Bitte löschen Sie in der Datei, was nicht mehr gebaut wird, und laden Sie sie noch einmal hoch.',
+    ru: 'Этот текст в файле зачёркнут, но в проект всё равно попадёт. Удалите в файле то, что больше не строится, и загрузите его ещё раз.',
   },
   PROJECT_REPEATED: {
-    de: 'Das Projekt steht schon in Zeile {first}. Bitte leeren Sie die Zeilen, die nicht gelten sollen.',
-    ru: 'Проект уже указан в строке {first}. Очистите лишние строки.',
+    de: 'Das Projekt steht schon in Zeile {first}. Bitte löschen Sie in der Datei die Zeilen, die nicht gelten sollen, und laden Sie sie noch einmal hoch.',
+    ru: 'Проект уже указан в строке {first}. Удалите в файле лишние строки и загрузите его ещё раз.',
   },
   REFERENCE_NOT_FOUND: {
-    de: '„{value}“ gibt es im Blatt {target} nicht. Bitte korrigieren Sie den Verweis, ergänzen Sie dort die Zeile, oder leeren Sie hier, was überzählig ist.',
-    ru: '«{value}» отсутствует на листе {target}. Исправьте ссылку, добавьте там строку или очистите здесь лишнее.',
+    de: '„{value}“ gibt es im Blatt {target} nicht. Bitte korrigieren Sie den Verweis, oder ergänzen Sie dort die Zeile.',
+    ru: '«{value}» отсутствует на листе {target}. Исправьте ссылку или добавьте там строку.',
   },
   REZIZ_COUNT_UNREADABLE: {
     de: '„{value}“ ist keine gültige Faserzahl. Ein Kabel hat volle Bündel zu 12 Fasern, also 12, 24, 36 und so weiter.',
@@ -160,10 +160,6 @@ const texts = {
     de: 'Zu diesem KVz führt kein Kabel. Bitte ergänzen Sie im Blatt Connections die Verbindung, die hier endet.',
     ru: 'К этому KVz не подведён кабель. Добавьте на листе Connections соединение, которое здесь заканчивается.',
   },
-  KEPT_FROM_LIGHT: {
-    de: 'Ohne Licht bleibt {target} ({tubes}): {kept} ist bei {place} nur Reserve. Bitte spleißen Sie dort, oder prüfen Sie, ob das so geplant ist.',
-    ru: 'Без света останется {target} ({tubes}): в {place} оставлено в резерве {kept}. Добавьте там сварку или проверьте, что так и задумано.',
-  },
   HEADER_DETAIL_MISMATCH: {
     de: 'Der Plankopf nennt für diesen KVz {stated}, der Spleißplan bringt ihm {spliced}. Bitte korrigieren Sie den Kopf oder die Spleiße.',
     ru: 'В шапке плана для этого KVz указано {stated}, а по карте сварок к нему приходит {spliced}. Исправьте шапку или сварки.',
@@ -237,8 +233,8 @@ const texts = {
     ru: 'Волокна посчитаны внутри кассеты, а не от 1 до 72 по всему EVS. Действуют кассета и позиция.',
   },
   MULTIPLE_POP_NOT_SUPPORTED: {
-    de: 'Ein Projekt hat genau einen PoP/MFG, und er steht schon weiter oben. Bitte leeren Sie die überzählige Zeile, oder teilen Sie die Datei je PoP auf.',
-    ru: 'В проекте ровно один PoP/MFG, и он уже указан выше. Очистите лишнюю строку или разделите файл по PoP.',
+    de: 'Ein Projekt hat genau einen PoP/MFG, und er steht schon weiter oben. Bitte teilen Sie die Datei je PoP auf.',
+    ru: 'В проекте ровно один PoP/MFG, и он уже указан выше. Разделите файл по PoP.',
   },
   SOURCE_POP_REVIEW_REQUIRED: {
     de: 'Der PoP/MFG ist zur Prüfung vorgemerkt. Bitte prüfen Sie ihn und tragen Sie danach CONFIRMED ein.',

@@ -86,7 +86,6 @@ const texts = {
     de: 'EVS {evs} gibt es noch nicht. Bitte fügen Sie ihn zuerst hinzu.',
     ru: 'EVS {evs} ещё нет. Сначала добавьте его.',
   },
-  UNLIT: { de: 'So bleiben ohne Licht: {places}', ru: 'Без света останутся: {places}' },
   SIZE_DOUBTFUL: {
     de: '{tubes} von {cable} standen bisher in keiner Zeile. Hat das Kabel wirklich {count} Fasern?',
     ru: '{tubes} кабеля {cable} пока не упоминались ни в одной строке. В кабеле точно {count} волокон?',

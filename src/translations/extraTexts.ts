@@ -184,11 +184,9 @@ export const germanExtras = {
     engineering: {
       actions: {
         confirmMeant: 'Ja, so ist es gemeint',
-        keepInReserve: 'Als Reserve ohne EVS belassen',
       },
       editors: {
-        evsStaysPlaced:
-          'Ohne EVS-Nummer bleibt {{tube}} auf EVS {{evs}}, K{{cassette}} {{position}}. Frei wird die Position, wenn Sie seine Zeile im Blatt EVSSpliceMap leeren.',
+        evsStaysPlaced: 'Ohne EVS-Nummer bleibt {{tube}} auf EVS {{evs}}, K{{cassette}} {{position}}.',
         evsStaysUnplaced: 'Ohne EVS-Nummer bekommt {{tube}} keine Position.',
       },
     },
@@ -201,14 +199,7 @@ export const germanExtras = {
     excel: {
       backToTask: 'Zurück zur Aufgabe',
       acceptSuggestions: 'Alle {{count}} Vorschläge bestätigen',
-      emptyRow: 'Zeile leeren',
-      emptyRows: 'Alle {{count}} Zeilen leeren',
-      emptyRowsHint:
-        '{{place}}: Geleerte Zeilen zählen nicht mehr mit. Sie lassen sich hier wiederherstellen.',
-      restoreRow: 'Zeile wiederherstellen',
-      restoreRows: 'Alle {{count}} Zeilen wiederherstellen',
       saveInRows: 'In allen {{count}} Zeilen speichern',
-      rowsReferredTo: 'Andere Zeilen verweisen noch darauf und werden dann fehlerhaft: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Adresse fehlt',
         CABLE_NOT_AT_PLACE: 'Kabel endet nicht an diesem Ort',
@@ -223,7 +214,6 @@ export const germanExtras = {
         ERROR_VALUE: 'Fehlermeldung statt einer Angabe',
         FORMULAS_WITHOUT_RESULT: 'Formeln ohne Ergebnis',
         HEADER_DETAIL_MISMATCH: 'Plankopf und Spleißplan weichen ab',
-        KEPT_FROM_LIGHT: 'Spleiß ohne Licht',
         KVZ_WITHOUT_CABLE: 'KVz ohne Zuleitung',
         MICRODUCT_MISMATCH: 'Angaben zum Mikrorohr widersprechen sich',
         NUMBER_AMBIGUOUS: 'Zahl nicht eindeutig',
@@ -457,11 +447,9 @@ export const russianExtras = {
     engineering: {
       actions: {
         confirmMeant: 'Да, так и задумано',
-        keepInReserve: 'Оставить в резерве без EVS',
       },
       editors: {
-        evsStaysPlaced:
-          'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}. Чтобы освободить позицию, очистите его строку на листе EVSSpliceMap.',
+        evsStaysPlaced: 'Без номера EVS {{tube}} остаётся на EVS {{evs}}, K{{cassette}} {{position}}.',
         evsStaysUnplaced: 'Без номера EVS {{tube}} не получит позицию.',
       },
     },
@@ -473,13 +461,7 @@ export const russianExtras = {
     excel: {
       backToTask: 'Назад к задаче',
       acceptSuggestions: 'Подтвердить все предложения ({{count}})',
-      emptyRow: 'Очистить строку',
-      emptyRows: 'Очистить все строки ({{count}})',
-      emptyRowsHint: '{{place}}: очищенные строки больше не учитываются. Их можно восстановить здесь же.',
-      restoreRow: 'Восстановить строку',
-      restoreRows: 'Восстановить все строки ({{count}})',
       saveInRows: 'Сохранить во всех строках ({{count}})',
-      rowsReferredTo: 'На них ещё ссылаются другие строки, и в тех появится ошибка: {{places}}',
       issueCodes: {
         ADDRESS_MISSING: 'Не указан адрес',
         CABLE_NOT_AT_PLACE: 'Кабель не заканчивается в этом месте',
@@ -494,7 +476,6 @@ export const russianExtras = {
         ERROR_VALUE: 'Сообщение об ошибке вместо значения',
         FORMULAS_WITHOUT_RESULT: 'Формулы без результата',
         HEADER_DETAIL_MISMATCH: 'Шапка плана расходится с картой сварки',
-        KEPT_FROM_LIGHT: 'Сварка без света',
         KVZ_WITHOUT_CABLE: 'KVz без питающего кабеля',
         MICRODUCT_MISMATCH: 'Данные о микротрубке расходятся',
         NUMBER_AMBIGUOUS: 'Неоднозначное число',

@@ -1,8 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import german from '../../../src/translations/de.json' with { type: 'json' };
 import russian from '../../../src/translations/ru.json' with { type: 'json' };
-import type { FullImport } from '../modelOf.ts';
-import { changeCell, toWorkbook } from '../samples/Concept.ts';
+import { changeCell } from '../samples/Concept.ts';
 import { faultyConcept } from '../samples/faultyConcept.ts';
 import { soundConcept } from '../samples/soundConcept.ts';
 import { toImport } from '../samples/toImport.ts';
@@ -23,11 +22,6 @@ function missingIn(
     values[name] === undefined ? `${key} ${name}` : [],
   );
 }
-
-const withoutSchacht: FullImport = {
-  ...toImport(soundConcept),
-  source: { ...toWorkbook({ ...soundConcept, Schacht: [] }), missingSheets: ['Schacht'] },
-};
 
 describe('the tasks of an import', () => {
   it.each([
@@ -72,20 +66,6 @@ describe('the tasks of an import', () => {
         expect.stringMatching(/^Blatt Connections, Zeilen 2–5, ReviewStatus: Die/),
       ],
     ]);
-  });
-
-  it.each<[fault: string, draft: FullImport, lacking: string]>([
-    ['a sheet is missing', withoutSchacht, 'Schacht: S-1 S-2 S-3'],
-    ['a row is named', toImport(changeCell(soundConcept, 'Muffe', 2, 'SchachtId', 'S-9')), 'Schacht: S-9'],
-    [
-      'a cabinet has no cable',
-      toImport({ ...soundConcept, KVz: [...soundConcept.KVz, ['KVz-9', 'KVz 209', 'Ahornweg 9', 'Ort']] }),
-      'Cables: K-7',
-    ],
-  ])('say where rows can be added if %s', (_, draft, lacking) => {
-    const traces = findGroups(draft, 'de').flatMap(({ sourceTrace }) => sourceTrace);
-    const empty = traces.filter(({ rows }) => rows.length === 0);
-    expect(empty.map(({ sheet, rawValues }) => `${sheet}: ${rawValues.join(' ')}`)).toEqual([lacking]);
   });
 
   it('are found whatever word stands for the type of an end', () => {

@@ -42,8 +42,7 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
   const cablesAtPop = new Map([...findCablesAtPop(survey, draft).values()].map((own) => [own.cableId, own]));
   const deferrals = findDeferrals(draft.changes);
   const sheets = correctSheets(draft.source.sheets, draft.changes);
-  const named = listNamedIds(sheets);
-  const tasks = listTasks(survey, findMisnamed(sheets, named));
+  const tasks = listTasks(survey, findMisnamed(sheets, listNamedIds(sheets)));
   const rootOf = findRoots(tasks, cablesAtPop);
   const isContradicted = findContradicted(survey);
   const followers = groupBy(tasks, rootOf);
@@ -72,7 +71,7 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
       ],
       ...chooseEditor(survey, task, cablesAtPop),
       childIssues: listChildren(survey, issues),
-      sourceTrace: traceSource(survey, task, sheets, named),
+      sourceTrace: traceSource(survey, issues),
     };
   });
   const isInfo = ({ severity }: TaskGroup) => severity === 'INFO';

@@ -4,12 +4,10 @@ import type { RecordSheet } from '../recordKeys.ts';
 import { sheetOfEnd } from '../workbook/referencedSheet.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
-type Rows = Pick<Workbench, 'rows'>;
-
 const beginnings = { PoP: 'P', Schacht: 'S', KVz: 'KVz', Muffe: 'M', Cables: 'K', EVS: 'E' } as const;
 
 /** An id for a new row that no other has, in the style of the template. */
-export function freeId(bench: Rows, sheet: RecordSheet): string {
+export function freeId(bench: Workbench, sheet: RecordSheet): string {
   const taken = new Set(listIds(bench, sheet).map(({ id }) => id));
   let number = taken.size + 1;
   while (taken.has(`${beginnings[sheet]}-${number}`)) number += 1;
@@ -38,7 +36,7 @@ export function lackingId(bench: Workbench, sheet: RecordSheet): string {
   return lacking && others.length === 0 ? lacking : freeId(bench, sheet);
 }
 
-function listIds<Sheet extends RecordSheet>(bench: Rows, sheet: Sheet) {
+function listIds<Sheet extends RecordSheet>(bench: Workbench, sheet: Sheet) {
   const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
   return bench.rows(sheet).map((row) => ({ number: row.number, id: column ? row.text(column) : '' }));
 }

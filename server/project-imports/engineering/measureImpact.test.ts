@@ -6,10 +6,6 @@ import { toImport } from '../samples/toImport.ts';
 import { checkAction } from './runAction.ts';
 
 const confirmOverwrite = false;
-const without = (sheet: 'SpliceMap' | 'EVSSpliceMap', ...rows: readonly number[]): Concept => ({
-  ...soundConcept,
-  [sheet]: soundConcept[sheet].filter((_, index) => !rows.includes(index + 2)),
-});
 
 /** Four of them can't be: a tube named twice, one that the cable lacks, a cable from elsewhere, a reserve twice. */
 const halfWrong: Concept = {
@@ -72,48 +68,15 @@ it('counts only the splices that it confirms, and names what stays wrong', () =>
   expect(checkAction(toImport(confirmed), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de')).toMatchObject(isRefused);
 });
 
-const keepAtPop: EngineeringAction = {
-  kind: 'CONFIRM_REVIEW_GROUP',
-  groupId: 'group:POP_UNALLOCATED_TUBES:Cables-2',
-};
-const waiting = (sheet: 'EVSSpliceMap', row: number): Concept => ({
-  ...soundConcept,
-  [sheet]: soundConcept[sheet].map((line, index) =>
-    index + 2 === row ? ['', '', '', '', '', line[5] ?? '', line[6] ?? '', 'UNASSIGNED'] : line,
-  ),
-});
-
-it.each<[what: string, concept: Concept, action: EngineeringAction, unlit: string | undefined]>([
-  ['one of two tubes', without('EVSSpliceMap', 3), keepAtPop, 'KVz 201 (Bd 2)'],
-  [
-    'all tubes of a cabinet, also of the one behind it',
-    without('EVSSpliceMap', 2, 3),
-    keepAtPop,
-    'KVz 201, KVz 203',
-  ],
-  [
-    'a house two closures away',
-    waiting('EVSSpliceMap', 4),
-    { kind: 'CONFIRM_RESERVES_BULK', confirmOverwrite, rows: [{ sheet: 'EVSSpliceMap', row: 4 }] },
-    'Ahornweg 3',
-  ],
-  [
-    'what a closure no longer splices',
-    soundConcept,
-    {
-      ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-2' },
-      updates: [2, 3].map((row) => {
-        return { operation: 'SET_RESERVE', row, outgoingCableId: 'Cables-5', outgoingBd: row - 1 };
-      }),
-    },
-    'KVz 201, KVz 203',
-  ],
-  ['nobody', without('EVSSpliceMap', 8), keepAtPop, undefined],
-])('says that a reserve leaves %s without light', (_, concept, action, unlit) => {
-  const { valid, details } = checkAction(toImport(concept), action, 'de');
-  expect(valid).toBe(true);
-  const told = details.find((line) => line.startsWith('So bleiben ohne Licht'));
-  expect(told).toBe(unlit && `So bleiben ohne Licht: ${unlit}`);
+it('keeps the tubes of a POP in reserve that nothing is said about', () => {
+  const EVSSpliceMap = soundConcept.EVSSpliceMap.filter((_, index) => index !== 1);
+  const groupId = 'group:POP_UNALLOCATED_TUBES:Cables-2';
+  const keep: EngineeringAction = { kind: 'CONFIRM_REVIEW_GROUP', groupId };
+  expect(checkAction(toImport({ ...soundConcept, EVSSpliceMap }), keep, 'de')).toMatchObject({
+    valid: true,
+    details: ['HK 1 HK-Bd 2: Reserve'],
+    resolvedBlockers: 1,
+  });
 });
 
 it('does not take what is left of one question for a new one', () => {

@@ -14,7 +14,6 @@ import { describeEdits, listEditedRows } from './describeEdits.ts';
 import { explainIssues, explainObstacles } from './explainIssues.ts';
 import { findGroups } from './findGroups.ts';
 import { findMistakes } from './findMistakes.ts';
-import { findUnlit } from './findUnlit.ts';
 import { overwritesConfirmed } from './overwritesConfirmed.ts';
 import { writeShortly } from './writeShortly.ts';
 
@@ -43,7 +42,6 @@ export function measureImpact(
   const left = [...new Set([...mistakes, ...open])];
   const say = (sentence: Sentence) => writeSentence(language, sentence);
   const told = writeShortly(describeEdits(draft, copy, edits, language), MOST_LINES, String, language);
-  const places = findUnlit(before, after).join(', ');
   const explain = explainIssues(copy, language);
   const tell = (issue: ImportIssue) => say({ code: 'OPEN_AFTERWARDS', values: { issue: explain(issue) } });
   const still = writeShortly(left, MOST_LINES, tell, language);
@@ -51,7 +49,6 @@ export function measureImpact(
   return {
     summary: say(summary),
     details: [
-      ...(places ? [say({ code: 'UNLIT', values: { places } })] : []),
       ...askForSizes(sheets, edits, before.cables).map(say),
       // What is left to do mustn't get lost below a long list.
       ...(told.length + still.length < SHORT_VIEW ? [...told, ...still] : [...still, ...told]),

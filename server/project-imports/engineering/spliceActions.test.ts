@@ -61,7 +61,6 @@ interface Case {
   readonly concept?: Concept;
   readonly action: Planned;
   readonly solved: readonly string[];
-  readonly raised?: readonly string[];
   readonly cells: readonly string[];
 }
 
@@ -199,8 +198,6 @@ const cases: Readonly<Record<string, Case>> = {
       ...{ outgoingCableId: 'Cables-2', outgoingBd: 10 },
     },
     solved: ['SOURCE_SPLICE_REVIEW_REQUIRED SpliceMap 11'],
-    // The POP keeps it in reserve, too.
-    raised: ['KEPT_FROM_LIGHT EVSSpliceMap 11'],
     cells: [
       '− SpliceMap 11 OutgoingCableId: K-1',
       '− SpliceMap 11 OutgoingBd: 10',
@@ -244,20 +241,14 @@ const cases: Readonly<Record<string, Case>> = {
 };
 
 describe('mends nothing but', () => {
-  it.each(Object.entries(cases))(
-    '%s',
-    (_, { concept = faultyConcept, action, solved, raised = [], cells }) => {
-      const draft = toImport(concept);
-      const bench = new Workbench(draft, 'de');
-      planAction(bench, action);
-      const copy = copyWith(draft, bench.edits);
-      expect(compare(findingsOf(draft), findingsOf(copy))).toEqual([
-        ...solved.map((finding) => `− ${finding}`),
-        ...raised.map((finding) => `+ ${finding}`),
-      ]);
-      expect(compare(cellsOf(draft), cellsOf(copy)).sort()).toEqual([...cells].sort());
-    },
-  );
+  it.each(Object.entries(cases))('%s', (_, { concept = faultyConcept, action, solved, cells }) => {
+    const draft = toImport(concept);
+    const bench = new Workbench(draft, 'de');
+    planAction(bench, action);
+    const copy = copyWith(draft, bench.edits);
+    expect(compare(findingsOf(draft), findingsOf(copy))).toEqual(solved.map((finding) => `− ${finding}`));
+    expect(compare(cellsOf(draft), cellsOf(copy)).sort()).toEqual([...cells].sort());
+  });
 });
 
 it('suggests positions beside those of the same cable, then in unused EVS, and warns of others’', () => {

@@ -24,30 +24,6 @@ function write(draft: FullImport, cells: SheetRow['cells']): void {
   correctImport(draft, change, 'de', { ...correction, ...editCells(draft, typed) });
 }
 
-const codesOf = (draft: FullImport) => modelOf(draft, 'de').issues.map(({ code }) => code);
-const usual = codesOf(toImport(soundConcept));
-
-test.each<[string, SheetRow['cells'], readonly SheetRow['cells'][]]>([
-  ['with a word', { A: 'Summe', C: '', J: '' }, [{ A: '', C: '', J: '' }]],
-  ['of formulas alone', { A: '', C: '' }, [{ A: '', C: '' }]],
-  ['cell by cell', { A: 'Summe', B: 'km', C: '', J: '' }, [{ B: '' }, { A: '' }]],
-  [
-    'twice',
-    { A: 'Summe', J: '' },
-    [
-      { A: '', J: '' },
-      { A: '', J: '' },
-    ],
-  ],
-  ['that got a dash', { A: 'Summe', J: '' }, [{ A: '–' }]],
-  ['that was brought back', { A: 'Summe', J: '' }, [{ A: '', J: '' }, { A: 'Summe' }, { A: '' }]],
-])('a totals row %s is gone once it is emptied', (_case, cells, steps) => {
-  const draft = withCable(cells);
-  expect(codesOf(draft)).not.toEqual(usual);
-  for (const step of steps) write(draft, step);
-  expect(codesOf(draft)).toEqual(usual);
-});
-
 describe('whoever types a length sets its decimals apart with a comma', () => {
   const lengthOf = (draft: FullImport) => {
     const { cables, issues } = modelOf(draft, 'de');

@@ -3,12 +3,11 @@ import { found, Refusal } from '../../Refusal.ts';
 import { columnAt, eachSheet, type SheetName, sheetNames } from '../../records/sheets.ts';
 import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import type { Sentence } from '../../records/writeSentence.ts';
-import { listEditedRows } from '../engineering/describeEdits.ts';
 import { keepExact } from '../exactMeasure.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { type Correction, tryEdits } from './correctImport.ts';
-import { applyEdits, correctSheets, nextRowNumber, type OpenSheets, openSheets } from './correctSheets.ts';
+import { correctSheets, nextRowNumber, openSheets } from './correctSheets.ts';
 import { uploadedRows } from './uploadedRows.ts';
 
 type Edited = Pick<Correction, 'summary' | 'edits'>;
@@ -34,21 +33,7 @@ export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): E
     // A cell that holds an empty text has a formula without a stored result, and can be emptied like any other.
     return (value || undefined) === known[column] ? [] : { sheet, row, column, value };
   });
-  return {
-    summary: summarize(cells),
-    edits: { ...nothing, cells: [...cells, ...dropFormulas(rows, cells)] },
-  };
-}
-
-/** Formulas without a stored result don't keep a row that has lost its last text. */
-function dropFormulas(rows: OpenSheets, cells: WorkbookEdits['cells']): WorkbookEdits['cells'] {
-  const texts = cells.filter(({ sheet, row, column }) => rows[sheet].get(row)?.cells[column]);
-  applyEdits(rows, { ...nothing, cells });
-  return listEditedRows({ ...nothing, cells: texts }).flatMap(({ sheet, row }) => {
-    const left = Object.entries(rows[sheet].get(row)?.cells ?? {});
-    const isEmpty = left.every(([, text]) => text === '');
-    return isEmpty ? left.map(([column]) => ({ sheet, row, column, value: '' })) : [];
-  });
+  return { summary: summarize(cells), edits: { ...nothing, cells } };
 }
 
 function summarize(cells: WorkbookEdits['cells']): Sentence {

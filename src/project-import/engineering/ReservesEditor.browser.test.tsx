@@ -70,3 +70,21 @@ test('a reserve confirmed beside a conversion leaves what is typed there', async
   await expect.element(conversion()).not.toBeInTheDocument();
   await expect.element(page.getByText('Keine Reserven in dieser Kategorie.')).toBeVisible();
 });
+
+test('holds the inputs of a conversion for the next reserve', async () => {
+  const { onApplied } = showEditor();
+  const convertNext = () => press('In aktiven Spleiß umwandeln');
+  await convertNext();
+  await userEvent.fill(page.getByLabelText('HK-Bd'), '4');
+  await press(/^Lokale Muffen-Reserven/);
+  await convertNext();
+  await expect.element(page.getByLabelText('HK-Bd')).toHaveValue('4');
+  await press('Abbrechen');
+  await convertNext();
+  await press('Auswirkungen prüfen');
+  await press('Bestätigen und speichern');
+  await expect.poll(() => onApplied.mock.calls).toHaveLength(1);
+  await expect.element(conversion()).not.toBeInTheDocument();
+  await convertNext();
+  await expect.element(page.getByLabelText('HK-Bd')).toHaveValue('4');
+});

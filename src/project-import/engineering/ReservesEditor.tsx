@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { isSameInput } from '../../editing/forms/isSameInput.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { useEdits } from '../shared/useEdits.ts';
+import { useImportInput } from '../shared/useImportInput.ts';
 import { EditorFrame } from './EditorFrame.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { HeldImpact } from './HeldImpact.tsx';
@@ -29,21 +30,24 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
   const [category, setCategory] = useState<Category>(unassigned.length > 0 ? 'UNASSIGNED' : 'MUFFE_LOCAL');
   const [convertedId, setConvertedId] = useState<string>();
   const converted = findReserve(reserves, convertedId);
-  const conversion = useEdits(`reserve:${converted?.id}`, beginConversion(workspace));
+  // They stay for the next reserve: several tubes mostly come from one cable.
+  const [openedWith, setOpenedWith] = useState<ConversionFields>();
+  const isTyped = (now: ConversionFields) => converted !== undefined && !isSameInput(now, openedWith);
+  const [fields, setFields] = useImportInput('conversion', () => beginConversion(workspace), isTyped);
   if (convertedId !== undefined && !converted) setConvertedId(undefined);
   const work = useEngineeringAction<ReserveWish>({
     ...editor,
-    build: (wish) => describeReserveAction(wish, reserves, conversion.fields),
+    build: (wish) => describeReserveAction(wish, reserves, fields),
+    onApplied(session, review, impact, keepsInput) {
+      if (!keepsInput || !isTyped(fields)) setConvertedId(undefined);
+      editor.onApplied(session, review, impact, keepsInput);
+    },
   });
 
   function convert(id: string) {
+    if (!converted) setOpenedWith(fields);
     setConvertedId(id);
     work.drop();
-  }
-
-  function cancel() {
-    conversion.forget();
-    setConvertedId(undefined);
   }
 
   const lists = { UNASSIGNED: unassigned, MUFFE_LOCAL: muffeLocal, POP_RESERVE: popReserves };
@@ -74,16 +78,16 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
         <Conversion
           reserve={converted}
           cables={workspace.cables}
-          fields={conversion.fields}
-          onEdit={(change: Partial<ConversionFields>) => {
-            conversion.edit(change);
+          fields={fields}
+          onEdit={(change) => {
+            setFields((current) => ({ ...current, ...change }));
             work.drop();
           }}
           canCheck={work.canSend}
           isChecked={work.impact !== undefined}
           onCheck={() => void work.check({ kind: 'convert', id: converted.id })}
           onCancel={() => {
-            cancel();
+            setConvertedId(undefined);
             work.drop();
           }}
         />

@@ -158,8 +158,8 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
       {editor && (
         <DirtyFlagContext value={editorInput.report}>
           <EditorSwitch
-            // Whoever goes through many objects goes on among them.
-            key={view.tab === 'OBJECTS' ? view.tab : view.opening}
+            // Whoever goes through many objects or reserves goes on among them.
+            key={view.tab === 'TASKS' ? view.opening : view.tab}
             {...{ session, review, online, editor }}
             groupId={editor.groupId}
             onApplied={apply}

@@ -10,7 +10,7 @@ import { describeSource, describeTask, isEditorFirst, nameEditorButton, textOf }
 import type { EditorProps } from './EditorProps.ts';
 import { HeldImpact } from './HeldImpact.tsx';
 import type { OpenedEditor } from './openedEditor.ts';
-import { fixesOf, type TaskFix } from './taskFixes.ts';
+import { fixesOf } from './taskFixes.ts';
 import type { TaskFixes } from './useTaskFixes.ts';
 
 interface Props {
@@ -35,9 +35,6 @@ const looks = {
 } as const;
 const settled = { Icon: CircleCheck, look: 'is-settled', badge: 'completed' } as const;
 
-/** Fixes beside a better one. */
-const secondChoices: readonly TaskFix['name'][] = ['increaseCableCapacity', 'keepInReserve'];
-
 /** One task: what is wrong, what settles it, and where it comes from. */
 export function TaskCard(props: Props) {
   const { group, review, online, fixes, isNext, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
@@ -49,11 +46,12 @@ export function TaskCard(props: Props) {
   const isFixHeld = fixes.heldWish?.groupId === id;
   const isFilled = isNext && !isDeferring;
   const offered = fixesOf(group, review.workspace);
-  const hasOtherWay = offered.length > 0 || allowedEditor !== 'INFO_ONLY';
+  const hasEditor = allowedEditor !== 'INFO_ONLY';
+  const isEditorFilled = isFilled && hasEditor && isEditorFirst(group);
+  const hasOtherWay = offered.length > 0 || hasEditor;
   // What merely waits for a confirmation is mended in its form, if at all.
   const needsRows = severity === 'BLOCKER' || !hasOtherWay;
-  const canAddRows = review.workspace.isUniversal;
-  const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0 || canAddRows) : [];
+  const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0) : [];
   const address = objectRef.address ? ` (${objectRef.address})` : '';
   return (
     <article tabIndex={-1} className={`panel import-finding ${look}`}>
@@ -93,16 +91,16 @@ export function TaskCard(props: Props) {
         {offered.map(({ name, values }, at) => (
           <RunButton
             key={name}
-            className={isFilled && at === 0 && !secondChoices.includes(name) ? 'primary' : undefined}
+            className={isFilled && !isEditorFilled && at === 0 ? 'primary' : undefined}
             disabled={!canSend}
             onClick={() => void fixes.checkAfresh({ groupId: id, name })}
           >
             {t(`projectImport.engineering.actions.${name}`, values)}
           </RunButton>
         ))}
-        {allowedEditor !== 'INFO_ONLY' && (
+        {hasEditor && (
           <RunButton
-            className={isFilled && isEditorFirst(group) ? 'primary' : undefined}
+            className={isEditorFilled ? 'primary' : undefined}
             disabled={!canSend}
             onClick={() =>
               onOpenEditor({ kind: allowedEditor, target: group.editorTargetId ?? objectRef.id, groupId: id })
@@ -111,7 +109,7 @@ export function TaskCard(props: Props) {
             {t(nameEditorButton(group))}
           </RunButton>
         )}
-        {sources.map(({ sheet, rows }, at) => (
+        {sources.map(({ sheet }, at) => (
           <RunButton
             key={sheet}
             className={isFilled && !hasOtherWay && severity !== 'INFO' && at === 0 ? 'primary' : undefined}
@@ -119,7 +117,7 @@ export function TaskCard(props: Props) {
             onClick={() => onOpenRows(group, sheet)}
           >
             {sources.length > 1 && `${sheet}: `}
-            {t(`projectImport.excel.${rows.length > 0 ? 'edit' : 'addRow'}`)}
+            {t('projectImport.excel.edit')}
           </RunButton>
         ))}
         {severity !== 'INFO' && group.allowedActions.includes('DEFER_GROUP') && (

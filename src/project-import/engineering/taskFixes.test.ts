@@ -23,7 +23,7 @@ test.each<[task: Partial<EngineeringGroup>, name: string, draft: object]>([
   [tubeTask, 'makeLocalMuffeReserveNoEvs', { muffeId: 'Muffe-2', cableId: 'Cables-2', tubes: [3, 4] }],
   [
     { type: 'POP_UNALLOCATED_TUBES', allowedActions: ['CONFIRM_REVIEW_GROUP'] },
-    ...(['keepInReserve', { kind: 'CONFIRM_REVIEW_GROUP' }] as const),
+    ...(['confirmAsInFile', { kind: 'CONFIRM_REVIEW_GROUP' }] as const),
   ],
   [{ allowedActions: ['NORMALIZE_EVS_LOCAL_FIBERS'] }, 'normalizeLocalFibers', { cableId: 'Muffe-2' }],
   [{ allowedActions: ['EXCLUDE_HOUSE_DROPS'] }, 'excludeHouseDrops', { muffeId: 'Muffe-2' }],

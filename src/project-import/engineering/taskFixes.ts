@@ -10,7 +10,6 @@ export interface TaskFix {
     | 'confirmKeepSpliceMap'
     | 'confirmAsInFile'
     | 'makeLocalMuffeReserveNoEvs'
-    | 'keepInReserve'
     | 'confirmMeant'
     | 'normalizeLocalFibers'
     | 'excludeHouseDrops'
@@ -26,7 +25,6 @@ const USUAL_FIBERS = 144;
 /** What a confirmation means where the words for it say too little. */
 const confirmations: ReadonlyMap<string, TaskFix['name']> = new Map([
   ['HEADER_DETAIL_MISMATCH', 'confirmKeepSpliceMap'],
-  ['POP_UNALLOCATED_TUBES', 'keepInReserve'],
   ['RECORD_MISNAMED', 'confirmMeant'],
 ]);
 

@@ -121,7 +121,9 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     setFailure(undefined);
     // What was typed while the answer was under way isn't saved yet, nor is what stands in the form's place by now.
     const isTypedSince = JSON.stringify(latestBuild.current?.(wish)) !== JSON.stringify(build(wish));
-    onApplied(next, nextReview, impact, keepsInput || isTypedSince);
+    const staysOpen = keepsInput || isTypedSince;
+    if (!staysOpen) setConfirmOverwrite(false);
+    onApplied(next, nextReview, impact, staysOpen);
   }
 
   return {

@@ -18,7 +18,7 @@ import {
   type PopReview,
   type ReviewActionInput,
 } from '../../core/contracts/projectImports.ts';
-import { shareOrDownload } from '../../core/platform/shareOrDownload.ts';
+import { downloadFile } from '../../core/platform/shareOrDownload.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
 import { importDraftsQuery } from '../upload/importDraftsQuery.ts';
 import type { ImportRequest } from './ImportRequest.ts';
@@ -216,7 +216,7 @@ export function downloadCorrectedExcel(sessionId: string): Promise<void> {
 
 async function saveFile(path: ApiPath, name: string): Promise<void> {
   const file = await serverClient.fetchFile(path, { isQuiet: true, patienceMs: REQUEST_TIMEOUT_MS });
-  await shareOrDownload(file, name, name);
+  downloadFile(file, name);
 }
 
 /** Also opened by the browser itself, through `buildApiUrl`. */

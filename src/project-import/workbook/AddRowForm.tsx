@@ -30,13 +30,11 @@ interface NewRow {
 /** Adds what the workbook lacks. */
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
-  const { sheet, search, newId } = view;
-  // That others name it is reason enough.
-  const knownReason = newId && t('projectImport.excel.addRow');
+  const { sheet, search } = view;
   const [newRow, setRow, forgetSent] = useImportInput<NewRow>(
-    `new-row:${sheet}:${newId}`,
-    () => ({ values: Object.fromEntries(newId ? [['A', newId]] : []), reason: knownReason }),
-    (row) => listTyped(row).some(([, value]) => value !== newId) || row.reason.trim() !== knownReason,
+    `new-row:${sheet}`,
+    () => ({ values: {}, reason: '' }),
+    (row) => listTyped(row).length > 0 || row.reason.trim() !== '',
   );
   const { values, reason } = newRow;
   const typed = listTyped(newRow);

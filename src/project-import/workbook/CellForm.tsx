@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { CellEdit, ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
+import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -13,7 +14,6 @@ import { useEdits } from '../shared/useEdits.ts';
 import { saveExcelCorrection, saveExcelCorrectionsBatch } from '../wizard/workbookClient.ts';
 import { CELL_PRESETS } from './cellPresets.ts';
 import { describeValue } from './describeValue.ts';
-import type { CellProblem } from './explainCell.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
@@ -24,7 +24,7 @@ interface Props {
   readonly column: string;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
-  readonly problems: readonly CellProblem[];
+  readonly problems: readonly string[];
   /** The rows that were asked for: what is wrong in one is mostly wrong in all. */
   readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
@@ -56,8 +56,10 @@ export function CellForm(props: Props) {
   const suggestions = page.suggestions.filter(
     (other) => other.column === column && askedRows.some((asked) => asked.row === other.row),
   );
-  const saveInAll = t('projectImport.excel.saveInRows', { count: alike.length });
-  const acceptAll = t('projectImport.excel.acceptSuggestions', { count: suggestions.length });
+  // What changes several cells needs a reason, a single correction doesn't.
+  const lacksReason = !isReason(reason);
+  const reasonHint = lacksReason && t('projectImport.conflicts.reasonMinError');
+  const hasSuggestions = suggestion !== undefined && suggestions.length > 1;
 
   function send(next: string, describe: Parameters<WorkbookWrites['write']>[1]) {
     if (!writes.canWrite) return;
@@ -77,11 +79,9 @@ export function CellForm(props: Props) {
     send(next, (id, state) => saveExcelCorrection(id, { ...state, ...correction }));
   }
 
-  /** In several rows at once, for which the name of the button is reason enough. */
-  function saveRows(next: string, cellsOfRows: readonly Pick<CellEdit, 'row' | 'value'>[], name: string) {
+  function saveRows(next: string, cellsOfRows: readonly Pick<CellEdit, 'row' | 'value'>[]) {
     const edits = cellsOfRows.map((cell) => ({ sheet, row: cell.row, column, value: cell.value }));
-    const given = isReason(reason) ? reason.trim() : name;
-    send(next, (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason: given }));
+    send(next, (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason: reason.trim() }));
   }
 
   /** Input that isn't saved goes first; only without any it is the correction that is taken back. */
@@ -107,7 +107,7 @@ export function CellForm(props: Props) {
         </h3>
         <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />
       </header>
-      {problems.map(({ text }) => (
+      {problems.map((text) => (
         <p key={text} className="work-warning">
           {text}
         </p>
@@ -175,30 +175,32 @@ export function CellForm(props: Props) {
             {t('projectImport.excel.acceptSuggestion')}
           </RunButton>
         )}
-        {suggestion && suggestions.length > 1 && (
-          <RunButton
+        {hasSuggestions && (
+          <GatedButton
+            offReason={reasonHint}
             disabled={!writes.canWrite}
-            onClick={() => saveRows(suggestion.value, suggestions, acceptAll)}
+            onClick={() => saveRows(suggestion.value, suggestions)}
           >
-            {acceptAll}
-          </RunButton>
+            {t('projectImport.excel.acceptSuggestions', { count: suggestions.length })}
+          </GatedButton>
         )}
         <RunButton type="submit" className={isSuggested ? undefined : 'primary'} disabled={!writes.canWrite}>
           {t('projectImport.excel.save')}
         </RunButton>
         {alike.length > 1 && (
-          <RunButton
-            disabled={!writes.canWrite || value === stored}
+          <GatedButton
+            // Once is enough.
+            offReason={value !== stored && !hasSuggestions && reasonHint}
+            disabled={!writes.canWrite || value === stored || lacksReason}
             onClick={() =>
               saveRows(
                 value,
                 alike.map((other) => ({ row: other.row, value })),
-                saveInAll,
               )
             }
           >
-            {saveInAll}
-          </RunButton>
+            {t('projectImport.excel.saveInRows', { count: alike.length })}
+          </GatedButton>
         )}
         <RunButton disabled={correction ? !writes.canWrite : writes.isBusy} onClick={discard}>
           {t('projectImport.excel.cancel')}

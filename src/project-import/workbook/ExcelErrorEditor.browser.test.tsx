@@ -328,66 +328,20 @@ it('confirms the rows of a group together, once somebody has said why', async ()
   });
 });
 
-it('empties the rows of a task together, once it has said who refers to them, and leads on from there', async () => {
-  const surplus = { ...testGroup, allowedEditor: 'INFO_ONLY', allowedActions: [] } as const;
-  const groups = [
-    { ...surplus, id: 'rows', sourceTrace: [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }] },
-    { ...surplus, id: 'next', objectRef: { ...testGroup.objectRef, label: 'Nächste Aufgabe' } },
-  ];
-  const headers = { A: 'CableId' };
-  const answerRows = ({ to, version }: Request) => {
-    if (to.includes('sheet=Connections')) {
-      return {
-        ...rows,
-        headers,
-        rows: [
-          { row: 9, cells: { A: 'K-1' } },
-          { row: 12, cells: { A: 'K-17' } },
-        ],
-      };
-    }
-    const row = Number(/row=(\d)/.exec(to)?.[1]);
-    if (Number.isNaN(row)) return { ...rows, rows: [], totalRows: 0 };
-    const value = version === 1 ? `K-${row - 2}` : '';
-    const correction = { sheet: 'Cables', row, column: 'A', value: '', originalValue: `K-${row - 2}` };
-    // Beside it stands a formula without a stored result.
-    const cells = value ? { A: value, B: '' } : { A: value };
-    return { ...rows, rows: [{ row, cells }], corrections: value ? [] : [correction] };
-  };
-  const { sent } = showEditor({
-    '/engineering-review': ({ version }) => {
-      return { ...testReview, version, groups: version === 1 ? groups : groups.slice(1) };
-    },
-    '/excel-rows': answerRows,
-    '/batch': () => next,
-  });
-  await page.getByRole('button', { name: 'Zeile öffnen' }).click();
-  await press('Alle 2 Zeilen leeren');
-  await expect
-    .element(page.getByRole('dialog'))
-    .toHaveTextContent(/verweisen noch darauf.*: Connections #9A/);
-  await press('Bestätigen');
-  await expect.element(button('Alle 2 Zeilen wiederherstellen')).toBeVisible();
-  await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
-  await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
-  expect(sent.map(({ body }) => body)).toMatchObject([
-    {
-      edits: ['A', 'B'].flatMap((column) =>
-        [3, 4].map((row) => ({ sheet: 'Cables', row, column, value: '' })),
-      ),
-    },
-  ]);
-});
-
 it.each([
   ['what is typed, in those that are wrong alike', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
   ['what is suggested for each', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
-])('saves in all rows of a task %s', async (_, name, values) => {
+])('saves in all rows of a task %s, once somebody has said why, and leads on', async (_, name, values) => {
   const sourceTrace = [{ sheet: 'Cables', rows: [3, 4, 5], rawValues: ['K-22'] }];
-  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
+  const groups = [
+    { ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace },
+    { ...testGroup, id: 'next', objectRef: { ...testGroup.objectRef, label: 'Nächste Aufgabe' } },
+  ] as const;
   const { sent } = showEditor(
     {
-      '/engineering-review': () => ({ ...testReview, groups }),
+      '/engineering-review': ({ version }) => {
+        return { ...testReview, version, groups: version === 1 ? groups : groups.slice(1) };
+      },
       '/excel-rows': ({ to }) => {
         const row = Number(/row=(\d)/.exec(to)?.[1]);
         const suggestions = row === 5 ? [] : [{ row, column: 'A', value: `K-${row}` }];
@@ -401,13 +355,17 @@ it.each([
   await page.getByRole('button', { name: 'Zeile öffnen' }).click();
   await page.getByRole('button', { name: /^A · / }).click();
   await field('Neuer Wert').fill('K-2');
+  await expect.element(button(name)).toBeDisabled();
+  await field('Kommentar zur Korrektur').fill('Verschrieben');
   await press(name);
-  await expect
-    .poll(() => sent.map(({ body }) => body))
-    .toMatchObject([{ edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) }]);
+  await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
+  await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { reason: 'Verschrieben', edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) },
+  ]);
 });
 
-it('empties and saves each row by itself where two share an id', async () => {
+it('saves each row by itself where two share an id', async () => {
   const sourceTrace = [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }];
   const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
   const repeated = atCell('VALUE_REPEATED', 4);
@@ -423,33 +381,8 @@ it('empties and saves each row by itself where two share an id', async () => {
     { ...session, errors: [{ ...repeated, details: { ...repeated.details, rivalRow: 3 } }] },
   );
   await page.getByRole('button', { name: 'Zeile öffnen' }).click();
-  await expect.element(page.getByRole('button', { name: 'Zeile leeren' }).first()).toBeVisible();
-  expect(page.getByRole('button', { name: /^(Alle|In allen) 2 Zeilen/ }).elements()).toEqual([]);
-});
-
-it('leads from a task to the row that a sheet lacks', async () => {
-  const sourceTrace = [{ sheet: 'Cables', rows: [], rawValues: ['K-9'] }];
-  const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
-  showEditor({ '/engineering-review': () => ({ ...testReview, groups }) });
-  await press('Fehlende Zeile hinzufügen');
-  await expect.element(field('A · CableId')).toHaveValue('K-9');
-});
-
-it('offers to add the row that a cell names and its sheet lacks', async () => {
-  const headers = { A: 'MuffeId', B: 'IncomingCableId' };
-  const lost = atCell('REFERENCE_NOT_FOUND', 3);
-  const errors = [{ ...lost, details: { ...lost.details, sheet: 'SpliceMap' } }];
-  showEditor(
-    {
-      '/excel-rows': ({ to }) =>
-        to.includes('sheet=Cables') ? rows : { ...rows, headers, rows: [{ row: 3, cells: { B: 'K-9' } }] },
-    },
-    next,
-    { ...session, errors },
-  );
-  await openIssue();
-  await press('Fehlende Zeile hinzufügen · Cables');
-  await expect.element(field('A · CableId')).toHaveValue('K-9');
+  await expect.element(button('Speichern und prüfen')).toBeVisible();
+  expect(page.getByRole('button', { name: /^In allen/ }).elements()).toEqual([]);
 });
 
 interface Request {

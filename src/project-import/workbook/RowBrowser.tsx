@@ -12,7 +12,7 @@ import { BackToTask } from './BackToTask.tsx';
 import { explainCell } from './explainCell.ts';
 import { RowPager } from './RowPager.tsx';
 import { readIssueDetails } from './readIssueDetails.ts';
-import { addNamedRow, chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
+import { chooseSheet, pageAfter, type RowView, showRows } from './rowView.ts';
 import { SourceRow } from './SourceRow.tsx';
 import type { SourceRowsProps } from './SourceRows.tsx';
 import { isUniversalSheet } from './sheetNames.ts';
@@ -120,9 +120,7 @@ export function RowBrowser({
           <RunButton
             aria-expanded={isAdding}
             disabled={!writes.canWrite}
-            onClick={() =>
-              forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding, newId: '' }))
-            }
+            onClick={() => forms.askBefore(() => show({ ...view, column: undefined, isAdding: !isAdding }))}
           >
             <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')}
           </RunButton>
@@ -130,7 +128,7 @@ export function RowBrowser({
       </div>
       {page && isAdding && (
         <AddRowForm
-          key={`${sheet} ${view.newId}`}
+          key={sheet}
           session={session}
           page={page}
           view={view}
@@ -151,7 +149,6 @@ export function RowBrowser({
           {page.rows.map((row) => (
             <SourceRow
               key={row.row}
-              sessionId={session.sessionId}
               row={row}
               page={page}
               sheet={sheet}
@@ -163,7 +160,6 @@ export function RowBrowser({
               onChoose={(column) => chooseCell(row.row, column)}
               onClose={closeCell}
               onRemove={() => removeRow(row.row)}
-              onAdd={(target, id) => forms.askBefore(() => show(addNamedRow(view, target, id)))}
             />
           ))}
         </div>

@@ -1,4 +1,4 @@
-import { Pencil, Plus } from 'lucide-react';
+import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -6,16 +6,12 @@ import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CellForm } from './CellForm.tsx';
 import { describeValue } from './describeValue.ts';
-import { EmptyRows } from './EmptyRows.tsx';
-import type { CellProblem } from './explainCell.ts';
-import { cellsOf, recordNamedIn } from './idColumns.ts';
 import type { SheetName } from './sheetNames.ts';
 import type { WorkbookWrites } from './useWorkbookWrites.ts';
 
 const LONGEST_TITLE = 100;
 
 interface Props {
-  readonly sessionId: string;
   readonly row: ExcelRow;
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
@@ -23,44 +19,23 @@ interface Props {
   /** Of the cell that is being corrected. */
   readonly column: string | undefined;
   /** What is wrong with that cell. */
-  readonly problems: readonly CellProblem[];
+  readonly problems: readonly string[];
   /** The rows that were asked for, if that were some of the sheet's. */
   readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
   readonly onChoose: (column: string) => void;
   readonly onClose: () => void;
   readonly onRemove: () => void;
-  /** Adds the row that a cell names and that its sheet lacks. */
-  readonly onAdd: (sheet: SheetName, id: string) => void;
 }
 
 export function SourceRow(props: Props) {
-  const { sessionId, row, page, sheet, isOpen, column, problems, writes } = props;
-  const { askedRows, onChoose, onClose, onRemove, onAdd } = props;
+  const { row, page, sheet, isOpen, column, problems, askedRows, writes } = props;
+  const { onChoose, onClose, onRemove } = props;
   const { t } = useTexts();
   // From then on it is folded by hand.
   const [startsOpen] = useState(isOpen);
   const title = Object.values(row.cells).find((value) => value.trim() !== '') ?? '—';
   const isAdded = page.addedRows.some((added) => added.row === row.row);
-  const isLost = problems.some((problem) => problem.isLost);
-  const lost = isLost && recordNamedIn(sheet, page.headers[column ?? ''] ?? '', cellsOf(row, page.headers));
-  const tools = (
-    <div className="actions">
-      {lost && (
-        <RunButton disabled={!writes.canWrite} onClick={() => onAdd(lost.sheet, lost.id)}>
-          <Plus size={20} aria-hidden /> {t('projectImport.excel.addRow')} · {lost.sheet}
-        </RunButton>
-      )}
-      {isAdded ? (
-        <RunButton disabled={!writes.canWrite} onClick={onRemove}>
-          {t('projectImport.excel.removeAddedRow')}
-        </RunButton>
-      ) : (
-        <EmptyRows {...{ sessionId, sheet, page, writes }} rows={[row]} />
-      )}
-      {askedRows.length > 1 && <EmptyRows {...{ sessionId, sheet, page, writes }} rows={askedRows} />}
-    </div>
-  );
   return (
     <CollapsibleSection
       onDemand
@@ -83,24 +58,25 @@ export function SourceRow(props: Props) {
               <Pencil size={18} aria-hidden />
             </button>
             {letter === column && (
-              <>
-                <CellForm
-                  row={row}
-                  column={letter}
-                  page={page}
-                  sheet={sheet}
-                  problems={problems}
-                  askedRows={askedRows}
-                  writes={writes}
-                  onClose={onClose}
-                />
-                {tools}
-              </>
+              <CellForm
+                row={row}
+                column={letter}
+                page={page}
+                sheet={sheet}
+                problems={problems}
+                askedRows={askedRows}
+                writes={writes}
+                onClose={onClose}
+              />
             )}
           </li>
         ))}
       </ul>
-      {column === undefined && tools}
+      {isAdded && (
+        <RunButton disabled={!writes.canWrite} onClick={onRemove}>
+          {t('projectImport.excel.removeAddedRow')}
+        </RunButton>
+      )}
     </CollapsibleSection>
   );
 }

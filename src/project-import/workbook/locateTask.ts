@@ -7,7 +7,7 @@ import type { SheetList } from './sheetNames.ts';
 
 type Task = Pick<EngineeringGroup, 'sourceTrace' | 'cause' | 'descriptionParams' | 'childIssues'>;
 
-/** The rows of a sheet that a task is about, with the cell to look at in the first; or the one that is to be added there. */
+/** The rows of a sheet that a task is about, with the cell to look at in the first. */
 export function locateTask(
   task: Task,
   issues: readonly ImportIssue[],
@@ -18,7 +18,6 @@ export function locateTask(
   const sheet = sheets.find((known) => known === name);
   if (source === undefined || sheet === undefined) return undefined;
   const { rows, rawValues } = source;
-  if (rows.length === 0) return { sheet, rows, column: undefined, newId: rawValues[0] ?? '' };
   const texts = [
     task.cause,
     ...Object.values(task.descriptionParams),

@@ -14,8 +14,6 @@ export interface RowView {
   readonly row: number | undefined;
   readonly column: string | undefined;
   readonly isAdding: boolean;
-  /** By which other rows name the one that is being added. */
-  readonly newId: string;
   /** Counts what was asked for elsewhere on the page. */
   readonly opening: number;
   /** Closing leads back there. */
@@ -33,7 +31,6 @@ export function startView(sheet: SheetName): RowView {
     row: undefined,
     column: undefined,
     isAdding: false,
-    newId: '',
     opening: 0,
     hasOpener: false,
   };
@@ -43,15 +40,10 @@ export function startView(sheet: SheetName): RowView {
 export interface AskedSource extends Pick<SourceLocation, 'sheet' | 'column'> {
   readonly rows: readonly number[];
   readonly search?: string;
-  /** A row is to be added, which others may name by this id. */
-  readonly newId?: string | undefined;
 }
 
 /** Rows or a cell that were asked for elsewhere on the page. */
-export function openSource(
-  { opening }: RowView,
-  { sheet, rows, column, search = '', newId }: AskedSource,
-): RowView {
+export function openSource({ opening }: RowView, { sheet, rows, column, search = '' }: AskedSource): RowView {
   const [row] = rows;
   return {
     ...startView(sheet),
@@ -60,8 +52,6 @@ export function openSource(
     search,
     row,
     column,
-    isAdding: newId !== undefined,
-    newId: newId ?? '',
     opening: opening + 1,
     hasOpener: true,
   };
@@ -69,11 +59,6 @@ export function openSource(
 
 export function chooseSheet({ opening }: RowView, sheet: SheetName): RowView {
   return { ...startView(sheet), isShown: true, opening };
-}
-
-/** A new row that others name already. */
-export function addNamedRow(view: RowView, sheet: SheetName, newId: string): RowView {
-  return { ...chooseSheet(view, sheet), isAdding: true, newId, hasOpener: view.hasOpener };
 }
 
 /** Other rows of the sheet; the form of a cell goes with its row. */
