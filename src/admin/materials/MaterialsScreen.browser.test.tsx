@@ -144,13 +144,15 @@ it('leaves what only administrators may do to them', async () => {
   const { show } = showStock(stock);
   await expect.poll(offered).toEqual(['Als aktiv markieren', 'Als leer markieren']);
   show(screenFor({ ...crewUser, role: 'ADMIN' }));
-  await expect.poll(offered).toEqual([
-    'Als aktiv markieren',
-    'Als leer markieren',
-    'Als zurückgegeben markieren',
-    'Löschen',
-    'Löschen',
-  ]);
+  await expect
+    .poll(offered)
+    .toEqual([
+      'Als aktiv markieren',
+      'Als leer markieren',
+      'Als zurückgegeben markieren',
+      'Löschen',
+      'Löschen',
+    ]);
 });
 
 function showStock(stock: MaterialsSummary, answer: (to: string) => unknown = () => undefined) {
