@@ -84,8 +84,7 @@ test('no bar of a phone covers what has the focus', { tag: '@objects' }, async (
 test('nobody is kept out of the stock', { tag: '@admin' }, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/materials');
-  await page.getByText('DR-96-01').click();
-  await page.getByText(/^Abschnitte von dieser Trommel/).click();
+  await page.getByRole('listitem').filter({ hasText: 'DR-96-01' }).locator('summary').click();
   await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();
   await check(page, 'drum and form');
   await page.getByRole('tab', { name: 'Kassetten' }).click();

@@ -48,8 +48,7 @@ async function listOffered(page: Page, server: StartedServer): Promise<Record<st
   await page.getByTestId('project-tools-menu').waitFor();
   const manage = await countLinks(`${projectPath}/manage`);
   await page.goto('/materials');
-  await page.getByText('DR-96-01').click();
-  await page.getByRole('button', { name: 'Als leer markieren' }).waitFor();
+  await page.getByText('DR-96-01').waitFor();
   const giveBack = await countButtons('Als zurückgegeben markieren');
   const removeDrum = await countButtons('Löschen');
   await page.getByRole('tab', { name: 'Kassetten' }).click();

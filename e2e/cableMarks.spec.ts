@@ -39,11 +39,7 @@ test('what a crew has written on a sheath names the cable on every screen, whate
   removeThird();
   await expectNames(page, `${path}/cables`, [`VK Nord · ${marks[0]}`, `VK Süd · ${marks[1]}`]);
   await page.goto('/materials');
-  await page.getByText('DR-96-01').click();
-  await page
-    .getByText(/^Abschnitte von dieser Trommel/)
-    .first()
-    .click();
+  await page.getByRole('listitem').filter({ hasText: 'DR-96-01' }).locator('summary').click();
   await expect(page.getByRole('link', { name: `VK Nord · ${marks[0]}` })).toBeVisible();
 });
 

@@ -39,7 +39,6 @@ test('a drum is registered once though the answer gets lost, and stock and repor
     .toBe(before.cassettes.usedInKvz + kvz.plannedCassettes);
   await page.reload();
   await expect(drum).toContainText('Rest: 1049,75 m');
-  await drum.locator('summary').first().click();
   await drum.getByText('Abschnitte von dieser Trommel (1)').click();
   await expect(drum).toContainText('20,25 — 170,5 (150,25 m)');
 

@@ -205,7 +205,7 @@ async function addDrum(page: Page, word: string) {
   await openDrumForm(page);
   await fillDrum(page, word);
   await save(page);
-  await drum(page, word).locator('summary').first().click();
+  await drum(page, word).waitFor();
 }
 
 const drum = (page: Page, word: string) =>

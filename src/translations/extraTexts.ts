@@ -1,4 +1,4 @@
-/** Texts that screens ask for and the catalogues lack, or word as no crew would. */
+/** Texts that screens ask for and the catalogues lack. */
 export const germanExtras = {
   auditActions: {
     DERIVED_TOPOLOGY_REVIEWED: 'Erkannte Verbindung geprüft',
@@ -80,9 +80,6 @@ export const germanExtras = {
     NOT_CONFIRMED:
       'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
-    OFFLINE_LEGACY_INVALID:
-      'Ältere Einträge konnten nicht sicher übernommen werden. Sie bleiben auf dem Gerät erhalten.',
-    OFFLINE_QUEUE_FULL: 'Auf diesem Gerät warten zu viele Einträge. Bitte zuerst synchronisieren.',
     OFFLINE_REPLACED: 'Durch einen späteren eigenen Eintrag ersetzt.',
     UPLOAD_TOO_LARGE:
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
@@ -96,7 +93,6 @@ export const germanExtras = {
   home: {
     activeObjects: 'Objekte in Bearbeitung',
     completedObjects: 'Abgeschlossene Objekte',
-    furtherProjects: 'Weitere Projekte ({{count}})',
   },
   importApplication: { noSafe: 'Keine sicheren Vorschläge offen' },
   lateSuccess: {
@@ -117,14 +113,6 @@ export const germanExtras = {
     keepAsComment: 'Als Kommentar behalten: {{name}}',
     makeRoom: 'Speicher aufräumen',
     otherDrum: 'eine andere Trommel',
-    clearSnapshots: 'Arbeitsschnappschüsse löschen, Einträge behalten',
-    clearSnapshotsConfirm: 'Nur geladene Schnappschüsse löschen? Ihre Einträge bleiben erhalten.',
-    saved: 'Auf diesem Gerät gespeichert, noch nicht übertragen',
-    serverOnline: 'Server zuletzt erreichbar',
-    serverUnknown: 'Server nicht erreicht',
-    shellPending:
-      'Ohne Netz startet die App noch nicht. Lassen Sie sie mit Netz geöffnet, bis dieser Hinweis verschwindet.',
-    shellReady: 'Die App startet auch ohne Netz.',
     startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
   },
   offlineNav: {
@@ -346,8 +334,6 @@ export const russianExtras = {
     NOT_CONFIRMED:
       'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
-    OFFLINE_LEGACY_INVALID: 'Старые записи не удалось безопасно перенести. Они остались на устройстве.',
-    OFFLINE_QUEUE_FULL: 'На этом устройстве ждёт отправки слишком много записей. Сначала синхронизируйте.',
     OFFLINE_REPLACED: 'Заменено вашей более поздней записью.',
     UPLOAD_TOO_LARGE:
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
@@ -361,7 +347,6 @@ export const russianExtras = {
   home: {
     activeObjects: 'Объекты в работе',
     completedObjects: 'Завершённые объекты',
-    furtherProjects: 'Другие проекты ({{count}})',
   },
   importApplication: { noSafe: 'Безопасных предложений больше нет' },
   lateSuccess: {
@@ -382,14 +367,6 @@ export const russianExtras = {
     keepAsComment: 'Сохранить как комментарий: {{name}}',
     makeRoom: 'Очистить хранилище',
     otherDrum: 'другой барабан',
-    clearSnapshots: 'Очистить снимки, сохранив записи',
-    clearSnapshotsConfirm: 'Удалить только загруженные снимки? Ваши записи сохранятся.',
-    saved: 'Сохранено на этом устройстве, ещё не отправлено',
-    serverOnline: 'Сервер был доступен при последней проверке',
-    serverUnknown: 'Сервер не ответил',
-    shellPending:
-      'Без сети приложение пока не запустится. Не закрывайте его при наличии сети, пока это сообщение не исчезнет.',
-    shellReady: 'Приложение запускается и без сети.',
     startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',
   },
   offlineNav: {

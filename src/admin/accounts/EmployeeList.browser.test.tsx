@@ -17,14 +17,16 @@ it('shows a block that is stored although the list can’t be read anew', async 
   await expect.element(page.getByRole('button', { name: 'Sperren', exact: true })).toBeVisible();
 });
 
-it('offers to block only whom the service lets be blocked', async () => {
-  const boss: Employee = { ...anna, id: anna.organizationId, name: 'Berta', role: 'ADMIN', blocked: false };
-  const items = [boss, { ...anna, blocked: false }];
-  showWithServer(<EmployeeList />, () => ({ items, total: 2, page: 1, pageSize: 25 }));
-  const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  const block = (name: string) => row(name).getByRole('button', { name: 'Sperren', exact: true });
-  await expect.element(block('Anna')).toBeVisible();
-  await expect.element(block('Berta')).not.toBeInTheDocument();
+it('says in the question whom the service doesn’t let be blocked', async () => {
+  const boss: Employee = { ...anna, role: 'ADMIN', blocked: false };
+  showWithServer(<EmployeeList />, (to) =>
+    to.startsWith('GET')
+      ? { items: [boss], total: 1, page: 1, pageSize: 25 }
+      : Response.json({ code: 'LAST_ADMIN' }, { status: 409 }),
+  );
+  await page.getByRole('button', { name: 'Sperren', exact: true }).click();
+  await page.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Der letzte aktive Administrator');
 });
 
 const anna: Employee = {

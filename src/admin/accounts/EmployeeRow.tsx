@@ -1,5 +1,4 @@
 import type { Employee } from '../../core/contracts/accounts.ts';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -32,20 +31,17 @@ export function EmployeeRow({ employee, isResetting, onReset, isBlocking, onBloc
           {t('projects')}: {projectCount} · {new Date(createdAt).toLocaleDateString()}
         </p>
       </div>
-      {/* An administrator can't be blocked, but one who was blocked before can be let in again. */}
-      {(role === 'EMPLOYEE' || blocked) && (
-        <div className="actions" ref={leaveFocusBehind}>
-          {role === 'EMPLOYEE' && (
-            <RunButton disabled={isResetting} onClick={onReset}>
-              {t('resetPassword')}
-            </RunButton>
-          )}
-          <RunButton disabled={isBlocking} onClick={onBlock}>
-            {t(blocked ? 'unblock' : 'block')}
+      <div className="actions">
+        {role === 'EMPLOYEE' && (
+          <RunButton disabled={isResetting} onClick={onReset}>
+            {t('resetPassword')}
           </RunButton>
-          {isBlocking && <SavingNote />}
-        </div>
-      )}
+        )}
+        <RunButton disabled={isBlocking} onClick={onBlock}>
+          {t(blocked ? 'unblock' : 'block')}
+        </RunButton>
+        {isBlocking && <SavingNote />}
+      </div>
       <EmployeeEditor employee={employee} />
     </li>
   );

@@ -21,32 +21,25 @@ interface Props {
   readonly onRemove: () => void;
 }
 
-/** A drum at a glance; the rest unfolds. */
 export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Props) {
   const { t } = useTexts();
   const { status, supplier, note, usages } = drum;
   const about = [supplier, note].filter(Boolean).join(' · ');
 
   return (
-    <CollapsibleSection
-      className={`stock-drum stock-${levelOfDrum(drum)}`}
-      title={<DrumHead drum={drum} remaining={formatMetres(drum.remainingMeters)} />}
-      onDemand
-    >
-      <div className="stock-detail">
-        <div className="stock-about">
-          <div>
-            <p className="stock-lengths">
-              <span>
-                {t('materials.initialLabel')}: <b>{formatMetres(drum.initialMeters)}</b>
-              </span>
-              <span>
-                {t('materials.usedLabel')}: <b>{formatMetres(drum.usedMeters)}</b>
-              </span>
-            </p>
-            {about && <p className="soft">{about}</p>}
-          </div>
-          {isAdmin && <IconButton icon={Trash2} label={t('delete')} onPress={onRemove} />}
+    <div className={`panel stock-drum stock-${levelOfDrum(drum)}`}>
+      <DrumHead drum={drum} remaining={formatMetres(drum.remainingMeters)} />
+      <div className="stock-about">
+        <div>
+          <p className="stock-lengths">
+            <span>
+              {t('materials.initialLabel')}: <b>{formatMetres(drum.initialMeters)}</b>
+            </span>
+            <span>
+              {t('materials.usedLabel')}: <b>{formatMetres(drum.usedMeters)}</b>
+            </span>
+          </p>
+          {about && <p className="soft">{about}</p>}
         </div>
         <div className="actions">
           {status === 'ACTIVE' ? (
@@ -65,20 +58,21 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
           )}
           {isChanging && <SavingNote />}
         </div>
-        <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })} onDemand>
-          {usages.length === 0 ? (
-            <p>{t('materials.noUsages')}</p>
-          ) : (
-            <ul className="rows stock-usages">
-              {usages.map((usage, place) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: a replaced cable leads to its successor, which may be here, too
-                <UsageRow key={place} usage={usage} />
-              ))}
-            </ul>
-          )}
-        </CollapsibleSection>
+        {isAdmin && <IconButton icon={Trash2} label={t('delete')} onPress={onRemove} />}
       </div>
-    </CollapsibleSection>
+      <CollapsibleSection title={t('materials.usagesSummary', { count: usages.length })} onDemand>
+        {usages.length === 0 ? (
+          <p>{t('materials.noUsages')}</p>
+        ) : (
+          <ul className="rows stock-usages">
+            {usages.map((usage, place) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a replaced cable leads to its successor, which may be here, too
+              <UsageRow key={place} usage={usage} />
+            ))}
+          </ul>
+        )}
+      </CollapsibleSection>
+    </div>
   );
 }
 

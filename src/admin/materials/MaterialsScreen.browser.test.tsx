@@ -20,7 +20,6 @@ it('takes the version of a colleague’s change for the next try', async () => {
     stock.drums = [drumOf('DR-1', { version: 4 })];
     return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
   });
-  await page.getByText('DR-1').click();
   await button('Als leer markieren').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await button('Als leer markieren').click();
@@ -40,7 +39,6 @@ it('holds up only the drum whose change hangs', async () => {
     if (!to.startsWith('PATCH')) return undefined;
     return to.endsWith(drums[0]?.id ?? '') ? new Promise(() => {}) : {};
   });
-  for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
   const change = button('Als leer markieren');
   await change.first().click();
   await expect.element(page.getByText('Wird gespeichert')).toBeVisible();
@@ -57,8 +55,7 @@ it('leaves a drum under the thumb that has just changed it', async () => {
     stock.drums = [second, { ...first, status: 'EMPTY' }];
     return {};
   });
-  await page.getByText('DR-1').click();
-  await button('Als leer markieren').click();
+  await button('Als leer markieren').first().click();
   await expect.element(button('Als aktiv markieren')).toBeVisible();
   await expect.element(page.getByRole('listitem').first()).toHaveTextContent('DR-1');
 });
@@ -73,7 +70,6 @@ it('no longer says “saved” beside what is refused next', async () => {
   await userEvent.fill(page.getByLabelText('Anfangslänge (m)'), '400');
   await button('Speichern').click();
   await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();
-  await page.getByText('DR-1').click();
   await button('Als leer markieren').click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(page.getByText('Änderungen gespeichert.')).not.toBeInTheDocument();
@@ -128,7 +124,6 @@ it('says before a drum is removed what has been laid from it', async () => {
   const drums = [drumOf('DR-1', { usedMeters: 150.5, usages }), drumOf('DR-2')];
   const { show } = showStock(stockOf({ drums }));
   show(screenFor(officeUser));
-  for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
   const question = page.getByRole('dialog');
   await button('Löschen').first().click();
   await expect.element(question).toHaveTextContent('Verlegt: 150,5 m · Abschnitte von dieser Trommel (1)');
@@ -142,24 +137,22 @@ it('leaves what only administrators may do to them', async () => {
   const drums = [drumOf('DR-1', { status: 'RETURNED' }), drumOf('DR-2')];
   const receipts = [receiptOf(crewUser)];
   const stock = stockOf({ drums, cassettes: { ...stockOf({}).cassettes, receipts } });
-  const offered = async () => {
-    await expect.element(page.getByText('DR-1')).toBeVisible();
-    for (const { drumNumber } of drums) await page.getByText(drumNumber).click();
-    await expect.element(button('Als leer markieren')).toBeVisible();
-    return [...document.querySelectorAll('.stock-drums button')].map(
-      (element) => element.ariaLabel ?? element.textContent,
-    );
-  };
+  const offered = () =>
+    [...document.querySelectorAll('.stock-drums button')]
+      .map((element) => element.ariaLabel ?? element.textContent)
+      .sort();
   const { show } = showStock(stock);
-  expect(await offered()).toEqual(['Als aktiv markieren', 'Als leer markieren']);
-  show(<div key="office">{screenFor({ ...crewUser, role: 'ADMIN' })}</div>);
-  expect((await offered()).sort()).toEqual([
-    'Als aktiv markieren',
-    'Als leer markieren',
-    'Als zurückgegeben markieren',
-    'Löschen',
-    'Löschen',
-  ]);
+  await expect.poll(offered).toEqual(['Als aktiv markieren', 'Als leer markieren']);
+  show(screenFor({ ...crewUser, role: 'ADMIN' }));
+  await expect
+    .poll(offered)
+    .toEqual([
+      'Als aktiv markieren',
+      'Als leer markieren',
+      'Als zurückgegeben markieren',
+      'Löschen',
+      'Löschen',
+    ]);
 });
 
 function showStock(stock: MaterialsSummary, answer: (to: string) => unknown = () => undefined) {

@@ -9,7 +9,6 @@ import type { useNavigationProjects } from '../../offline/hooks/useNavigationPro
 import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
-import { selectForHome } from './selectForHome.ts';
 import { sumDashboard } from './sumDashboard.ts';
 import { type DashboardRow, useDashboard } from './useDashboard.ts';
 
@@ -48,29 +47,16 @@ function Figures({
 
 function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
   const { t } = useTexts();
-  const { first, further } = selectForHome(rows);
   return (
     <section className="panel">
       <h2>{t('ui339.projectProgress')}</h2>
       {rows.length === 0 && <EmptyState />}
-      <ProjectRows rows={first} />
-      {further.length > 0 && (
-        <details className="fold">
-          <summary>{t('home.furtherProjects', { count: further.length })}</summary>
-          <ProjectRows rows={further} />
-        </details>
-      )}
+      <ul className="rows project-rows">
+        {rows.map((row) => (
+          <ProjectRow key={row.project.id} {...row} />
+        ))}
+      </ul>
     </section>
-  );
-}
-
-function ProjectRows({ rows }: { readonly rows: readonly DashboardRow[] }) {
-  return (
-    <ul className="rows project-rows">
-      {rows.map((row) => (
-        <ProjectRow key={row.project.id} {...row} />
-      ))}
-    </ul>
   );
 }
 

@@ -8,7 +8,7 @@ import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { packageWorkSummary } from '../../offline/work/packageWorkSummary.ts';
 
 export interface DashboardRow {
-  readonly project: Pick<NavigationProject, 'id' | 'name' | 'status'>;
+  readonly project: Pick<NavigationProject, 'id' | 'name'>;
   /** Absent where the server's answer got lost. */
   readonly summary: WorkSummary | undefined;
 }

@@ -41,7 +41,7 @@ export function ReferenceFilters({ list, pageCount, filter, isDisabled, onChange
   return (
     <fieldset className="reference-filters" disabled={isDisabled}>
       {choices
-        .filter(([name]) => (list === 'issues' ? name !== 'objectType' : name !== 'code'))
+        .filter(([name]) => name !== 'code' || list === 'issues')
         .map(([name, label, options]) => (
           <label key={name}>
             {label}

@@ -42,8 +42,7 @@ export function referencesQuery(
   const isIssue = list === 'issues';
   const path = withQuery(referencePath(place, list), {
     page,
-    // An issue is about a run, not about a kind of object.
-    objectType: (!isIssue && objectType) || undefined,
+    objectType: objectType || undefined,
     pageNumber: pageNumber || undefined,
     status: status || undefined,
     code: (isIssue && code) || undefined,

@@ -62,22 +62,31 @@ it.each([
     .toContainEqual(expect.stringContaining(`topology?page=1&section=${section}&problem=${problem}`));
 });
 
+it('leads to an older run where the newest page has none that is finished', async () => {
+  const failed = Array.from({ length: 25 }, (_, index) => makeRun(index + 2, { state: 'FAILED' }));
+  showTopology('/', [...failed, makeRun(1)]);
+  await page.getByRole('button', { name: 'Weiter' }).click();
+  await expect.element(page.getByRole('button', { name: /VK 9/ })).toBeVisible();
+});
+
 async function openReview(name: string, again?: 'again') {
   if (!again) await page.getByRole('button', { name: new RegExp(name) }).click();
   await page.getByRole('button', { name: 'Verbindung prüfen' }).click();
 }
 
-function showTopology(address = '/') {
+function showTopology(address = '/', runs = [makeRun(1)]) {
   const reads: string[] = [];
   const items = [reserve, pair];
-  const runs = [makeRun(1)];
   const list = (rows: readonly unknown[]) => ({ items: rows, total: rows.length });
   const { sent } = showWithServer(
     <TopologyUI projectId={projectId} document={plan} />,
     (to) => {
       reads.push(to);
       if (to.startsWith('PATCH')) return {};
-      if (to.includes('/documents/')) return list(runs);
+      if (to.includes('/documents/')) {
+        const first = (Number(to.split('page=')[1]) - 1) * 25;
+        return { items: runs.slice(first, first + 25), total: runs.length };
+      }
       const id = to.split('/').pop();
       const item = [reserve, pair].find((candidate) => candidate.id === id);
       const statistics = { nodes: 0, edges: 2, exact: 2, review: 0, conflict: 0, confirmed: 0 };

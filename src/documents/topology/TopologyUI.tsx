@@ -7,6 +7,7 @@ import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
+import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
@@ -76,18 +77,26 @@ export default function TopologyUI({ projectId, document }: Props) {
     `${algorithmVersion} · ${formatDateTime(createdAt, locale)}`;
 
   if (!choice.query.data) return <QueryState query={choice.query} />;
-  if (!runId) return <EmptyState />;
+  const runSelect = (choice.runs.length > 1 || choice.query.data.total > PAGE_SIZE) && (
+    <AnalysisRunSelect
+      label={t('reference.selectAnalysis')}
+      choice={choice}
+      describe={describeRun}
+      isDisabled={isReviewing}
+      onChange={() => setSelectedId(undefined)}
+    />
+  );
+  if (!runId) {
+    return (
+      <>
+        {runSelect}
+        <EmptyState />
+      </>
+    );
+  }
   return (
     <>
-      {choice.runs.length > 1 && (
-        <AnalysisRunSelect
-          label={t('reference.selectAnalysis')}
-          choice={choice}
-          describe={describeRun}
-          isDisabled={isReviewing}
-          onChange={() => setSelectedId(undefined)}
-        />
-      )}
+      {runSelect}
       <DocumentWorkspace
         projectId={projectId}
         document={document}

@@ -77,7 +77,7 @@ test('beside its box a tick is only read out as waiting, and no longer than it w
   const { layer, device, close } = await openCabinet('checklist');
   device.isOnline = false;
   await pipes.click();
-  const news = page.getByText('noch nicht übertragen');
+  const news = page.getByText('Synchronisierung steht aus');
   await expect.element(news).toBeInTheDocument();
   await expect.element(news).toHaveClass('read-out');
   device.isOnline = true;
