@@ -51,7 +51,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await measure(page, 'Ring 2');
   await expect.poll(() => laid.ends[1].marker, { timeout: 30_000 }).toBe(100);
 
-  // Nothing has come in place of this one: its metres stay at the cabinet.
+  // Nothing has come in place of this one: the entry still tells cable and reading.
   await context.setOffline(true);
   await measure(page, 'Ring 2', '110');
   remove(laid);
@@ -59,10 +59,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await page.goto('/offline?screen=conflicts');
   await expect(refused.getByRole('heading')).toHaveText('Ring 2', { timeout: 30_000 });
   await expect(refused.getByRole('link', { name: /Neu erfassen/ })).toHaveCount(0);
-  await refused.getByRole('button', { name: `Als Kommentar behalten: ${kvz.number}` }).tap();
-  await expect(refused).toHaveCount(0);
-  const texts = () => arrivedAtKvz().map((arrived) => ('text' in arrived ? arrived.text : ''));
-  await expect.poll(texts, { timeout: 30_000 }).toContainEqual(expect.stringMatching(/Ring 2.*110\sm/));
+  await expect(refused).toContainText(/110\sm/);
 });
 
 /** Reads a marker at end B of the one cable on the page. */

@@ -35,6 +35,7 @@ test('the office sees on its open pages what a crew has spliced without the netw
   await signIn(morning, 'crew1');
   await leaveTheNetwork(morning);
   await morning.goto(atMuffe);
+  await expect(morning.getByText(/^Objektfortschritt: \d+\s%$/)).toBeVisible();
   const splices = found(findActivePlan(project, muffe.id)).assignments;
   const inDiagram = morning.locator(`#muffe-assignment-${splices[2]?.id}`);
   await inDiagram.getByRole('button', { name: 'Markieren' }).tap();

@@ -196,7 +196,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     syncRun,
     settleConflicts,
   });
-  const manualRetry = createManualRetry({ access, queue, serverSession, events, clock });
+  const manualRetry = createManualRetry({ access, queue, serverSession, clock });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {

@@ -376,12 +376,6 @@ export interface QueueOperations {
   readonly confirmPhotoDelivery: (operationId: string, serverResult: ServerResult) => Promise<void>;
   /** Sends one refused or waiting operation again with the next run. */
   readonly retryQueuedOperation: (operationId: string, projectId: string) => Promise<void>;
-  /** Says in a comment what a refused operation has no place for any more. */
-  readonly keepAsComment: (operationId: string, comment: ReplacingComment) => Promise<void>;
-}
-
-export interface ReplacingComment extends Pick<OperationWire, 'objectId' | 'objectType'> {
-  readonly text: string;
 }
 
 export interface FieldOperationRequest {

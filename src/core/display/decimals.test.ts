@@ -3,6 +3,7 @@ import { clampDecimal, formatReading, markerDifference, readDecimal } from './de
 
 const marker = { min: 0, max: 1_000_000_000, places: 6, inMetres: true };
 const latitude = { min: -90, max: 90 };
+const degrees = { ...latitude, inDegrees: true };
 
 it.each([
   ['120,5', marker, 120.5],
@@ -31,6 +32,13 @@ it.each([
   ['  ', marker, null],
   ['-33,86882012345', latitude, -33.86882012345],
   ['90,1', latitude, 'invalid'],
+  ['+52.5', latitude, 'invalid'],
+  ['+52,5', degrees, 52.5],
+  ['.5', degrees, 0.5],
+  ['5e1', degrees, 50],
+  ['90.000001', degrees, 'invalid'],
+  ['5,2,5', degrees, 'invalid'],
+  ['0x10', degrees, 'invalid'],
   ['1.234,5', latitude, 'invalid'],
   ['2,5', { min: 0, max: 10, places: 0 }, 'invalid'],
 ])('%j within %j is read as %j', (typed, limits, expected) => {

@@ -12,6 +12,8 @@ export interface DecimalLimits {
   readonly places?: number;
   /** For lengths and what is printed on a cable: only there people set thousands apart. */
   readonly inMetres?: boolean;
+  /** For a position, which may come from elsewhere: also "+52.5", ".5" and "5e1". */
+  readonly inDegrees?: boolean;
 }
 
 /** Null where nothing was typed. What can't be read or lies outside the limits never counts as nothing. */
@@ -24,6 +26,7 @@ export function readDecimal(typed: string, limits: DecimalLimits): TypedNumber {
   return other === undefined ? value : 'invalid';
 }
 
+const DEGREES = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
 const GROUPED = /^[1-9]\d{0,2}((\.\d{3})+|(\s\d{3})+)(,\d+)?$/;
 
 /**
@@ -32,13 +35,14 @@ const GROUPED = /^[1-9]\d{0,2}((\.\d{3})+|(\s\d{3})+)(,\d+)?$/;
  */
 export function listMeanings(
   typed: string,
-  { min, max, places = Infinity, inMetres }: DecimalLimits,
+  { min, max, places = Infinity, inMetres, inDegrees }: DecimalLimits,
 ): readonly number[] {
   const text = typed.trim();
   const ungrouped = inMetres && GROUPED.test(text) ? [text.replaceAll(/[.\s]/g, '')] : [];
   return [...ungrouped, text]
     .map((each) => each.replace(',', '.'))
     .filter((each) => {
+      if (inDegrees) return DEGREES.test(each);
       const [isNumber, decimals = ''] = /^-?\d+(?:\.(\d+))?$/.exec(each) ?? [];
       return isNumber !== undefined && decimals.length <= places;
     })

@@ -97,7 +97,7 @@ export function DecimalField(props: Props) {
 
 /** "-" and "120," become numbers with the next key; a mark that comes and goes would only startle. */
 function isBegun(typed: string, { inMetres }: DecimalLimits): boolean {
-  return (inMetres ? /^[\s\d.]*,?$/ : /^\s*-?\d*[.,]?$/).test(typed);
+  return (inMetres ? /^[\s\d.]*,?$/ : /^\s*[+-]?\d*[.,]?$/).test(typed);
 }
 
 /** The number keys of phones have no minus, and the whole numbers' no decimal mark. */

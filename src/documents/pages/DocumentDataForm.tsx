@@ -54,12 +54,16 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
   });
   return (
     <VersionedForm
-      form={form}
+      // Whoever closes it in another way than by "cancel" is asked first.
+      form={{ ...form, discard: undefined }}
       dialog={{
         title: t('documents.editMetadata'),
         onClose: () => askBefore(onClose, form.isEdited),
       }}
-      onCancel={onClose}
+      onCancel={() => {
+        form.discard();
+        onClose();
+      }}
     >
       <TextField label={t('documents.title')} {...form.text('title')} required maxLength={200} />
       <label>

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { showForTest } from '../../core/ui/showForTest.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { makeEnd } from '../editingFixtures.ts';
+import { DraftStoreProvider } from '../forms/DraftStoreProvider.tsx';
 import { UnsavedChangesGuard } from '../forms/UnsavedChangesGuard.tsx';
 import type { CableLengthRow } from './cableLengthEntry.ts';
 import { MuffeCableLengthBar } from './MuffeCableLengthBar.tsx';
@@ -95,6 +96,27 @@ it('saves nothing over a colleague’s newer marker', async () => {
   show(<MuffeCableLengthBar rows={[newer]} drums={[]} onSave={onSave} />);
   await expect.element(page.getByText('Die Daten wurden inzwischen geändert')).toBeVisible();
   expect(onSave).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['a phone’s Back', () => markerA.element().closest('dialog')?.dispatchEvent(new Event('cancel'))],
+  ['its close button', () => page.getByTestId('muffe-cable-length-close').click()],
+  ['“cancel”', () => page.getByRole('button', { name: 'Abbrechen' }).click()],
+])('forgets what was typed when it is closed by %s', async (_, close) => {
+  showForTest(
+    <DraftStoreProvider owner="crew">
+      <MuffeCableLengthBar rows={[filled]} drums={[]} onSave={vi.fn()} />
+    </DraftStoreProvider>,
+  );
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await markerA.fill('77');
+  await close();
+  await expect.element(markerA).not.toBeInTheDocument();
+  // The browser has nothing to ask about before a reload.
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true);
+  await page.getByTestId('muffe-checklist-cable-length-btn').click();
+  await expect.element(markerA).toHaveValue('20');
 });
 
 it('asks before another cable takes the place of typed markers', async () => {

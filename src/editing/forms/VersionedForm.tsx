@@ -44,9 +44,15 @@ export function VersionedForm(props: Props) {
   useDirtyFlag(key, isEdited);
 
   if (dialog) {
+    /** However it is closed, what was typed mustn't stand there the next time as if it were stored. */
+    const close = () => {
+      form.discard?.();
+      dialog.onClose();
+    };
     return (
       <Modal
         {...dialog}
+        onClose={close}
         busy={isSaving}
         onSubmit={form.submit}
         actions={

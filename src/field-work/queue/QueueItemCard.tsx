@@ -1,4 +1,4 @@
-import { Download, MessageSquare, Pencil, Trash2, Upload } from 'lucide-react';
+import { Download, Pencil, Trash2, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
@@ -28,7 +28,6 @@ import {
   tellRefusal,
 } from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
-import { findReplacingComment } from './findReplacingComment.ts';
 
 interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly operation: QueuedOperation;
@@ -142,8 +141,7 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
   const entryAgain = findEntryAgain(operation, packages);
-  const replacing = findReplacingComment(operation, packages);
-  const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain && !replacing;
+  const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
   function discard() {
     setIsDiscarding(false);
@@ -172,16 +170,6 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
           <Pencil size={20} aria-hidden />
           {t('offlineField.enterAgain', { name: entryAgain.name })}
         </Link>
-      )}
-      {replacing && (
-        <RunButton
-          className="primary"
-          disabled={isBusy}
-          onClick={() => void runFieldAction(() => layer.keepAsComment(operationId, replacing.comment))}
-        >
-          <MessageSquare size={20} aria-hidden />
-          {t('offlineField.keepAsComment', { name: replacing.name })}
-        </RunButton>
       )}
       <RunButton
         className={isDue ? undefined : 'icon'}

@@ -82,7 +82,7 @@ export function tellRefusal(
 }
 
 /** In words that stand alone. */
-export function nameEndValue({ member, name, entered }: EndValue): string {
+function nameEndValue({ member, name, entered }: EndValue): string {
   return member === 'marker' ? entered : `${name}: ${entered}`;
 }
 
@@ -94,7 +94,7 @@ export function listDiffering(operation: QueuedOperation, packages: readonly Sto
   );
 }
 
-export function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage[]) {
+function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage[]) {
   return packages.find(({ project }) => project.id === wire.projectId);
 }
 

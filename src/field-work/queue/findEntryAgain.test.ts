@@ -10,7 +10,6 @@ import {
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
-import { findReplacingComment } from './findReplacingComment.ts';
 
 const [near, far] = [testId('KVz 1'), testId('KVz 2')];
 
@@ -47,8 +46,6 @@ test.each([
   const operation = { ...refused, syncStatus: 'REJECTED', lastError: 'NOT_FOUND' } as const;
   const stored = packageWith(...cables);
   expect(findEntryAgain(operation, [stored])?.to).toBe(to);
-  // One of both is always offered.
-  expect(findReplacingComment(operation, [stored])?.name).toBe(to ? undefined : 'KVz 2');
   expect(findEntryAgain({ ...operation, syncStatus: 'PENDING' }, [stored])).toBeUndefined();
   expect(findEntryAgain(operation, [{ ...stored, revoked: true }])).toBeUndefined();
 });

@@ -1,7 +1,6 @@
 import type { KvzIssue } from '../../core/contracts/kvz.ts';
 import { nameIssue } from '../../core/display/nameIssue.ts';
 import { findOpenIssues } from '../../offline/work/findOpenIssues.ts';
-import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameListedWarnings } from './groupWarnings.ts';
 import { useListedWork } from './useListedWork.ts';
@@ -17,17 +16,13 @@ interface Props {
 export function ListedWarnings({ projectId, objectId, issues }: Props) {
   const { tFirst } = useTexts();
   const work = useListedWork(projectId, objectId);
-  const listed = work && nameListedWarnings(issues ? leaveOutIssues(work) : work);
   const active = issues?.filter((issue) => issue.active) ?? [];
   const open = (work ? findOpenIssues(active, work) : active).map(({ code }) => nameIssue(code, tFirst));
-  const texts = new Set([open, listed?.blocking, listed?.missing].flatMap((some) => some ?? []));
+  const others = work?.warnings.filter(({ label }) => !issues || !label.startsWith('issueCodes.')) ?? [];
+  const texts = new Set([...open, ...nameListedWarnings(others)]);
   return [...texts].map((text) => (
     <p key={text} className="issue">
       {text}
     </p>
   ));
-}
-
-function leaveOutIssues(work: ObjectRemainingWork): ObjectRemainingWork {
-  return { ...work, warnings: work.warnings.filter(({ label }) => !label.startsWith('issueCodes.')) };
 }

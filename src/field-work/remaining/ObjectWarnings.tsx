@@ -8,15 +8,14 @@ interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
   readonly work: ObjectRemainingWork;
 }
 
-/** What blocks an object, what is missing at it, and how its own queued changes stand. */
+/** What blocks an object, and how its own queued changes stand. */
 export function ObjectWarnings({ work, projectId, attention }: Props) {
   const refused = attention.get(work.object.id);
-  const { blocking, missing } = nameListedWarnings(work);
+  const blocking = nameListedWarnings(work.warnings);
   return (
     <>
       {refused && <RefusedWorkLink operation={refused} projectId={projectId} />}
       {blocking.length > 0 && <small className="blocking">{blocking.join(' · ')}</small>}
-      {missing.length > 0 && <small>{missing.join(' · ')}</small>}
       <RecordBadge isPending={work.local && !refused} />
     </>
   );

@@ -1,7 +1,6 @@
 import { nameCableFromObject } from '../../core/display/cableLabelFromObject.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameIssue } from '../../core/display/nameIssue.ts';
-import { objectState } from '../../offline/work/objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from '../../offline/work/remainingWork.ts';
 import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatus.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
@@ -32,27 +31,13 @@ export function groupWarnings(work: WarnedWork): GroupedWarnings {
   };
 }
 
-/** What a list says of an object, and its own page after it: what blocks it, and else what is left to read there. */
-export function nameListedWarnings(work: ObjectRemainingWork) {
-  const blocking = unique(work.warnings.filter(isBlockingWarning).map(nameBlockingWarning));
-  return { blocking, missing: blocking.length > 0 ? [] : nameMarkerWarnings(work) };
+/** What a list says of an object, and its own page after it: what blocks it. */
+export function nameListedWarnings(warnings: readonly RemainingWorkItem[]): string[] {
+  return unique(warnings.filter(isBlockingWarning).map(nameBlockingWarning));
 }
 
 function nameBlockingWarning(warning: RemainingWorkItem): string {
   return (warning.reason && translateFirst([`errors.${warning.reason}`])) || nameWarning(warning);
-}
-
-/**
- * That readings or labels are missing, in one text: a cabinet's as its own page calls it. Before the work has begun they are
- * missing everywhere.
- */
-function nameMarkerWarnings({ object, snapshot, warnings }: ObjectRemainingWork): readonly string[] {
-  if (objectState(object, snapshot) === 'NOT_STARTED') return [];
-  const missing = warnings.filter(isMarkerWarning);
-  const told = snapshot?.issues
-    ? missing.find(({ label }) => label.startsWith('issueCodes.'))
-    : (missing.find(({ label }) => label === 'remaining.markerData') ?? missing[0]);
-  return told ? [nameWarning(told)] : [];
 }
 
 function nameWarning({ label }: RemainingWorkItem): string {

@@ -21,7 +21,10 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
   const write = useServerWrite('coordinates');
   const form = useVersionedForm({
     values: { latitude, longitude, source: 'MANUAL' },
-    numbers: { latitude: { min: -90, max: 90 }, longitude: { min: -180, max: 180 } },
+    numbers: {
+      latitude: { min: -90, max: 90, inDegrees: true },
+      longitude: { min: -180, max: 180, inDegrees: true },
+    },
     inseparable: ['latitude', 'longitude'],
     version,
     contract: CoordinatesInput,

@@ -2,12 +2,9 @@ import type { TracedRoute } from '../../core/contracts/routeTrace.ts';
 
 const collator = new Intl.Collator(undefined, { numeric: true });
 
-/** By cabinet, as people at this device count and spell; what no cabinet uses, most of it reserves, comes last. */
+/** By cabinet, as people at this device count and spell. */
 export function orderRoutes(routes: readonly TracedRoute[]): TracedRoute[] {
   return routes.toSorted(
-    (a, b) =>
-      Number(!a.kvz) - Number(!b.kvz) ||
-      collator.compare(a.kvz?.label ?? '', b.kvz?.label ?? '') ||
-      collator.compare(a.id, b.id),
+    (a, b) => collator.compare(a.kvz?.label ?? '', b.kvz?.label ?? '') || collator.compare(a.id, b.id),
   );
 }

@@ -254,10 +254,10 @@ test('paths are listed as people count, and one can be asked for by its splice',
   });
 });
 
-test('what no cabinet uses comes last', () => {
-  const near = [splice('loose', 'feeder 9 > feeder 12'), splice('used', 'drop 2 > feeder 2')];
+test('what no cabinet uses comes first', () => {
+  const near = [splice('used', 'drop 2 > feeder 2'), splice('loose', 'feeder 9 > feeder 12')];
   const routes = trace(network({ near, far: [], pop: [] }), 'Muffe near')?.routes;
-  expect(routes?.map(({ kvz }) => kvz !== null)).toEqual([true, false]);
+  expect(routes?.map(({ kvz }) => kvz !== null)).toEqual([false, true]);
 });
 
 test('a path that runs through a cable twice is listed once', () => {

@@ -109,7 +109,7 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
     <section id="field-splices" className="splice-workbench" data-theme={isVan ? 'dark' : undefined}>
       <WorkbenchHeader
         model={model}
-        isPage={isPage}
+        progress={isPage ? object.progress.percent : undefined}
         isReadOnly={handed.isReadOnly}
         view={view}
         onView={chooseView}

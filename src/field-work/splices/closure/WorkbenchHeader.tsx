@@ -10,7 +10,8 @@ import type { SpliceViewMode } from './spliceView.ts';
 
 interface Props {
   readonly model: MuffeSpliceModel;
-  readonly isPage: boolean;
+  /** Of the whole closure, where this heads its page. */
+  readonly progress: number | null | undefined;
   readonly isReadOnly: boolean;
   readonly view: SpliceViewMode;
   readonly onView: (view: SpliceViewMode) => void;
@@ -25,19 +26,24 @@ const modes = ['diagram', 'cards'] as const;
 
 /** Which closure it is, how far it has come, and how one wants to see it. Small, since the work begins below. */
 export function WorkbenchHeader(props: Props) {
-  const { model, isPage, isReadOnly, view, onView, isVan, onVan, onReserves, adminHref } = props;
+  const { model, progress, isReadOnly, view, onView, isVan, onVan, onReserves, adminHref } = props;
   const { t } = useTexts();
   const { muffeLabel, shaftAddress, reservesAvailable, summary } = model;
   const { reserveCount = 0, localPending } = summary;
   return (
     <header className="splice-header">
       <div className="heading">
-        {isPage ? (
-          <h1>
-            {muffeLabel} {shaftAddress && <small>{shaftAddress}</small>}
-          </h1>
-        ) : (
+        {progress === undefined ? (
           <h2>{t('fieldPlan.directions')}</h2>
+        ) : (
+          <div>
+            <h1>
+              {muffeLabel} {shaftAddress && <small>{shaftAddress}</small>}
+            </h1>
+            <p className="soft">
+              {t('remaining.objectProgress')}: {formatPercent(progress)}
+            </p>
+          </div>
         )}
         {/* Its room is kept while it is empty: the first splice moves nothing. */}
         <span className={localPending > 0 ? 'waiting' : 'waiting empty'}>

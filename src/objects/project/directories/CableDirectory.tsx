@@ -35,6 +35,8 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
     [endA, endB].map(({ label }) => cleanLabel(label, '—')).join(' – ');
   const nameLength = ({ calculatedLength }: ListedCable) =>
     calculatedLength === null ? '—' : formatMetres(calculatedLength);
+  const nameUpdate = ({ updatedAt }: ListedCable) =>
+    updatedAt && `${t('updatedAt')}: ${formatDateTime(updatedAt, locale)}`.replaceAll(' ', '\u00a0');
   return (
     <>
       <div className="list-filter short-filter">
@@ -84,6 +86,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                     nameEnds(cable),
                     cable.rezizCount !== null && `${cable.rezizCount}F`,
                     cable.calculatedLength !== null && nameLength(cable),
+                    nameUpdate(cable),
                   ]
                     .filter(Boolean)
                     .join(' · '),
