@@ -1,42 +1,28 @@
-import type { CableEnd } from '../../src/core/contracts/cables.ts';
-
-type Distances = ReadonlyMap<string, number>;
-
-interface Laid {
-  readonly ends: readonly { readonly endpoint: Pick<CableEnd['endpoint'], 'id' | 'type'> }[];
-}
+import type { CableRecord } from '../records/network.ts';
 
 /**
- * How many cables lie between each point and the nearest POP. What no POP can reach has no entry. A cabinet is an end: no
- * light goes on from there.
+ * How many cables lie between each point and the nearest POP, by its id. What no POP can reach has no entry. A cabinet is an
+ * end: nothing goes on from there.
  */
-export function measureDistances(cables: readonly Laid[]): Distances {
-  const cablesAt = new Map<string, Laid[]>();
+export function measureDistances(cables: Iterable<CableRecord>): ReadonlyMap<string, number> {
+  const cablesAt = new Map<string, CableRecord[]>();
   const distances = new Map<string, number>();
   for (const cable of cables) {
-    for (const { endpoint } of cable.ends) {
-      if (endpoint.type === 'POP') distances.set(endpoint.id, 0);
-      if (endpoint.type === 'KVZ') continue;
-      const others = cablesAt.get(endpoint.id);
+    for (const { point } of cable.ends) {
+      if (point.kind === 'Pop') distances.set(point.id, 0);
+      if (point.kind === 'Kvz') continue;
+      const others = cablesAt.get(point.id);
       if (others) others.push(cable);
-      else cablesAt.set(endpoint.id, [cable]);
+      else cablesAt.set(point.id, [cable]);
     }
   }
   // Grows while it is walked through: the nearest points come first.
   for (const [id, distance] of distances) {
     for (const { ends } of cablesAt.get(id) ?? []) {
-      for (const { endpoint } of ends) {
-        if (!distances.has(endpoint.id)) distances.set(endpoint.id, distance + 1);
+      for (const { point } of ends) {
+        if (!distances.has(point.id)) distances.set(point.id, distance + 1);
       }
     }
   }
   return distances;
-}
-
-/** Whether a cable takes light further, seen from the closure or POP where it is spliced. */
-export function doesLeadOn({ ends }: Laid, hereId: string, distances: Distances): boolean {
-  const here = distances.get(hereId);
-  return ends.some(
-    ({ endpoint: { id, type } }) => type === 'KVZ' || (here !== undefined && (distances.get(id) ?? 0) > here),
-  );
 }

@@ -3,7 +3,7 @@ import { findActivePlan, findDraft } from '../records/findPlan.ts';
 import type { CableRecord } from '../records/network.ts';
 import type { PlanCableRecord, PlanOwner, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { doesLeadOn, measureDistances } from './measureDistances.ts';
+import { measureDistances } from './measureDistances.ts';
 import { validatePlan } from './validatePlan.ts';
 
 /**
@@ -47,12 +47,10 @@ export function chooseRole(
   cable: CableRecord,
 ): PlanCableRecord['role'] {
   if (ownerKind === 'Pop') return null;
-  const distances = measureDistances([...project.cables.values()].map(describeEnds));
-  return doesLeadOn(describeEnds(cable), ownerId, distances) ? 'OUTGOING' : 'INCOMING';
-}
-
-const endpointTypes = { Kvz: 'KVZ', Muffe: 'MUFFE', Pop: 'POP' } as const;
-
-function describeEnds({ ends }: CableRecord) {
-  return { ends: ends.map(({ point }) => ({ endpoint: { id: point.id, type: endpointTypes[point.kind] } })) };
+  const distances = measureDistances(project.cables.values());
+  const here = distances.get(ownerId);
+  const leadsOn = cable.ends.some(
+    ({ point: { kind, id } }) => kind === 'Kvz' || (here !== undefined && (distances.get(id) ?? 0) > here),
+  );
+  return leadsOn ? 'OUTGOING' : 'INCOMING';
 }

@@ -35,8 +35,6 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
     [endA, endB].map(({ label }) => cleanLabel(label, '—')).join(' – ');
   const nameLength = ({ calculatedLength }: ListedCable) =>
     calculatedLength === null ? '—' : formatMetres(calculatedLength);
-  const nameUpdate = ({ updatedAt }: ListedCable) =>
-    updatedAt && `${t('updatedAt')}: ${formatDateTime(updatedAt, locale)}`.replaceAll(' ', '\u00a0');
   return (
     <>
       <div className="list-filter short-filter">
@@ -82,14 +80,19 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
                   id: cable.id,
                   to: linkTo(cable),
                   title: cable.name,
-                  description: [
-                    nameEnds(cable),
-                    cable.rezizCount !== null && `${cable.rezizCount}F`,
-                    cable.calculatedLength !== null && nameLength(cable),
-                    nameUpdate(cable),
-                  ]
-                    .filter(Boolean)
-                    .join(' · '),
+                  description: (
+                    <>
+                      {[
+                        nameEnds(cable),
+                        cable.rezizCount !== null && `${cable.rezizCount}F`,
+                        cable.calculatedLength !== null && nameLength(cable),
+                      ]
+                        .filter(Boolean)
+                        .join(' · ')}
+                      <br />
+                      {t('updatedAt')}: {formatDateTime(cable.updatedAt, locale) || '—'}
+                    </>
+                  ),
                 }))}
               />
             </div>
