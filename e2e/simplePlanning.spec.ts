@@ -63,12 +63,16 @@ test('the office plans a closure and a point of presence on one page each, witho
   await button(page, 'Planentwurf anlegen').click();
   const evs = page.locator('section').filter({ hasText: 'EVS automatisch verteilen' });
   await choose(evs, 'Physisches Kabel', 'KVz 104');
-  await evs.getByRole('checkbox', { name: 'Bd 1' }).check();
-  await evs.getByRole('checkbox', { name: 'Bd 2' }).check();
+  for (const number of [2, 1]) await evs.getByRole('checkbox', { name: `Bd ${number}` }).check();
   const byHand = evs.getByRole('group').filter({ hasText: 'Bd 2' });
   await byHand.locator('summary').click();
   await byHand.getByLabel('EVS-Nummer').fill('5');
+  const asked = page.waitForRequest('**/auto-assign/preview');
   await button(evs, 'EVS automatisch verteilen').click();
+  const [first, second] = findDemoRecord(project.cables, 'cableDesignation', 'C6').tubeIds;
+  expect((await asked).postDataJSON().choices).toMatchObject(
+    [second, first].map((sourceTubeId) => ({ sourceTubeId })),
+  );
   await expect(evs.getByText('HK-Bd 1 → EVS 2 · Kassette 1 · A')).toBeVisible();
 
   // Another part of the page saves before: what the server found for the older plan is asked for anew.
