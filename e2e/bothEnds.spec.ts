@@ -1,7 +1,7 @@
 import type { Browser, Locator, Page } from '@playwright/test';
 import type { CableRecord } from '../server/records/network.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { layRow } from './layRow.ts';
+import { layNetwork } from './layNetwork.ts';
 import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow', hasTouch: true });
@@ -172,8 +172,8 @@ async function openPhone(browser: Browser, server: StartedServer): Promise<Page>
 /** One cable for each case, from a closure to a cabinet of its own. */
 function lay(server: StartedServer) {
   const titles = Object.keys(cases);
-  const cabinets = titles.map((_, index) => ({ name: `VK ${index + 1}`, at: 1, activeGroups: [1] }));
-  const { project } = layRow(server, [0], cabinets);
+  const cabinets = titles.map((_, index) => ({ name: `VK ${index + 1}`, activeGroups: [1] }));
+  const { project } = layNetwork(server, cabinets);
   const companies = [...server.store.records.companies.values()];
   const drums = companies.map((company) => company.drums).find((some) => some.size > 0);
   const [known] = [...(drums?.values() ?? [])].filter(({ drumNumber }) => drumNumber === 'DR-96-01');

@@ -4,6 +4,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
+import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 import { choose, expect, signIn, test } from './road.ts';
 
@@ -66,6 +67,62 @@ test('a cabinet gives up no tube that has a splice without a question', {
   await dialog.getByRole('button', { name: 'Bestätigen' }).click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
   expect(active()).not.toContain(1);
+});
+
+test('what the office has saved by mistake goes out again in the advanced editor, at a closure and at a POP', {
+  tag: '@network-planning',
+}, async ({ page, server }) => {
+  const { project, pop, muffe } = layNetwork(server, [{ name: 'KVz 1', activeGroups: [1] }]);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const tube = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
+  const openEditor = () => page.getByRole('link', { name: 'Erweiterter Editor / Revision' }).click();
+  const guided = `/projects/${project.id}/splice-planning`;
+  await signIn(page, 'office');
+
+  await page.goto(`${guided}/muffen/${muffe.id}`);
+  await button(/^KVz 1 /).click();
+  await choose(page, 'Hauptkabel', 'PoP Erle');
+  await pairTubes(page, 'HK-Bd 5');
+  await reserveRest(page);
+  await button('Plan speichern').click();
+  await expect(button('Plan freigeben')).toBeVisible();
+  await openEditor();
+  const splice = page.getByRole('row').filter({ hasText: 'HK-Bd 5' });
+  await splice.getByRole('button').last().click();
+  await splice.getByRole('button', { name: 'Bearbeiten' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Dieses Paar aus dem Entwurf entfernen').check();
+  await dialog.getByLabel('Grund der Korrektur').fill('Falsche Tube');
+  await dialog.getByRole('button', { name: 'Änderungen prüfen' }).click();
+  await dialog.getByRole('button', { name: 'Änderungen bestätigen' }).click();
+  await expect(splice).toHaveCount(0);
+  await page.goto(`${guided}/muffen/${muffe.id}`);
+  await button(/^KVz 1 .*0 von 1/).click();
+  await choose(page, 'Hauptkabel', 'PoP Erle');
+  await pairTubes(page, 'HK-Bd 1');
+  await reserveRest(page);
+  await button('Plan speichern').click();
+  await approvePlan(page);
+
+  await page.goto(`${guided}/popEvs/${pop.id}`);
+  await choose(page, 'Physisches Kabel', 'M1');
+  const place = async (number: number) => {
+    await tube(number).check();
+    await button('Weiter — EVS auswählen').click();
+    await page.getByRole('checkbox', { name: 'EVS 1 ' }).check();
+    await button('Zuordnung prüfen').click();
+    await button('Plan speichern').click();
+  };
+  await place(5);
+  await expect(button('Plan freigeben')).toBeVisible();
+  await openEditor();
+  await button(/^Löschen: HK 1/).click();
+  await dialog.getByRole('button', { name: 'Bestätigen' }).click();
+  await expect(button(/^Löschen: HK 1/)).toHaveCount(0);
+  await page.goBack();
+  await expect(tube(5)).not.toBeChecked();
+  await place(1);
+  await approvePlan(page);
 });
 
 /** One that nobody has planned: from P2, on to a cabinet that uses one tube and to the next closure. */

@@ -3,15 +3,14 @@ import { openProposal } from '../server/changes/recordProposal.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
-import { layRow } from './layRow.ts';
+import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 import { choose, expect, signIn, test } from './road.ts';
 
 test('guided planning says what holds up an approval, leads there, and names what was laid since', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
-  const { project, pop, closures, kvz } = layRow(server, [0], [{ name: 'KVz 1', at: 1, activeGroups: [1] }]);
-  const muffe = found(closures[0]);
+  const { project, pop, muffe, kvz } = layNetwork(server, [{ name: 'KVz 1', activeGroups: [1] }]);
   const change = server.store.changeBy(findDemoRecord(server.store.records.users, 'login', 'office'));
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const [trunk, feeder] = [...project.cables.values()];
