@@ -9,6 +9,7 @@ import { setCsrfToken } from '../core/api/serverClient.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { Post } from '../core/api/settleWrite.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
 const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
@@ -41,7 +42,7 @@ export function usePasswordChange() {
     send,
     // Whatever is read next needs the new token.
     onAnswer(answer) {
-      const { csrfToken } = PasswordAnswer.parse(answer);
+      const { csrfToken } = readAnswer(PasswordAnswer, answer);
       if (csrfToken) setCsrfToken(csrfToken);
     },
   });

@@ -1,5 +1,6 @@
 import { type Location, Navigate, ScrollRestoration, useLocation } from 'react-router';
 import type { User } from '../core/contracts/accounts.ts';
+import { LeftOutNote } from '../core/ui/LeftOutNote.tsx';
 import { LoadingIndicator } from '../core/ui/LoadingIndicator.tsx';
 import { LateRecords } from '../editing/writing/LateRecords.tsx';
 import { PreparationStatus } from '../offline/ui/PreparationStatus.tsx';
@@ -32,6 +33,7 @@ export function ScreenContent(props: Props) {
       <ScrollRestoration getKey={placeOf} />
       <LateRecords userId={user?.id} />
       <CrashBoundary address={location.pathname}>{drawScreen(props, location)}</CrashBoundary>
+      <LeftOutNote />
     </>
   );
 }

@@ -86,7 +86,7 @@ function useSearchables(projectId: string) {
       queryKeys.quickJump('objects', projectId),
       apiPath`/projects/${projectId}/work`,
       WorkObject,
-      'objects',
+      { listField: 'objects' },
     ),
     (offline) => findStoredPackage(offline, projectId)?.objects ?? [],
   );

@@ -4,6 +4,7 @@ import { createTurnstile } from '../core/api/createTurnstile.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
 import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
@@ -36,6 +37,6 @@ function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkS
   return inTurn(async () => {
     // One that never answers would keep all others waiting.
     const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-    return WorkSummary.parse(await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
+    return readAnswer(WorkSummary, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
   }, signal);
 }

@@ -1,5 +1,6 @@
 import type { Version } from '../core/contracts/fields.ts';
 import { type MuffeWorkspace, WorkspaceSaved } from '../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
 import type { PlanDraft } from '../editing/writing/planDrafts.ts';
 
 /** The plan version of a save: the one that the choices were made against, without any the loaded one. */
@@ -12,5 +13,5 @@ export function versionToSend(
 
 /** The one that a save has led to: it takes the plan several steps further. */
 export function readSavedVersion(answer: unknown): Version {
-  return WorkspaceSaved.parse(answer).version;
+  return readAnswer(WorkspaceSaved, answer).version;
 }

@@ -3,6 +3,7 @@ import { type ServerWrite, sendWrite } from '../core/api/serverWrite.ts';
 import type { PlanCableRole } from '../core/contracts/enumerations.ts';
 import { Version } from '../core/contracts/fields.ts';
 import type { PlanningContext } from '../core/contracts/planning.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { includeCable } from './includeCable.ts';
 import type { PlanKind } from './planKinds.ts';
 
@@ -32,5 +33,5 @@ export async function ensurePlanCable(
   );
   if (isIncluded) return version;
   const place = { kind: planKind, projectId, planId, connectionId };
-  return Answer.parse(await send(includeCable(place, isPop ? { version } : { version, role }))).version;
+  return readAnswer(Answer, await send(includeCable(place, isPop ? { version } : { version, role }))).version;
 }

@@ -85,10 +85,12 @@ export const germanExtras = {
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
   },
   frame: {
+    leftOut: 'Hier fehlen Einträge, die sich nicht lesen lassen: {{count}}',
     entriesStay:
       'Noch nicht übertragen: {{count}}. Das bleibt verschlüsselt auf diesem Gerät und geht erst hinaus, wenn Sie sich hier wieder anmelden.',
     signInLater: 'Wieder anmelden können Sie sich erst, wenn der Server erreichbar ist.',
     toContent: 'Zum Inhalt',
+    stillLoading: 'Wird noch geladen. Das kann ein bis zwei Minuten dauern.',
   },
   home: {
     activeObjects: 'Objekte in Bearbeitung',
@@ -337,10 +339,12 @@ export const russianExtras = {
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',
   },
   frame: {
+    leftOut: 'Здесь нет записей, которые не удалось прочитать: {{count}}',
     entriesStay:
       'Ещё не отправлено: {{count}}. Записи останутся на этом устройстве в зашифрованном виде и уйдут на сервер, только когда вы снова войдёте здесь.',
     signInLater: 'Снова войти можно будет, только когда сервер станет доступен.',
     toContent: 'К содержанию',
+    stillLoading: 'Ещё загружается. Это может занять одну-две минуты.',
   },
   home: {
     activeObjects: 'Объекты в работе',

@@ -4,6 +4,7 @@ import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { CloudConfig, type CloudConfigInput } from '../../core/contracts/cloudStorage.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -22,7 +23,7 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
 
   /** What the save answers is the record from then on, also when it can't be read anew. */
   async function showSaved(answer: unknown) {
-    const saved = CloudConfig.safeParse(answer);
+    const saved = tryAnswer(CloudConfig, answer);
     if (saved.success) {
       await cache.cancelQueries({ queryKey: queryKeys.cloudConfig() });
       cache.setQueryData(queryKeys.cloudConfig(), saved.data);

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { type EmptyInput, LONG_WORK_MS, type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { type EmptyInput, type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 
@@ -41,7 +43,7 @@ export function useCloudCommand<Contract extends z.ZodType>(
     isPending,
     run: (path: ApiPath, outcome: Outcome) =>
       mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { patienceMs: LONG_WORK_MS }), {
-        onSuccess: (answer) => tellAnswer(contract.parse(answer)),
+        onSuccess: (answer) => tellAnswer(readAnswer(contract, answer)),
         onError: outcomes.tellFailure,
         onExplained: outcomes.tellFailure,
       }),

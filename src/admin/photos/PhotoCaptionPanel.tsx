@@ -7,6 +7,7 @@ import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import { PhotoCaption, PhotoCaptionInput } from '../../core/contracts/photos.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -53,7 +54,7 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
     send: sendCaption,
     onAnswer(answer) {
       // Where that fails, the device learns the caption with its next preparation.
-      device.storeCaptionSettings(userId, PhotoCaption.parse(answer)).catch(() => undefined);
+      device.storeCaptionSettings(userId, readAnswer(PhotoCaption, answer)).catch(() => undefined);
     },
   });
   const form = useVersionedForm({

@@ -3,7 +3,8 @@ import { useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { type EmptyInput, LONG_WORK_MS, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type CloudDrive,
   DRIVE_PATHS,
@@ -14,6 +15,7 @@ import {
   type PhotoStorageState,
   StorageTestResult,
 } from '../../core/contracts/photoStorage.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { photoStorageQuery } from './photoStorageQuery.ts';
@@ -56,7 +58,7 @@ export function usePhotoStorage() {
         patienceMs: LONG_WORK_MS,
       }),
     (answer) => {
-      setTestResult(StorageTestResult.parse(answer));
+      setTestResult(readAnswer(StorageTestResult, answer));
       // What was connected before may have failed now.
       setOutcome(undefined);
     },
@@ -68,7 +70,7 @@ export function usePhotoStorage() {
       return serverWrite<EmptyInput>('POST', path, {}, 'repeatable');
     },
     (answer, drive) => {
-      setOpenConsent({ drive, ...DriveConsentRequest.parse(answer) });
+      setOpenConsent({ drive, ...readAnswer(DriveConsentRequest, answer) });
       setOutcome(undefined);
       setTestResult(undefined);
     },

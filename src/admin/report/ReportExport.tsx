@@ -2,6 +2,7 @@ import { CloudUpload, Download, Loader } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
 import { PathText } from '../../core/ui/PathText.tsx';
@@ -31,7 +32,7 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
   function startUpload() {
     setJob(undefined);
     upload.mutate(uploadReport(projectId, period), {
-      onSuccess: (answer) => setJob(ReportUploadAnswer.parse(answer).job),
+      onSuccess: (answer) => setJob(readAnswer(ReportUploadAnswer, answer).job),
     });
   }
   return (

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { CloudJob } from '../../core/contracts/cloudStorage.ts';
 import type { ReportUploadInput } from '../../core/contracts/periodReport.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';

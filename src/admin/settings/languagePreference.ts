@@ -7,6 +7,7 @@ import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverW
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import { type LanguageMode, type PreferencesInput, User } from '../../core/contracts/accounts.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode } from '../../translations/languageMode.ts';
@@ -71,5 +72,5 @@ async function sendLanguageMode(
 ): Promise<User> {
   const path = apiPath`/me/preferences`;
   const answer = await send(serverWrite<PreferencesInput>('PATCH', path, { languageMode }, 'repeatable'));
-  return PreferencesAnswer.parse(answer).user;
+  return readAnswer(PreferencesAnswer, answer).user;
 }

@@ -1,8 +1,11 @@
+import type { QueryFunctionContext } from '@tanstack/react-query';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
@@ -20,7 +23,7 @@ export function useMyTasks(userId: string, projects: readonly NavigationProject[
         userId,
         projects?.map(({ id }) => id),
       ),
-      queryFn: ({ signal }) => fetchTasks(userId, projects ?? [], signal),
+      queryFn: (query) => fetchTasks(userId, projects ?? [], query),
     },
     ({ packages }) =>
       packages.flatMap(({ project: { id, name }, objects }) =>
@@ -34,21 +37,19 @@ export function useMyTasks(userId: string, projects: readonly NavigationProject[
   return tasks;
 }
 
+const FoundTask = madeOnUse(() => z.object({ object: WorkObject, project: z.custom<Task['project']>() }));
+
 async function fetchTasks(
   userId: string,
   projects: readonly NavigationProject[],
-  signal: AbortSignal,
+  query: QueryFunctionContext,
 ): Promise<Task[]> {
-  const tasks: Task[] = [];
+  const found: unknown[] = [];
   for (const project of projects) {
     const path = apiPath`/projects/${project.id}/work?assignee=${userId}`;
-    const rows = await collectAllPages(path, 'objects', (page) => apiFetch(page, { signal }));
-    tasks.push(
-      ...z
-        .array(WorkObject)
-        .parse(rows)
-        .map((object) => ({ ...object, project })),
-    );
+    const rows = await collectAllPages(path, 'objects', (page) => apiFetch(page, query));
+    found.push(...rows.map((object) => ({ object, project })));
   }
-  return tasks;
+  const tasks = readFor(query, FoundTask.array(), found);
+  return tasks.map(({ object, project }) => ({ ...object, project }));
 }

@@ -1,9 +1,10 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { AuthSession, type LoginInput } from '../../core/contracts/accounts.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 
 /** Without an answer nobody is signed in, and the next attempt does it. */
 export async function sendLogin(input: LoginInput): Promise<AuthSession> {
   const login = serverWrite<LoginInput>('POST', apiPath`/auth/login`, input, 'repeatable');
-  return AuthSession.parse(await sendWrite(login));
+  return readAnswer(AuthSession, await sendWrite(login));
 }

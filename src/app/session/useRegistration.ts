@@ -6,6 +6,7 @@ import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import { AuthSession, type CompanyRegistrationInput } from '../../core/contracts/accounts.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { sendLogin } from './sendLogin.ts';
 
 /**
@@ -28,7 +29,7 @@ export function useRegistration() {
         throw error;
       }
     });
-    return AuthSession.parse(answer);
+    return readAnswer(AuthSession, answer);
   };
 }
 

@@ -1,9 +1,14 @@
 import { z } from 'zod';
+import { madeOnUse } from '../contracts/madeOnUse.ts';
+import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, withQuery } from './apiPath.ts';
 import { apiFetch } from './serverClient.ts';
 
 const MOST_PAGES = 400;
+
+const AnyPage = madeOnUse(() => z.record(z.string(), z.unknown()));
+const Total = madeOnUse(() => z.int().min(0));
 
 /**
  * All rows of a paged list, in the server's order. `fetchPage` may carry a cancellation signal or another client.
@@ -56,13 +61,10 @@ async function readPages(
   const rowsByKey = new Map<unknown, unknown>();
   let total = 0;
   for (let page = 1; page <= mostPages; page += 1) {
-    const answer = z.record(z.string(), z.unknown()).parse(await fetchPage(withQuery(path, { page })));
-    const rows = z.array(z.unknown()).parse(answer[listField]);
+    const answer = readAnswer(AnyPage, await fetchPage(withQuery(path, { page })));
+    const rows = readAnswer(z.array(z.unknown()), answer[listField]);
     // An empty list may do without its number, no other one.
-    total = z
-      .int()
-      .min(0)
-      .parse(answer.total ?? (rows.length === 0 ? 0 : undefined));
+    total = readAnswer(Total, answer.total ?? (rows.length === 0 ? 0 : undefined));
     for (const row of rows) {
       const key = keyOf(row);
       if (!rowsByKey.has(key)) rowsByKey.set(key, row);

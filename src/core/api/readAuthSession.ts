@@ -1,4 +1,5 @@
 import { AuthSession } from '../contracts/accounts.ts';
+import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 
 /**
@@ -7,7 +8,7 @@ import { ApiError } from './ApiError.ts';
  */
 export async function readAuthSession(answer: Promise<unknown>): Promise<AuthSession> {
   try {
-    return AuthSession.parse(await answer);
+    return readAnswer(AuthSession, await answer);
   } catch (failure) {
     throw isServersWord(failure) ? failure : new ApiError(0, 'NETWORK_ERROR', undefined, false);
   }

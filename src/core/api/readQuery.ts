@@ -1,19 +1,36 @@
 import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
 import { madeOnUse } from '../contracts/madeOnUse.ts';
+import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { collectAllPages, fetchAllPages } from './collectAllPages.ts';
 import { isServerAway } from './isServerAway.ts';
 import type { QueryKey } from './queryKeys.ts';
+import { readFor } from './readFor.ts';
 import { apiFetch } from './serverClient.ts';
 
+interface Question {
+  /** How long the server may take to begin its answer. */
+  readonly patienceMs?: number;
+}
+
+interface ListQuestion extends Question {
+  /** The lists of the answer of which one odd row may be missing; its `items` unless named. */
+  readonly lists?: readonly string[];
+}
+
 /** A question to the server, for `useQuery` and its like: it can be cancelled, and its answer keeps the contract. */
-export function readQuery<Contract extends z.ZodType>(queryKey: QueryKey, path: ApiPath, contract: Contract) {
+export function readQuery<Contract extends z.ZodType>(
+  queryKey: QueryKey,
+  path: ApiPath,
+  contract: Contract,
+  { patienceMs, lists }: ListQuestion = {},
+) {
   return queryOptions({
     queryKey,
-    queryFn: async ({ signal }): Promise<z.output<Contract>> =>
-      contract.parse(await apiFetch(path, { signal })),
+    queryFn: async (query): Promise<z.output<Contract>> =>
+      readFor(query, contract, await apiFetch(path, { signal: query.signal, patienceMs }), lists),
   });
 }
 
@@ -22,12 +39,15 @@ export function readAllQuery<Row extends z.ZodType>(
   queryKey: QueryKey,
   path: ApiPath,
   row: Row,
-  listField = 'items',
+  { listField = 'items', patienceMs }: Question & { readonly listField?: string } = {},
 ) {
   return queryOptions({
     queryKey,
-    queryFn: async ({ signal }): Promise<z.output<Row>[]> =>
-      z.array(row).parse(await collectAllPages(path, listField, (page) => apiFetch(page, { signal }))),
+    queryFn: async (query): Promise<z.output<Row>[]> => {
+      const { signal } = query;
+      const rows = await collectAllPages(path, listField, (page) => apiFetch(page, { signal, patienceMs }));
+      return readFor(query, z.array(row), rows);
+    },
   });
 }
 
@@ -36,7 +56,7 @@ export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, pat
   return queryOptions({
     queryKey,
     queryFn: async ({ signal }): Promise<z.output<Row>[]> =>
-      z.array(row).parse(await fetchAllPages(path, (page) => apiFetch(page, { signal }))),
+      readAnswer(z.array(row), await fetchAllPages(path, (page) => apiFetch(page, { signal }))),
   });
 }
 

@@ -1,2 +1,5 @@
 /** A phone with a signal but no data would wait for minutes. */
 export const REQUEST_TIMEOUT_MS = 12_000;
+
+/** For what the server first has to work out: an upload, an import, an analysis, a backup, a report, a map. */
+export const LONG_WORK_MS = 120_000;

@@ -15,9 +15,12 @@ export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
 /** Reads; one that stays unanswered fails, so that it can be asked anew. Writes go through `serverWrite`. */
 export function apiFetch(
   path: ApiPath,
-  { signal }: { readonly signal?: AbortSignal } = {},
+  {
+    signal,
+    patienceMs = REQUEST_TIMEOUT_MS,
+  }: { readonly signal?: AbortSignal; readonly patienceMs?: number } = {},
 ): Promise<unknown> {
-  return serverClient.apiFetch(path, { signal, patienceMs: REQUEST_TIMEOUT_MS });
+  return serverClient.apiFetch(path, { signal, patienceMs });
 }
 
 export const API_ORIGIN = serverClient.origin;

@@ -45,9 +45,6 @@ type PostOptions<Input> = string extends keyof Input
  */
 export type Outcome = PrepareSearch | 'repeatable';
 
-/** What the server may take for work that takes long: an upload, an import, an analysis, a backup. */
-export const LONG_WORK_MS = 120_000;
-
 /** For a write whose path says it all. */
 export type EmptyInput = Readonly<Record<string, never>>;
 

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { tryAnswer } from './readAnswer.ts';
 
 /**
  * Members of an answer that is shown as it comes. The service leaves out what is empty, or sends null for it, and it may
@@ -9,23 +10,28 @@ export const stringOrEmpty = z
   .string()
   .catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
 
-export const numberOrZero = z.number().catch(0);
+export const numberOrZero = z.number().catch(({ input }) => tryAnswer(z.number(), input).data ?? 0);
+
+/** Whatever it is: it is only shown, or stays as it came. */
+export const anything = z.unknown().optional();
 
 export const flagOrFalse = z.boolean().catch(false);
 
 /** What a record can do without; null says the same as nothing. */
 export function maybe<Type extends z.ZodType>(type: Type) {
-  return z.preprocess((value) => value ?? undefined, type.optional()).catch(undefined);
+  return z
+    .preprocess((value) => value ?? undefined, type.optional())
+    .catch(({ input }) => tryAnswer(type.optional(), input).data);
 }
 
 /** What a record says is unknown by null. */
 export function orNull<Type extends z.ZodType>(type: Type) {
-  return type.nullable().catch(null);
+  return type.nullable().catch(({ input }) => tryAnswer(type, input).data ?? null);
 }
 
 /** What a record leaves out, or says is unknown by null. */
 export function maybeNull<Type extends z.ZodType>(type: Type) {
-  return type.nullish().catch(null);
+  return type.nullish().catch(({ input }) => tryAnswer(type, input).data ?? null);
 }
 
 export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<readonly z.output<Item>[]> {

@@ -6,7 +6,7 @@ export const AndroidOffer = z.object({
   versionName: z.string().trim().min(1),
   apkUrl: z.string().startsWith('https://'),
   /** It can't be put off. */
-  forceUpdate: z.unknown().transform(Boolean),
+  forceUpdate: z.unknown().optional().transform(Boolean),
   releaseNotes: z.string().catch(''),
 });
 export type AndroidOffer = z.infer<typeof AndroidOffer>;

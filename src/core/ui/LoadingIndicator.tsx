@@ -1,12 +1,12 @@
-import { useTexts } from '../../translations/useTexts.ts';
+import { useLoadingText } from './useLoadingText.ts';
 
 /** Stands inside a panel while its data loads. */
 export function LoadingIndicator({ label }: { readonly label?: string }) {
-  const { t } = useTexts();
+  const text = useLoadingText();
   return (
     <p role="status" className="loading">
       <span className="spinner" />
-      {label ?? t('loading')}
+      {label ?? text}
     </p>
   );
 }

@@ -1,14 +1,14 @@
 import { Loader } from 'lucide-react';
-import { useTexts } from '../../translations/useTexts.ts';
+import { useLoadingText } from './useLoadingText.ts';
 
 /** Stands for a whole page or list while it loads, and takes about the room that it will take. */
 export function LoadingState() {
-  const { t } = useTexts();
+  const text = useLoadingText();
   return (
     <div className="loading-state">
       <p role="status" className="loading">
         <Loader size={22} className="spinning" aria-hidden />
-        {t('loading')}
+        {text}
       </p>
       <span className="skeleton" />
       <span className="skeleton" />

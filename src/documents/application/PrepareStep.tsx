@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
@@ -36,7 +38,7 @@ export function PrepareStep({ work, document }: Props) {
         patienceMs: LONG_WORK_MS,
       }),
       {
-        onSuccess: (answer) => work.open(ApplicationStarted.parse(answer).id),
+        onSuccess: (answer) => work.open(readAnswer(ApplicationStarted, answer).id),
       },
     );
   }

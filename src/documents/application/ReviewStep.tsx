@@ -1,7 +1,8 @@
 import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import {
   APPLICATION_FILTERS,
@@ -10,6 +11,7 @@ import {
   ApplicationPreview,
   type ImportApplication,
 } from '../../core/contracts/importApplication.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
@@ -85,7 +87,10 @@ export function ReviewStep({ work, data, focus }: Props) {
                 { patienceMs: LONG_WORK_MS, versionOf: path },
               ),
               // By then an item may be open again, and the preview tells nothing of it.
-              { onSuccess: (answer, isLate) => isLate || work.showPreview(ApplicationPreview.parse(answer)) },
+              {
+                onSuccess: (answer, isLate) =>
+                  isLate || work.showPreview(readAnswer(ApplicationPreview, answer)),
+              },
             )
           }
         >

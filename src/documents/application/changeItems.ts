@@ -16,6 +16,7 @@ import {
   ApplicationItemsSaved,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { sendStep } from '../sendStep.ts';
@@ -42,7 +43,7 @@ export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'versio
   const search = searchConfirmed(place, seen);
   return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
     versionOf: place.path,
-    readVersion: (answer) => ApplicationItemsSaved.parse(answer).version,
+    readVersion: (answer) => readAnswer(ApplicationItemsSaved, answer).version,
   });
 }
 
@@ -57,7 +58,7 @@ export async function confirmInSlices(
   let version = first;
   for (let start = 0; start < ids.length; start += MOST_IDS) {
     const slice = confirmItems(place, { version, ids: ids.slice(start, start + MOST_IDS), reason });
-    version = ApplicationItemsSaved.parse(await sendStep(cache, post, slice)).version;
+    version = readAnswer(ApplicationItemsSaved, await sendStep(cache, post, slice)).version;
   }
   return { version };
 }
@@ -118,7 +119,7 @@ async function findItem(
 ): Promise<SeenItem | null> {
   for (let page = 1; ; page++) {
     const pagePath = withQuery(path, { page, status: 'ALL', section: 'ALL', objectType });
-    const { items, total, application } = ImportApplication.parse(await apiFetch(pagePath, { signal }));
+    const { items, total, application } = readAnswer(ImportApplication, await apiFetch(pagePath, { signal }));
     const item = items.find((candidate) => candidate.id === id);
     if (item) return { item, version: application.version };
     if (page * PAGE_SIZE >= total) return null;

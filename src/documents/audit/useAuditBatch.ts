@@ -4,8 +4,10 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
 
@@ -41,7 +43,7 @@ export function useAuditBatch(projectId: string) {
         {
           onStored,
           onSuccess(answer, isLate) {
-            const prepared = AuditBatch.parse(answer);
+            const prepared = readAnswer(AuditBatch, answer);
             cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
             keepBatchId(projectId, prepared.batchId);
             // It would take the place of what is typed for another one by now.

@@ -3,6 +3,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { EntryComparison, type ImportEntry } from '../../core/contracts/importEntries.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { type DraftPlace, entryPath } from './importEntries.ts';
@@ -18,7 +19,7 @@ export function useEntryComparison(place: DraftPlace, { entry, take, readLatest 
     const path = joinPaths(versionOf, apiPath`/compare`);
     write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', { versionOf }), {
       onSuccess(answer) {
-        const result = EntryComparison.parse(answer);
+        const result = readAnswer(EntryComparison, answer);
         take(result.entry);
         setCompared(result);
       },

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ImportEntry } from '../../core/contracts/importEntries.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import {
@@ -34,11 +35,11 @@ export function useProposalForm(place: DraftPlace, { entry, take }: HeldEntry) {
         ...then,
         onStored(answer) {
           then.onStored?.(answer);
-          take(ImportEntry.parse(answer));
+          take(readAnswer(ImportEntry, answer));
         },
       });
     },
-    onSaved: (answer) => setKeptId(ImportEntry.parse(answer).id),
+    onSaved: (answer) => setKeptId(readAnswer(ImportEntry, answer).id),
   });
   return {
     // The form goes on with the entry that it has created: the next press changes that one.

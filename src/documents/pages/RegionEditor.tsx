@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ENTITY_KINDS, IMPORT_ENTRY_KINDS } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { SELECTION_TYPES, SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
@@ -75,7 +76,7 @@ export function RegionEditor(props: Props) {
     // Without a description its kind stands for it.
     nameOfCreated: ({ note, selectionType }) => note || tFirst([`documents.selectionTypes.${selectionType}`]),
     pathOfCreated: (answer) =>
-      sourceLink(projectId, documentId, rectangle.pageNumber, SourceRegion.parse(answer).id),
+      sourceLink(projectId, documentId, rectangle.pageNumber, readAnswer(SourceRegion, answer).id),
   });
   const { action, objectType, objectId, fields } = form.values;
   const kinds = action === 'DRAFT' ? IMPORT_ENTRY_KINDS : ENTITY_KINDS;

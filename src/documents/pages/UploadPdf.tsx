@@ -2,13 +2,15 @@ import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   DocumentUploadForm,
   type DocumentUploadInput,
   type ProjectDocument,
   UploadedDocument,
 } from '../../core/contracts/documents.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { toPlainLine } from '../../core/contracts/toPlainText.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -52,9 +54,9 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     secrets: ['chosenFile'],
     write,
     send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
-    onSaved: (answer) => onDone(UploadedDocument.parse(answer)),
+    onSaved: (answer) => onDone(readAnswer(UploadedDocument, answer)),
     nameOfCreated: ({ title }) => title,
-    pathOfCreated: (answer) => `/projects/${projectId}/documents/${UploadedDocument.parse(answer).id}`,
+    pathOfCreated: (answer) => `/projects/${projectId}/documents/${readAnswer(UploadedDocument, answer).id}`,
   });
 
   function choose(input: HTMLInputElement) {

@@ -8,6 +8,7 @@ import {
   PlanningPreview,
   type PlanningPreviewInput,
 } from '../../core/contracts/documentPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
@@ -59,7 +60,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
     const input = { ...chosen.input, applicationId };
     write.reset();
     preview.mutate(askForPreview(projectId, input), {
-      onSuccess: (answer) => setPreviewed({ input, preview: PlanningPreview.parse(answer) }),
+      onSuccess: (answer) => setPreviewed({ input, preview: readAnswer(PlanningPreview, answer) }),
     });
   }
 
@@ -127,7 +128,7 @@ function askForPreview(projectId: string, input: PlanningPreviewInput) {
 /** After a lost answer: what has been proposed already isn't proposed again. */
 function searchProposals(projectId: string, input: PlanningPreviewInput): PrepareSearch {
   return async () => async () => {
-    const { candidates } = PlanningPreview.parse(await sendWrite(askForPreview(projectId, input)));
+    const { candidates } = readAnswer(PlanningPreview, await sendWrite(askForPreview(projectId, input)));
     return candidates.every(({ existingId }) => existingId) ? candidates : undefined;
   };
 }

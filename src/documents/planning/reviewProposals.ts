@@ -10,6 +10,7 @@ import type { Post } from '../../core/api/settleWrite.ts';
 import { ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { PlanningContext } from '../../core/contracts/planning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { sendStep } from '../sendStep.ts';
 
 const ProposalReview = z.object({
@@ -55,7 +56,7 @@ export async function sendReviews(cache: QueryClient, post: Post, write: ServerW
   for (const review of reviews) {
     const { id, planId, input } = review;
     const answer = await apiFetch(apiPath`/projects/${projectId}/planning/context/${planId}`);
-    const planVersion = PlanningContext.parse(answer).plan.version;
+    const planVersion = readAnswer(PlanningContext, answer).plan.version;
     const versionOf = proposalPath(projectId, id);
     const path = joinPaths(versionOf, apiPath`/review`);
     const search = searchReview(projectId, review);

@@ -4,6 +4,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { type AnalysisInput, AnalysisStarted } from '../../core/contracts/recognition.ts';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import type { ServerWriting } from '../../editing/writing/useServerWrite.ts';
@@ -35,7 +36,7 @@ export function StartAnalysis({ projectId, document, write, offReason, isFirst, 
     // Reading it doesn't change it.
     const options = { versionOf, readVersion: () => version };
     write.mutate(serverWrite<AnalysisInput>('POST', path, { version, ocr }, search, options), {
-      onSuccess: (answer) => onStarted(AnalysisStarted.parse(answer).id),
+      onSuccess: (answer) => onStarted(readAnswer(AnalysisStarted, answer).id),
     });
   }
 

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { EditResult, TechnicalPreview, type TechnicalPreviewInput } from '../../core/contracts/editing.ts';
+import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { Created } from '../forms/CreatedNote.tsx';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import { canRepeat } from '../writing/canRepeat.ts';
@@ -84,7 +85,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
         else setTyped((current) => current && typedSince(current, form));
         return false;
       },
-      onSuccess: (answer) => onSaved(EditResult.catch({}).parse(answer)),
+      onSuccess: (answer) => onSaved(tryAnswer(EditResult, answer).data ?? {}),
     });
   }
 
@@ -103,7 +104,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     const input = readTechnical(form);
     forgetRefusal();
     ask.mutate(previewCorrection(object, input), {
-      onSuccess: (answer) => setPreview({ asked: input, answer: TechnicalPreview.parse(answer) }),
+      onSuccess: (answer) => setPreview({ asked: input, answer: readAnswer(TechnicalPreview, answer) }),
     });
   }
 

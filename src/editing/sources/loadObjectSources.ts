@@ -2,6 +2,7 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { type ObjectSources, ObjectSourcesAnswer } from '../../core/contracts/objectSearch.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 
 interface Lookup {
   readonly objectId: string;
@@ -45,7 +46,7 @@ export function loadObjectSources(
 async function answerTogether(lookups: readonly Lookup[], ask: (ids: string) => Promise<unknown>) {
   try {
     const ids = [...new Set(lookups.map(({ objectId }) => objectId))].join(',');
-    const { items } = ObjectSourcesAnswer.parse(await ask(ids));
+    const { items } = readAnswer(ObjectSourcesAnswer, await ask(ids));
     for (const { objectId, answer } of lookups) answer(items[objectId] ?? noSources);
   } catch (error) {
     for (const { fail } of lookups) fail(error);

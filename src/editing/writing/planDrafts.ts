@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { DraftStore } from '../forms/DraftStoreContext.ts';
 
 /** A draft with choices for the splice plan of a closure or POP that nobody has saved yet. */
@@ -48,7 +49,7 @@ export function readPlanStep(
 ): PlanStep | undefined {
   if (plan) return { ownerId: plan.ownerId, from: body.version, to: plan.version };
   const [, ownerId] = /\/planning-workspace\/[A-Z]+\/([^/]+)\/save$/.exec(path) ?? [];
-  const saved = Saved.safeParse(answer);
+  const saved = tryAnswer(Saved, answer);
   return ownerId && saved.success ? { ownerId, from: body.version, to: saved.data.version } : undefined;
 }
 

@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { type QueryKey, queryKeys } from '../../core/api/queryKeys.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { MuffeSplicePlan, PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 
 type Plan = MuffeSplicePlan | PopSplicePlan;
@@ -10,7 +11,7 @@ type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'act
  * closure or POP and version.
  */
 export async function storePlanAnswer(cache: QueryClient, answer: unknown) {
-  const popPlan = PopSplicePlan.safeParse(answer);
+  const popPlan = tryAnswer(PopSplicePlan, answer);
   if (popPlan.success) {
     const { data: plan } = popPlan;
     await storePlan(
@@ -21,7 +22,7 @@ export async function storePlanAnswer(cache: QueryClient, answer: unknown) {
     );
     return { ownerId: plan.popId, version: plan.version };
   }
-  const muffePlan = MuffeSplicePlan.safeParse(answer);
+  const muffePlan = tryAnswer(MuffeSplicePlan, answer);
   if (muffePlan.success) {
     const { data: plan } = muffePlan;
     await storePlan(cache, plan, queryKeys.reziz('plan', plan.id), queryKeys.reziz('plans', plan.muffeId));

@@ -5,6 +5,7 @@ import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -32,7 +33,7 @@ export function useServerProjects(userId: string) {
       const { rows } = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
         apiFetch(path, { signal }),
       );
-      return z.array(ListedProject).parse(rows);
+      return readAnswer(z.array(ListedProject), rows);
     },
     enabled: isOnline,
     retry: false,
@@ -49,7 +50,7 @@ export function useServerTasks(projectId: string | undefined) {
       const { rows } = await collectFirstPages(path, 'objects', MOST_PAGES, (page) =>
         apiFetch(page, { signal }),
       );
-      return z.array(ListedTask).parse(rows);
+      return readAnswer(z.array(ListedTask), rows);
     },
     enabled: isOnline && projectId !== undefined,
     retry: false,

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { type ComponentProps, useId, useState } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { heldWhile } from '../../core/ui/heldWhile.ts';
@@ -145,10 +146,10 @@ function CableForm(props: FormProps) {
       onStored(answer) {
         const isAll = forgetSent();
         if (isAll) release();
-        else setLaidId(LaidCable.parse(answer).id);
+        else setLaidId(readAnswer(LaidCable, answer).id);
         return isAll;
       },
-      onSuccess: (answer) => onDone(LaidCable.parse(answer)),
+      onSuccess: (answer) => onDone(readAnswer(LaidCable, answer)),
     });
   }
 

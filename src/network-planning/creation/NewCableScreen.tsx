@@ -1,5 +1,6 @@
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
 import { EndpointType } from '../../core/contracts/enumerations.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { type CableFieldsBut, fibreCountLimits, USUAL_FIBRE_COUNT } from '../../editing/cables/cableForm.ts';
@@ -63,7 +64,7 @@ export function NewCableScreen() {
     send: (input, then) => route && lay(route, input, then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
     onSaved() {
       const next = start ? `splice-planning/${start.kind}/${startId}` : 'network-planning/cables';
       navigate(`${project}/${next}`, { replace: true });

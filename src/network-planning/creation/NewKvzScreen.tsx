@@ -2,6 +2,7 @@ import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -29,9 +30,9 @@ export function NewKvzScreen() {
     write,
     send: (input, then) => write.mutate(createKvz(projectId, input), then),
     nameOfCreated: ({ number }) => number,
-    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: ListedKvz.parse(answer).id }),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: readAnswer(ListedKvz, answer).id }),
     onSaved(answer) {
-      const { id } = ListedKvz.parse(answer);
+      const { id } = readAnswer(ListedKvz, answer);
       navigate(`/projects/${projectId}/network-planning/kvz/${id}/cables`, { replace: true });
     },
   });

@@ -7,6 +7,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { Schacht } from '../../core/contracts/schacht.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -42,9 +43,10 @@ export function NewMuffeScreen() {
     write,
     send: (input, then) => write.mutate(createMuffe(projectId, input), then),
     nameOfCreated: ({ designation }) => designation,
-    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Muffe', id: FoundMuffe.parse(answer).id }),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'Muffe', id: readAnswer(FoundMuffe, answer).id }),
     onSaved(answer) {
-      const { id } = FoundMuffe.parse(answer);
+      const { id } = readAnswer(FoundMuffe, answer);
       navigate(`/projects/${projectId}/network-planning/created/muffen/${id}`, { replace: true });
     },
   });

@@ -5,6 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { Schacht } from '../../core/contracts/schacht.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -29,9 +30,10 @@ export function NewSchachtForm() {
     write,
     send: (input, then) => write.mutate(createSchacht(projectId, input), then),
     nameOfCreated: ({ number, address }) => number || address,
-    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: FoundSchacht.parse(answer).id }),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(FoundSchacht, answer).id }),
     onSaved(answer) {
-      const { id } = FoundSchacht.parse(answer);
+      const { id } = readAnswer(FoundSchacht, answer);
       navigate(`/projects/${projectId}/network-planning/created/schachts/${id}`, { replace: true });
     },
   });

@@ -11,6 +11,7 @@ import {
   type PopWorkspace,
   type WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
@@ -88,7 +89,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       });
       const evsChoices = kept.preview?.items.map(({ group: _, ...choice }) => choice) ?? [];
       const shown = { ...input, version: current, evsChoices };
-      const { token } = PlacementPreview.parse(await post(write('preview', shown)));
+      const { token } = readAnswer(PlacementPreview, await post(write('preview', shown)));
       return await post(write('save', { ...shown, evsToken: token }));
     } catch (failure) {
       // The choices go on from what has been released.
@@ -112,7 +113,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       save.reset();
       preview.mutate(write('preview', makeSaveInput({ ...kept, overrides }, cable, popCable, plan)), {
         onSuccess(answer) {
-          const placed = PlacementPreview.parse(answer);
+          const placed = readAnswer(PlacementPreview, answer);
           // Whatever was changed meanwhile, the server hasn't placed that.
           setDraft((current) =>
             current === kept ? { ...current, step: 3, overrides, preview: placed } : current,

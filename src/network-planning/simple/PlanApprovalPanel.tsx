@@ -5,6 +5,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import {
   type PlanApprovalInput,
   PlanValidation,
@@ -40,7 +41,10 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
   const check = useMutation({
     mutationFn: async () => {
       const version = plan.distributionConfirmed ? plan.version : await confirmDistribution();
-      return { version, ...PlanValidation.parse(await apiFetch(joinPaths(path, apiPath`/validation`))) };
+      return {
+        version,
+        ...readAnswer(PlanValidation, await apiFetch(joinPaths(path, apiPath`/validation`))),
+      };
     },
   });
   // It says nothing of what has been changed since.
@@ -55,7 +59,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
       ({ distributionConfirmed }) => distributionConfirmed,
     );
     const confirmation = serverWrite<SplicePlanUpdateInput>('PATCH', path, input, search);
-    return Saved.parse(await write.mutateAsync(confirmation)).version;
+    return readAnswer(Saved, await write.mutateAsync(confirmation)).version;
   }
 
   function approve({ version, validationToken }: Pick<PlanApprovalInput, 'version' | 'validationToken'>) {

@@ -8,6 +8,7 @@ import {
   type AutoAssignSaveInput,
   type PopWorkspace,
 } from '../../core/contracts/networkPlanning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { PopSplicePlan } from '../../core/contracts/splicePlans.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
@@ -86,7 +87,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
         versionOf: planPath,
       }),
     );
-    const { items, token } = AutoAssignPreview.parse(answer);
+    const { items, token } = readAnswer(AutoAssignPreview, answer);
     const requestId = crypto.randomUUID();
     const search = searchPlanPart(
       planQuery(planKinds.Pop, plan.projectId, plan.id),

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { type Post, settleWrite } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import type { PlanningTube } from '../../core/contracts/networkPlanning.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { groupBy } from '../../core/display/groupBy.ts';
 import { type PlanPlace, planQueryOf } from '../../splice-plans/planKinds.ts';
 import { allPlanTubesQuery } from '../../splice-plans/planTubes.ts';
@@ -32,7 +33,8 @@ export async function releaseReserves(
     const planned = await cache.fetchQuery({ ...allPlanTubesQuery(place, current), staleTime: 0 });
     for (const { id, reserveId } of planned) {
       if (!reserveId || !wantedIds.has(id)) continue;
-      const answer = Answer.safeParse(
+      const answer = tryAnswer(
+        Answer,
         await settleWrite(cache, releaseReserve(place, current, reserveId), post),
       );
       const plan = answer.data ?? (await cache.fetchQuery({ ...planQueryOf(place), staleTime: 0 }));

@@ -2,6 +2,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type BundleInput, MicroductBundle } from '../../core/contracts/bundles.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -39,7 +40,7 @@ export function BundleForm({ projectId, onSaved }: Props) {
     onSaved,
     nameOfCreated: ({ designation }) => designation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'MicroductBundle', id: SavedBundle.parse(answer).id }),
+      objectRoute(projectId, { kind: 'MicroductBundle', id: readAnswer(SavedBundle, answer).id }),
   });
   const { markings } = form.values;
   const ductCount = readDecimal(form.values.ductCount, DUCT_COUNT);

@@ -1,6 +1,7 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { CableConnection, MuffeCableInput } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CableFormFields } from '../../editing/cables/CableFormFields.tsx';
 import { cableFormNumbers, readCableForm, startCableForm } from '../../editing/cables/cableForm.ts';
@@ -53,7 +54,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
     send: (input, then) => lay(readCableForm(input), then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
   });
   const { targetType, targetId, sourceDuctId, targetDuctId } = form.values;
   const targetDuct = {

@@ -2,6 +2,7 @@ import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { CableConnection, PopCableInput } from '../../core/contracts/cables.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -55,7 +56,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
       lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: LaidCable.parse(answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
   });
   const { muffeId, muffeDuctId, popDuctId } = form.values;
 

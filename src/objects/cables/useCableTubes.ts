@@ -4,6 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type CableConnection, CableTube } from '../../core/contracts/cables.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { cablePath } from '../../editing/cables/cablePath.ts';
 
 const TubePage = pageOf(CableTube);
@@ -23,7 +24,7 @@ export function cableTubesQuery(cable: CableConnection, page: number) {
   return queryOptions({
     queryKey: queryKeys.reziz('cableTubes', cable.id, page, version),
     queryFn: async ({ signal }) => ({
-      ...TubePage.parse(await apiFetch(path, { signal })),
+      ...readAnswer(TubePage, await apiFetch(path, { signal })),
       version,
     }),
   });

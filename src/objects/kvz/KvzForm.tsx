@@ -2,6 +2,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -42,9 +43,9 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
       const outcome = kvz ? searchChange(kvzQuery(kvz)) : searchNewKvz(projectId, body);
       write.mutate(serverWrite<KvzInput | KvzUpdateInput>(kvz ? 'PATCH' : 'POST', path, body, outcome), then);
     },
-    onSaved: (answer) => onSaved?.(SavedKvz.parse(answer).id),
+    onSaved: (answer) => onSaved?.(readAnswer(SavedKvz, answer).id),
     nameOfCreated: ({ number }) => number,
-    pathOfCreated: (answer) => objectPath(projectId, 'Kvz', SavedKvz.parse(answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Kvz', readAnswer(SavedKvz, answer).id),
   });
   return (
     <VersionedForm form={form}>

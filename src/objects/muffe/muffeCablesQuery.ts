@@ -2,6 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
@@ -13,11 +14,11 @@ export function muffeCablesQuery({ projectId, id }: Pick<Muffe, 'projectId' | 'i
   const path = apiPath`/projects/${projectId}/cables?muffeId=${id}`;
   return queryOptions({
     queryKey: queryKeys.reziz('muffeChecklistCables', projectId, id),
-    queryFn: async ({ signal }) => {
+    queryFn: async (query) => {
       const { rows, total } = await collectFirstPages(path, 'items', MOST_PAGES, (page) =>
-        apiFetch(page, { signal }),
+        apiFetch(page, query),
       );
-      return { cables: CableConnectionWithDrum.array().parse(rows), total };
+      return { cables: readFor(query, CableConnectionWithDrum.array(), rows), total };
     },
   });
 }

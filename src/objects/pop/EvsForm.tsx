@@ -2,6 +2,7 @@ import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Evs, EvsInput } from '../../core/contracts/pops.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -25,7 +26,7 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     send: (body, then) => write.mutate(addEvs(pop, body), then),
     nameOfCreated: ({ number }) => `EVS ${number}`,
     pathOfCreated: (answer) =>
-      objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: SavedEvs.parse(answer).id }),
+      objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: readAnswer(SavedEvs, answer).id }),
   });
   return (
     <VersionedForm form={form}>

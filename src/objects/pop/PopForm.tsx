@@ -5,6 +5,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -25,9 +26,9 @@ export function PopForm({ projectId, onSaved }: Props) {
     keptAs: `pop-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
-    onSaved: (answer) => onSaved(SavedPop.parse(answer).id),
+    onSaved: (answer) => onSaved(readAnswer(SavedPop, answer).id),
     nameOfCreated: ({ designation }) => designation,
-    pathOfCreated: (answer) => objectPath(projectId, 'Pop', SavedPop.parse(answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Pop', readAnswer(SavedPop, answer).id),
   });
   return (
     <VersionedForm form={form}>

@@ -12,7 +12,7 @@ export function popMilestoneQuery({ projectId, id }: PopPlace) {
       queryKeys.popMilestone(projectId, id),
       apiPath`/projects/${projectId}/work?kind=Pop`,
       WorkObject,
-      'objects',
+      { listField: 'objects' },
     ),
     refetchInterval: repeatAfterFailure,
     select(objects: readonly WorkObject[]): WorkObject {

@@ -10,6 +10,7 @@ import {
   ProjectInput,
   ProjectUpdateInput,
 } from '../../core/contracts/projects.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -40,9 +41,9 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     keptAs: `project-form:${project?.id ?? 'new'}`,
     write,
     send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
-    onSaved: (answer) => onSaved(SavedProject.parse(answer).id),
+    onSaved: (answer) => onSaved(readAnswer(SavedProject, answer).id),
     nameOfCreated: ({ name }) => name,
-    pathOfCreated: (answer) => `/projects/${SavedProject.parse(answer).id}`,
+    pathOfCreated: (answer) => `/projects/${readAnswer(SavedProject, answer).id}`,
   });
 
   const optional = project ? '' : ` · ${t('projectCreation.optional')}`;

@@ -6,6 +6,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { Schacht } from '../../core/contracts/schacht.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -25,7 +26,7 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   const navigate = useNavigate();
   const write = useServerWrite('network');
   const pathOfMuffe = (answer: unknown) =>
-    objectPath(schacht.projectId, 'Muffe', SavedMuffe.parse(answer).id);
+    objectPath(schacht.projectId, 'Muffe', readAnswer(SavedMuffe, answer).id);
   const form = useVersionedForm({
     values: { designation: '' },
     contract: MuffeInput,

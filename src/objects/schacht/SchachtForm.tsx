@@ -1,6 +1,7 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -29,9 +30,10 @@ export function SchachtForm({ projectId, onSaved }: Props) {
     keptAs: `schacht-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(createSchacht(projectId, body), then),
-    onSaved: (answer) => onSaved(SavedSchacht.parse(answer).id),
+    onSaved: (answer) => onSaved(readAnswer(SavedSchacht, answer).id),
     nameOfCreated: ({ number, address }) => number || address,
-    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Schacht', id: SavedSchacht.parse(answer).id }),
+    pathOfCreated: (answer) =>
+      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(SavedSchacht, answer).id }),
   });
   return (
     <VersionedForm form={form}>

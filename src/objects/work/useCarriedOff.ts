@@ -26,7 +26,7 @@ export function useCarriedOff(
 /** The objects of a kind that are called like this one, wherever filters and order have put them. */
 export function namesakesQuery(projectId: string, { kind, label }: WorkObject) {
   const path = apiPath`/projects/${projectId}/work?kind=${kind}&search=${label}`;
-  return readAllQuery(queryKeys.workBoard(projectId, path), path, WorkObject, 'objects');
+  return readAllQuery(queryKeys.workBoard(projectId, path), path, WorkObject, { listField: 'objects' });
 }
 
 function joinAnswers(answers: readonly UseQueryResult<WorkObject[]>[]): readonly WorkObject[] {

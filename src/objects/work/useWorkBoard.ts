@@ -5,6 +5,7 @@ import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
@@ -28,7 +29,7 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
     queryKey: queryKeys.workBoard(projectId, path),
     async queryFn({ signal }) {
       try {
-        const answer = WorkSummary.parse(await apiFetch(path, { signal }));
+        const answer = readAnswer(WorkSummary, await apiFetch(path, { signal }));
         writeWorkCache(cacheKey, user.id, answer);
         return answer;
       } catch (error) {

@@ -36,7 +36,7 @@ test('the settings come whole, but not with a caption that isn’t one', async (
   const device = openDevice();
   device.answer = { caption: { ...DEFAULT_PHOTO_CAPTION, revision: 3 }, maxBytes: 7 };
   expect(await device.settings.fetchPhotoSettings('ann')).toEqual(device.answer);
-  device.answer = { caption: { ...DEFAULT_PHOTO_CAPTION, revision: 4, logo: true } };
+  device.answer = { caption: { ...DEFAULT_PHOTO_CAPTION, revision: 4, enabled: 'ja' } };
   await expect(device.settings.fetchPhotoSettings('ann')).rejects.toThrow();
   expect(device.captions).toEqual([3]);
 });

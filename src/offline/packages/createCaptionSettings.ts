@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { PhotoCaption } from '../../core/contracts/photos.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { createTurns } from '../createTurns.ts';
 import type { OfflineWindow, PreparationOperations, VaultOperations } from '../offlineTypes.ts';
 
@@ -36,7 +37,7 @@ export function createCaptionSettings({
   return {
     storeCaptionSettings,
     async fetchPhotoSettings(userId) {
-      const settings = PhotoSettings.parse(await server.apiFetch(apiPath`/photos/settings`));
+      const settings = readAnswer(PhotoSettings, await server.apiFetch(apiPath`/photos/settings`));
       await storeCaptionSettings(userId, settings.caption);
       return settings;
     },

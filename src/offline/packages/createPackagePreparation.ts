@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, PreparationOperations, PreparationState, VaultSession } from '../offlineTypes.ts';
@@ -190,7 +191,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
 }
 
 function parse<Answer>(contract: z.ZodType<Answer>, answer: unknown): Answer {
-  const parsed = contract.safeParse(answer);
+  const parsed = tryAnswer(contract, answer);
   if (!parsed.success) throw offlineError('OFFLINE_RESPONSE_INVALID', parsed.error);
   return parsed.data;
 }

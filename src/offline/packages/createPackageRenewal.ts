@@ -4,6 +4,7 @@ import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, PackageOperations, VaultSession } from '../offlineTypes.ts';
@@ -173,7 +174,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
   }
 
   async function countObjects(projectId: string, ask: Ask): Promise<number> {
-    const summary = ObjectTotals.safeParse(await ask(apiPath`/projects/${projectId}/work?summary=true`));
+    const summary = tryAnswer(ObjectTotals, await ask(apiPath`/projects/${projectId}/work?summary=true`));
     if (!summary.success) throw offlineError('OFFLINE_RESPONSE_INVALID', summary.error);
     return Object.values(summary.data.objectCounts).reduce((sum, { total }) => sum + total, 0);
   }

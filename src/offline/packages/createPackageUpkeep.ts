@@ -2,6 +2,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkObject, type WorkSummary } from '../../core/contracts/work.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { createTurns } from '../createTurns.ts';
@@ -198,7 +199,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   async function findChanged(stored: StoredPackage): Promise<string[]> {
     const path = apiPath`/projects/${stored.project.id}/work`;
     const rows = await collectAllPages(path, 'objects', (page) => serverSession.fetchWithTimeout(page));
-    const listed = rows.flatMap((row) => WorkObject.safeParse(row).data ?? []);
+    const listed = rows.flatMap((row) => tryAnswer(WorkObject, row).data ?? []);
     const listedIds = new Set(listed.map(({ id }) => id));
     const gone = stored.objects.filter(({ id }) => !listedIds.has(id));
     return [...findBehind(stored, listed), ...gone.map(({ id }) => id)];

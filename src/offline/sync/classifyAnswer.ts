@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
@@ -68,7 +69,7 @@ function classifyResult(
   code: string | undefined,
   answer: unknown,
 ): DeliveryOutcome {
-  const parsed = AppliedResult.safeParse(answer);
+  const parsed = tryAnswer(AppliedResult, answer);
   if (!parsed.success) return { type: 'RETRY', code: 'OFFLINE_RESPONSE_INVALID' };
   const result: ServerResult = parsed.data;
   if (!result.applied) return { type: 'REFUSED', code: code ?? 'INVALID_REQUEST' };

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { offlineError } from '../offlineError.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { classifyAnswer, classifyBatchFailure, OperationResult } from './classifyAnswer.ts';
@@ -68,13 +69,13 @@ export function createBatchDelivery({ book, state }: Surroundings) {
     try {
       const path = apiPath`/projects/${first.wire.projectId}/offline/batch`;
       const body = JSON.stringify({ operations: batch.map(({ wire }) => wire) });
-      results = BatchAnswer.parse(await run.ask(path, { method: 'POST', body }, terms)).results;
+      results = readAnswer(BatchAnswer, await run.ask(path, { method: 'POST', body }, terms)).results;
     } catch (error) {
       return error instanceof z.ZodError ? offlineError('OFFLINE_RESPONSE_INVALID', error) : error;
     }
     const resultsById = new Map(
       results.flatMap((result) => {
-        const parsed = OperationResult.safeParse(result);
+        const parsed = tryAnswer(OperationResult, result);
         return parsed.success ? [[parsed.data.operationId, parsed.data] as const] : [];
       }),
     );

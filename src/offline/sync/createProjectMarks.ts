@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import type {
   DeliveryState,
@@ -140,7 +141,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     try {
       const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/lifecycle`);
       access.assertVaultKey(session);
-      if (Lifecycle.parse(answer).deleted) await markDeleted(session, projectId);
+      if (readAnswer(Lifecycle, answer).deleted) await markDeleted(session, projectId);
       return;
     } catch (error) {
       access.assertVaultKey(session);

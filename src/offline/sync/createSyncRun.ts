@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
 import type { OfflineClock, PackageOperations, QueuedOperation, VaultSession } from '../offlineTypes.ts';
@@ -310,7 +311,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
           const slice = operationIds.slice(start, start + MOST_STATUS_IDS);
           const path = apiPath`/projects/${projectId}/offline/status`;
           const body = JSON.stringify({ operationIds: slice });
-          const answer = StatusAnswer.safeParse(await progress.ask(path, { method: 'POST', body }));
+          const answer = tryAnswer(StatusAnswer, await progress.ask(path, { method: 'POST', body }));
           if (!answer.success) throw offlineError('OFFLINE_RESPONSE_INVALID', answer.error);
           for (const id of answer.data.applied) progress.appliedIds.add(id);
         }

@@ -3,6 +3,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ImportDraftList } from '../../core/contracts/projectImports.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 
 /** The company's imports. */
 export const importDraftsQuery = queryOptions({
@@ -11,5 +12,5 @@ export const importDraftsQuery = queryOptions({
 });
 
 export async function listImportDrafts(signal?: AbortSignal): Promise<ImportDraftList> {
-  return ImportDraftList.parse(await apiFetch(apiPath`/project-imports`, { signal }));
+  return readAnswer(ImportDraftList, await apiFetch(apiPath`/project-imports`, { signal }));
 }

@@ -15,6 +15,7 @@ import {
   UndoAnswer,
 } from '../../core/contracts/engineeringReview.ts';
 import type { EditedState } from '../../core/contracts/importWorkbook.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
 import type { ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
@@ -93,7 +94,7 @@ export async function fetchEngineeringReview(
   signal?: AbortSignal,
 ): Promise<EngineeringReview> {
   const path = importPath(sessionId, apiPath`/engineering-review`);
-  return EngineeringReview.parse(await apiFetch(path, { signal }));
+  return readAnswer(EngineeringReview, await apiFetch(path, { signal }));
 }
 
 function reviewPath(sessionId: string, below: ApiPath): ApiPath {

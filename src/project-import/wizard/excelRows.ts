@@ -1,6 +1,7 @@
 import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { importPath } from './importPath.ts';
 
 export interface RowSearch {
@@ -20,5 +21,5 @@ export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): A
 
 /** The rows as they are this moment, to learn what became of a write. */
 export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
-  return ExcelRowPage.parse(await apiFetch(importPath(sessionId, excelRowsPath(rows))));
+  return readAnswer(ExcelRowPage, await apiFetch(importPath(sessionId, excelRowsPath(rows))));
 }

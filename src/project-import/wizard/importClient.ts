@@ -1,8 +1,8 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
-import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_WORK_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch, serverClient } from '../../core/api/serverClient.ts';
-import { type EmptyInput, LONG_WORK_MS, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
+import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import {
   type ApplyInput,
@@ -18,6 +18,7 @@ import {
   type PopReview,
   type ReviewActionInput,
 } from '../../core/contracts/projectImports.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { downloadFile } from '../../core/platform/shareOrDownload.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
 import { importDraftsQuery } from '../upload/importDraftsQuery.ts';
@@ -29,11 +30,11 @@ import { UnreadableFileError } from './UnreadableFileError.ts';
 const imports = apiPath`/project-imports`;
 
 export async function fetchImportSession(sessionId: string, signal?: AbortSignal): Promise<ImportAnswer> {
-  return ImportAnswer.parse(await apiFetch(importPath(sessionId), { signal }));
+  return readAnswer(ImportAnswer, await apiFetch(importPath(sessionId), { signal }));
 }
 
 export async function fetchImportDiff(sessionId: string): Promise<ImportDiff> {
-  return ImportDiffAnswer.parse(await apiFetch(importPath(sessionId, apiPath`/diff`))).diff;
+  return readAnswer(ImportDiffAnswer, await apiFetch(importPath(sessionId, apiPath`/diff`))).diff;
 }
 
 const contentTypes = {

@@ -9,6 +9,7 @@ import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { findLostWrite, settleWrite } from '../../core/api/settleWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { type ImportAnswer, isFullSession } from '../../core/contracts/projectImports.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DetailedApiError } from './DetailedApiError.ts';
 import type { Ending, ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
@@ -80,7 +81,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
         }
         forgetLost();
         const { settle = settleWrite, contract } = request;
-        const answer = contract.parse(await settle(cache, request.write));
+        const answer = readAnswer(contract, await settle(cache, request.write));
         return () => ending.onDone(answer, false);
       } catch (error) {
         ending.onFailed(error);
@@ -100,7 +101,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
       forgetLost();
       dispatch({ type: 'foundDone', visit });
       refresh(kind);
-      onDone(contract.parse(answer), true);
+      onDone(readAnswer(contract, answer), true);
     }
     const followed = followLostWrite(cache, sent, {
       onFound: take,

@@ -14,6 +14,7 @@ import {
   RevisionHistory,
 } from '../../core/contracts/importWorkbook.ts';
 import { ImportSession } from '../../core/contracts/projectImports.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { areWritten, fetchLastRows, holdsAddedRow } from '../workbook/lastRows.ts';
 import { fetchExcelRows } from './excelRows.ts';
 import type { ImportRequest } from './ImportRequest.ts';
@@ -69,7 +70,7 @@ function correct(
 }
 
 async function readVersion(sessionId: string): Promise<number> {
-  return ImportSession.parse(await fetchImportSession(sessionId)).version;
+  return readAnswer(ImportSession, await fetchImportSession(sessionId)).version;
 }
 
 /** `before` is the import that the decision is made on. */
@@ -88,7 +89,7 @@ export function resolveConflict(
           !knownIds.has(id) && actionKind === decision.actionKind && reason === decision.reason,
       );
       if (!isMade) return undefined;
-      const session = ImportSession.parse(await fetchImportSession(sessionId));
+      const session = readAnswer(ImportSession, await fetchImportSession(sessionId));
       const conflicts = await fetchConflicts(sessionId);
       return { conflicts, session, revalidationResult: compareSessions(before, session) };
     },
@@ -114,10 +115,10 @@ function compareSessions(
 }
 
 export async function fetchConflicts(sessionId: string, signal?: AbortSignal): Promise<ConflictSet> {
-  return ConflictSet.parse(await apiFetch(importPath(sessionId, apiPath`/conflicts`), { signal }));
+  return readAnswer(ConflictSet, await apiFetch(importPath(sessionId, apiPath`/conflicts`), { signal }));
 }
 
 /** Everything that was corrected in the workbook. */
 export async function fetchImportHistory(sessionId: string, signal?: AbortSignal): Promise<RevisionHistory> {
-  return RevisionHistory.parse(await apiFetch(importPath(sessionId, apiPath`/history`), { signal }));
+  return readAnswer(RevisionHistory, await apiFetch(importPath(sessionId, apiPath`/history`), { signal }));
 }

@@ -3,6 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { excelRowsPath } from '../wizard/excelRows.ts';
 import { importPath } from '../wizard/importPath.ts';
 import { useStandingPart } from '../wizard/useImportPart.ts';
@@ -23,7 +24,7 @@ export function useSourceRows(
   });
   return useStandingPart(session, queryKeys.importPart(name, session.version), async ({ signal }) => {
     const pages = await Promise.all(paths.map((path) => apiFetch(path, { signal })));
-    return { sheet, page: joinPages(pages.map((page) => ExcelRowPage.parse(page))) };
+    return { sheet, page: joinPages(pages.map((page) => readAnswer(ExcelRowPage, page))) };
   });
 }
 

@@ -11,6 +11,7 @@ import type {
   ReleaseInput,
   ReserveAllocation,
 } from '../../core/contracts/planning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { canRepeat } from '../../editing/writing/canRepeat.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { AllocationQuery } from './allocation.ts';
@@ -68,7 +69,7 @@ export function useTwoSteps<
       ask.mutate(serverWrite<AllocationInput | ReleaseInput>('POST', previewPath, body, 'repeatable'), {
         onSuccess(answer) {
           confirm.reset();
-          setPreviewed({ body, preview: contract.parse(answer) });
+          setPreviewed({ body, preview: readAnswer(contract, answer) });
         },
         onError(error) {
           endIfRefused(error);

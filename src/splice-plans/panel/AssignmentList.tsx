@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import type { z } from 'zod';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { type ListPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { searchByMark } from '../../editing/cables/searchByMark.ts';
@@ -31,7 +32,8 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
     topic: kind.topics.assignments,
     plan,
     readPage: async ({ page, remaining, search }, signal) =>
-      contract.parse(
+      readAnswer(
+        contract,
         await apiFetch(
           withQuery(path, { page, remaining, search: searchByMark(search, cables) || undefined }),
           { signal },

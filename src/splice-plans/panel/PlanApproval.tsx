@@ -4,6 +4,7 @@ import type { Dispatch, SetStateAction } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
@@ -32,7 +33,8 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   const show = (validation?: PlanValidation) => onChange((current) => showValidation(current, validation));
   const review = useMutation({
     mutationFn: async () =>
-      PlanValidation.parse(
+      readAnswer(
+        PlanValidation,
         await apiFetch(joinPaths(kind.planPath(plan.projectId, plan.id), apiPath`/validation`)),
       ),
     onSuccess: show,

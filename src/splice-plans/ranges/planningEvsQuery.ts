@@ -3,6 +3,7 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { PlanningEvsList } from '../../core/contracts/planning.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 
 /** The EVS of a POP with this number, and what is known of its positions; null where there is none. */
 export function planningEvsQuery(projectId: string, popId: string, number: number) {
@@ -10,7 +11,7 @@ export function planningEvsQuery(projectId: string, popId: string, number: numbe
   return queryOptions({
     queryKey: queryKeys.reziz('evsPicker', 'planning', popId, number),
     queryFn: async ({ signal }) => {
-      const { items } = PlanningEvsList.parse(await apiFetch(path, { signal }));
+      const { items } = readAnswer(PlanningEvsList, await apiFetch(path, { signal }));
       return items.find((evs) => evs.number === number) ?? null;
     },
   });

@@ -2,8 +2,10 @@ import { useMutation } from '@tanstack/react-query';
 import { LoaderCircle, LocateFixed, Map as MapIcon } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS, serverWrite } from '../../core/api/serverWrite.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type GeocodeInput, GeocodeResult, type MapModel } from '../../core/contracts/mapModel.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
@@ -36,7 +38,7 @@ export function MapActions({ map, part, canGeocode }: Props) {
     geocoding.mutate(
       serverWrite<GeocodeInput>('POST', path, input, 'repeatable', { patienceMs: LONG_WORK_MS }),
       {
-        onSuccess: (answer) => setFound(GeocodeResult.parse(answer)),
+        onSuccess: (answer) => setFound(readAnswer(GeocodeResult, answer)),
       },
     );
   }

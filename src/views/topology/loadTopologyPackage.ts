@@ -5,6 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { readPackage } from '../../offline/packages/readPackage.ts';
 import type { EvsNumbersByPop } from './buildTopologyModel.ts';
 
@@ -49,7 +50,7 @@ async function loadEvsNumbers(
 ): Promise<EvsNumbersByPop> {
   try {
     const answer = await apiFetch(apiPath`/projects/${projectId}/pops/${popId}/evs?page=1`, { signal });
-    const numbers = EvsNumbers.parse(answer).items.map(({ number }) => number);
+    const numbers = readAnswer(EvsNumbers, answer).items.map(({ number }) => number);
     return { [popId]: numbers.filter((number) => Number.isInteger(number) && number > 0) };
   } catch {
     return {};

@@ -3,6 +3,7 @@ import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -37,7 +38,7 @@ export function useServerTrace(
     queryFn: async ({ signal }): Promise<ServerTrace> => {
       // Read before asking: what arrives later may be missing in the answer.
       const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
-      const trace = RouteTrace.parse(await apiFetch(path, { signal }));
+      const trace = readAnswer(RouteTrace, await apiFetch(path, { signal }));
       return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
     },
     enabled: isAsked,

@@ -3,6 +3,7 @@ import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchRowIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
+import { readAnswer } from '../../../core/contracts/readAnswer.ts';
 import {
   StagedChange,
   type TopologyInput,
@@ -66,7 +67,7 @@ export function TopologyChange(props: Props) {
       preview.mutate(serverWrite<TopologyInput>('POST', previewPath, input, 'repeatable', { versionOf }), {
         onSuccess(answer) {
           stage.reset();
-          setReviewed({ input, answer: TopologyPreview.parse(answer), then });
+          setReviewed({ input, answer: readAnswer(TopologyPreview, answer), then });
         },
         onError(error) {
           setReviewed(undefined);
@@ -102,7 +103,7 @@ export function TopologyChange(props: Props) {
       ...then,
       onSuccess(answer) {
         then.onSuccess(answer);
-        onStaged(StagedChange.parse(answer).id);
+        onStaged(readAnswer(StagedChange, answer).id);
       },
     });
   }

@@ -3,6 +3,7 @@ import { searchIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import { CableConnection } from '../../../core/contracts/cables.ts';
 import { ConnectionInput, type MuffeDetail } from '../../../core/contracts/muffe.ts';
+import { readAnswer } from '../../../core/contracts/readAnswer.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
@@ -34,7 +35,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
     onSaved: onDone,
     nameOfCreated: ({ lineIdentifier }) => lineIdentifier,
     pathOfCreated: (answer) =>
-      objectRoute(muffe.projectId, { kind: 'CableConnection', id: SavedCable.parse(answer).id }),
+      objectRoute(muffe.projectId, { kind: 'CableConnection', id: readAnswer(SavedCable, answer).id }),
   });
   const { targetType, targetId, lineIdentifier } = form.values;
 

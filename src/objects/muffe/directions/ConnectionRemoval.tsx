@@ -5,6 +5,7 @@ import { apiFetch } from '../../../core/api/serverClient.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
 import { DeletionPreview, type MuffeCableWork } from '../../../core/contracts/muffe.ts';
+import { readAnswer } from '../../../core/contracts/readAnswer.ts';
 import { ConfirmDialog } from '../../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { cablePath } from '../../../editing/cables/cablePath.ts';
@@ -30,7 +31,7 @@ export function ConnectionRemoval({ work }: Props) {
   const preview = useMutation({
     async mutationFn() {
       try {
-        return DeletionPreview.parse(await apiFetch(joinPaths(path, apiPath`/deletion-preview`)));
+        return readAnswer(DeletionPreview, await apiFetch(joinPaths(path, apiPath`/deletion-preview`)));
       } catch (error) {
         if (!(error instanceof ApiError && error.hasOwnCode && error.status === 404)) throw error;
         // Gone already, perhaps by one's own press before: the removal finds that out, and refreshes the list.

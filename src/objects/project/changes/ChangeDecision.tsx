@@ -3,6 +3,7 @@ import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchChange } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../../core/contracts/fields.ts';
+import { readAnswer } from '../../../core/contracts/readAnswer.ts';
 import {
   type ChangeApplyInput,
   type ChangeCancelInput,
@@ -54,7 +55,7 @@ export function ChangeDecision({ projectId, change }: Props) {
     decide.reset();
     const previewPath = joinPaths(path, apiPath`/preview`);
     review.mutate(serverWrite<VersionInput>('POST', previewPath, { version }, 'repeatable', ofChange), {
-      onSuccess: (answer) => setPreviewed(ChangePreview.parse(answer)),
+      onSuccess: (answer) => setPreviewed(readAnswer(ChangePreview, answer)),
       onError: forget,
     });
   }

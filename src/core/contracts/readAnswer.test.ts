@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest';
+import { z } from 'zod';
+import { maybe, maybeNull, numberOrZero } from './answerFields.ts';
+import { readAnswer, readListing } from './readAnswer.ts';
+
+const Person = z.object({ id: z.string(), phone: z.string().optional() });
+const Cable = z.object({
+  id: z.string(),
+  length: z.number().nullable(),
+  tubes: z.int(),
+  role: z.enum(['TRUNK', 'BRANCH']).optional(),
+  layer: Person.nullish(),
+  plan: z.strictObject({ version: z.int() }).optional(),
+});
+const cable = { id: 'c', length: 12.5, tubes: 6 };
+
+it.each<[string, unknown, unknown]>([
+  ['null for what the contract leaves out', { ...cable, role: null, plan: null }, cable],
+  ['nothing for what it has as null', { id: 'c', tubes: 6 }, { ...cable, length: null }],
+  ['numbers as text', { ...cable, length: '12.5', tubes: '6' }, cable],
+  [
+    'members that are new',
+    { ...cable, plan: { version: 1, origin: 'x' } },
+    { ...cable, plan: { version: 1 } },
+  ],
+  [
+    'several of them, one within another',
+    { ...cable, length: '12.5', layer: { id: 'p', phone: null }, plan: { version: '2', by: null } },
+    { ...cable, layer: { id: 'p' }, plan: { version: 2 } },
+  ],
+])('reads %s', (_what, answer, read) => {
+  const sent = structuredClone(answer);
+  expect(readAnswer(Cable, answer)).toEqual(read);
+  expect(answer).toEqual(sent);
+});
+
+it.each<[string, unknown]>([
+  ['what has to be there', { length: 1, tubes: 6 }],
+  ['a text that is no number', { ...cable, tubes: 'six' }],
+  ['an empty text for a number', { ...cable, length: '' }],
+  ['a part of a number', { ...cable, tubes: '6.5' }],
+])('refuses an answer for %s', (_what, answer) => {
+  expect(() => readAnswer(Cable, answer)).toThrow(z.ZodError);
+});
+
+it('sets right what suits one form of several', () => {
+  const Place = z.union([z.object({ street: z.string(), number: z.string().optional() }), z.string()]);
+  expect(readAnswer(Place, { street: 'Am Bach', number: null })).toEqual({ street: 'Am Bach' });
+  expect(readAnswer(Place, 'Am Bach 2')).toBe('Am Bach 2');
+});
+
+it('leaves out the rows that it cannot read, and counts them', () => {
+  const Page = z.object({ items: z.array(Cable), notes: z.array(z.string()), total: z.number() });
+  const rows = [cable, { id: 'odd' }, null, { ...cable, id: 'd', length: '3' }];
+  const { data, leftOut } = readListing(Page, { items: rows, total: '4', notes: ['a'] });
+  expect(data).toEqual({ items: [cable, { ...cable, id: 'd', length: 3 }], total: 4, notes: ['a'] });
+  expect(leftOut).toBe(2);
+  expect(() => readListing(Page, { items: rows, total: 4, notes: [1] })).toThrow(z.ZodError);
+  expect(readListing(Page, { items: [cable], total: 1, notes: [] }).leftOut).toBe(0);
+});
+
+it('keeps a part that may be missing when only something within it is odd', () => {
+  const Shown = z.object({ layer: maybe(Person), last: maybeNull(Person), count: numberOrZero });
+  const person = { id: 'p', phone: null };
+  expect(readAnswer(Shown, { layer: person, last: person, count: '7' })).toEqual({
+    layer: { id: 'p' },
+    last: { id: 'p' },
+    count: 7,
+  });
+  expect(readAnswer(Shown, { layer: { phone: 1 }, last: 'nobody' })).toEqual({ last: null, count: 0 });
+});

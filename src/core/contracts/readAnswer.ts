@@ -1,0 +1,123 @@
+import type { z } from 'zod';
+
+type Path = readonly PropertyKey[];
+type Members = Record<PropertyKey, unknown>;
+type Answered = { readonly answer: unknown };
+
+/**
+ * Reads what the server sends. It may say by null what a contract leaves out, and the other way round, write a number as
+ * text, and name more than this version knows: only what the contract refuses as it comes is set right for it.
+ */
+export function readAnswer<Contract extends z.ZodType>(
+  contract: Contract,
+  answer: unknown,
+): z.output<Contract> {
+  const read = tryAnswer(contract, answer);
+  if (read.success) return read.data;
+  throw read.error;
+}
+
+export function tryAnswer<Contract extends z.ZodType>(
+  contract: Contract,
+  answer: unknown,
+): z.ZodSafeParseResult<z.output<Contract>> {
+  const read = contract.safeParse(answer);
+  return read.success ? read : readMended(contract, { answer: structuredClone(answer) }, read.error);
+}
+
+/**
+ * Reads a list, or an answer with lists of these names, for a page that shows them: a row that can't be read costs itself,
+ * not the page. `leftOut` counts them.
+ */
+export function readListing<Contract extends z.ZodType>(
+  contract: Contract,
+  answer: unknown,
+  lists: readonly string[] = ['items'],
+): { readonly data: z.output<Contract>; readonly leftOut: number } {
+  const first = contract.safeParse(answer);
+  if (first.success) return { data: first.data, leftOut: 0 };
+  const answered = { answer: structuredClone(answer) };
+  const read = readMended(contract, answered, first.error);
+  if (read.success) return { data: read.data, leftOut: 0 };
+  const leftOut = leaveOutRows(answered, read.error.issues, lists);
+  return { data: contract.parse(answered.answer), leftOut };
+}
+
+function readMended<Contract extends z.ZodType>(
+  contract: Contract,
+  answered: Answered,
+  error: z.ZodError<z.output<Contract>>,
+): z.ZodSafeParseResult<z.output<Contract>> {
+  let read: z.ZodSafeParseResult<z.output<Contract>> = { success: false, error };
+  const settled = new Set<string>();
+  while (!read.success && setRight(answered, ['answer'], read.error.issues, settled)) {
+    read = contract.safeParse(answered.answer);
+  }
+  return read;
+}
+
+/** Gives how many there were. Those that are left keep their order. */
+function leaveOutRows(
+  answered: Answered,
+  issues: readonly z.core.$ZodIssue[],
+  lists: readonly string[],
+): number {
+  const places = Array.isArray(answered.answer) ? [[]] : lists.map((name) => [name]);
+  let leftOut = 0;
+  for (const place of places) {
+    const rows = find(answered, ['answer', ...place]);
+    if (!Array.isArray(rows)) continue;
+    const odd = new Set(
+      issues.filter(({ path }) => path[0] === (place[0] ?? path[0])).map(({ path }) => path[place.length]),
+    );
+    const readable = rows.filter((_, index) => !odd.has(index));
+    leftOut += rows.length - readable.length;
+    rows.splice(0, rows.length, ...readable);
+  }
+  return leftOut;
+}
+
+/** Tells whether anything has changed. Each member is set right once: what is refused even then stays refused. */
+function setRight(
+  answered: object,
+  place: Path,
+  issues: readonly z.core.$ZodIssue[],
+  settled: Set<string>,
+): boolean {
+  return issues.filter((issue) => setOneRight(answered, place, issue, settled)).length > 0;
+}
+
+function setOneRight(answered: object, place: Path, issue: z.core.$ZodIssue, settled: Set<string>): boolean {
+  const path = [...place, ...issue.path];
+  if (issue.code === 'invalid_union') {
+    return issue.errors.some((issues) => setRight(answered, path, issues, settled));
+  }
+  if (issue.code === 'unrecognized_keys') {
+    const record = find(answered, path);
+    for (const name of issue.keys) delete record?.[name];
+    return record !== undefined;
+  }
+  const id = path.map(String).join('\n');
+  const record = find(answered, path.slice(0, -1));
+  if (!record || settled.has(id)) return false;
+  settled.add(id);
+  return setMemberRight(record, path.at(-1) ?? '', 'expected' in issue ? issue.expected : undefined);
+}
+
+function setMemberRight(record: Members, name: PropertyKey, expected: unknown): boolean {
+  const value = record[name];
+  if (value === null && !Array.isArray(record)) return delete record[name];
+  if (value === undefined) record[name] = null;
+  else if (isNumber(expected) && typeof value === 'string' && /\d/.test(value)) record[name] = Number(value);
+  return record[name] !== value;
+}
+
+function isNumber(expected: unknown): boolean {
+  return expected === 'number' || expected === 'int';
+}
+
+function find(record: object, path: Path): Members | undefined {
+  let found: unknown = record;
+  for (const name of path) found = (found as Members | null | undefined)?.[name];
+  return typeof found === 'object' && found !== null ? (found as Members) : undefined;
+}
