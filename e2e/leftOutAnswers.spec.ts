@@ -71,3 +71,22 @@ test('documents, what was read from them and the splices to be made show though 
     await expectWholeScreen(page);
   }
 });
+
+test('a record that cannot be read costs itself, and its page says so', {
+  tag: '@objects',
+}, async ({ page, server }) => {
+  const { id } = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
+  await signIn(page, 'office');
+  await page.route(/\/api\/projects\/[^/]+\/schachts/, async (route) => {
+    const response = await route.fetch();
+    const answer = await response.json();
+    await route.fulfill({ response, json: { ...answer, items: [{ id: 'odd' }, ...answer.items] } });
+  });
+  await page.goto(`/projects/${id}/schachts`);
+  const main = page.getByRole('main');
+  await expect(main.getByText('S-12').first()).toBeVisible();
+  await expect(main.getByText('Hier fehlen Einträge, die sich nicht lesen lassen: 1')).toBeVisible();
+  await page.goto('/home');
+  await expect(main.getByRole('heading').first()).toBeVisible();
+  await expect(main.getByText(/Hier fehlen Einträge/)).toHaveCount(0);
+});

@@ -5,6 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { PeriodReport } from '../../core/contracts/periodReport.ts';
 import { formatBerlinDate, REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
@@ -89,5 +90,6 @@ function reportQuery(projectId: string, { from, to }: Period) {
     queryKeys.periodReport(projectId, from, to),
     apiPath`/projects/${projectId}/reports/period?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}`,
     PeriodReport,
+    { patienceMs: LONG_WORK_MS },
   );
 }

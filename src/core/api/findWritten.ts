@@ -1,5 +1,6 @@
 import type { FetchQueryOptions, QueryClient } from '@tanstack/react-query';
 import { toPlainText } from '../contracts/toPlainText.ts';
+import { fetchAuthSession } from './fetchAuthSession.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
@@ -110,8 +111,18 @@ async function readBefore<List>(
     return await cache.fetchQuery({ ...list, ...atOnce, staleTime: Number.POSITIVE_INFINITY });
   } catch (error) {
     // Without a line it isn't even sent: afterwards nobody could tell whether it is there twice.
-    if (isAnswerLost(error)) throw error;
+    if (isAnswerLost(error) && !(await isServerThere())) throw error;
     return undefined;
+  }
+}
+
+/** One list that can't be read says nothing of the line. */
+async function isServerThere(): Promise<boolean> {
+  try {
+    await fetchAuthSession();
+    return true;
+  } catch (error) {
+    return !isAnswerLost(error);
   }
 }
 

@@ -5,7 +5,7 @@ import type { VersionInput } from '../contracts/fields.ts';
 import type { KvzCommentInput } from '../contracts/kvz.ts';
 import { ApiError } from './ApiError.ts';
 import { apiPath, joinPaths } from './apiPath.ts';
-import { searchChange } from './findWritten.ts';
+import { searchAllIn, searchChange } from './findWritten.ts';
 import { queryKeys } from './queryKeys.ts';
 import { readQuery } from './readQuery.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from './serverWrite.ts';
@@ -100,6 +100,38 @@ it('never takes a write for the one before that carries another secret', async (
   expect(await settleWrite(cache, login('first'), async () => 'stored twice')).toBe('found');
 });
 
+it('sends a creation under the same id until it is known what became of it', async () => {
+  const create = (name: string, requestId: string) =>
+    serverWrite<RequestInput>('POST', path, { name, requestId }, async () => async () => undefined);
+  const failed = new ApiError(500, 'SERVER_ERROR');
+  const send = vi.fn(async ({ body }: ServerWrite): Promise<unknown> => body.requestId);
+  send.mockRejectedValueOnce(failed);
+  const cache = new QueryClient();
+  await expect(settleWrite(cache, create('Nord', 'a'), send)).rejects.toBe(failed);
+  expect(await settleWrite(cache, create('Süd', 'b'), send)).toBe('b');
+  expect(await settleWrite(cache, create('Nord', 'c'), send)).toBe('a');
+  expect(await settleWrite(cache, create('Nord', 'd'), send)).toBe('d');
+});
+
+it('sends a creation though the list before it can’t be read, but not to a server that is away', async () => {
+  const refusal = { code: 'UNAUTHORIZED' };
+  const answers = {
+    list: new Response('<html>', { status: 502 }),
+    session: Response.json(refusal, { status: 401 }),
+  };
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address) =>
+    (String(address).endsWith('/auth/me') ? answers.session : answers.list).clone(),
+  );
+  const list = readQuery(queryKeys.project('list'), path, z.array(z.object({ id: z.string() })));
+  const outcome = searchAllIn(list, () => true);
+  const create = serverWrite<RequestInput>('POST', path, { name: 'Nord', requestId: 'a' }, outcome);
+  const send = vi.fn(async () => 'stored');
+  expect(await settleWrite(new QueryClient(), create, send)).toBe('stored');
+  answers.session = answers.list;
+  await expect(settleWrite(new QueryClient(), create, send)).rejects.toMatchObject({ status: 502 });
+  expect(send).toHaveBeenCalledTimes(1);
+});
+
 it('goes on from the version that the save of a whole plan tells', async () => {
   const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
   const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);
@@ -141,6 +173,25 @@ it('goes on from its own change below a record, and never from that of the user 
   await loseOne();
   signIn('Oleg');
   expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 4 });
+});
+
+it('goes on after a save that the server took without raising the version, and not over a colleague’s change', async () => {
+  const project = { name: 'Alt', version: 4 };
+  const sent: unknown[] = [];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (_address, init) => {
+    const { name, version }: Name = JSON.parse(String(init?.body));
+    sent.push(version);
+    if (version !== project.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
+    if (name !== project.name) Object.assign(project, { name, version: version + 1 });
+    return Response.json(project);
+  });
+  const cache = new QueryClient();
+  await settleWrite(cache, rename('Alt', 4));
+  expect(await settleWrite(cache, rename('Neu', 5))).toEqual({ name: 'Neu', version: 5 });
+  expect(sent).toEqual([4, 5, 4]);
+  Object.assign(project, { name: 'Von Oleg', version: 6 });
+  await expect(settleWrite(cache, rename('Neuer', 5))).rejects.toMatchObject({ code: 'STALE_WRITE' });
+  expect(project.name).toBe('Von Oleg');
 });
 
 it('takes a removal as done that finds nothing more to remove', async () => {

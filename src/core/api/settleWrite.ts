@@ -4,7 +4,8 @@ import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
-import { type ServerWrite, sendWrite } from './serverWrite.ts';
+import { sendCounted } from './sendCounted.ts';
+import type { ServerWrite } from './serverWrite.ts';
 import { tellUnsaved } from './tellUnsaved.ts';
 import { watchForLate } from './watchForLate.ts';
 
@@ -28,7 +29,7 @@ interface LostWrite {
   readonly wasSentAgain: boolean;
 }
 
-// Later the same input means another record.
+// Later the same input means another record, unless the server tells them apart by an id.
 const SEARCH_FOR_MS = 10 * 60_000;
 const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 
@@ -54,7 +55,7 @@ export async function settleWrite(
     checkWriter();
     return answer;
   }
-  const post: Post = (sent) => asWriter(() => sendWrite(sent));
+  const post: Post = (sent) => asWriter(() => sendCounted(cache, sent));
   const send: Post = (sent) =>
     asWriter(() => sendIt(sent, post)).catch((error) => {
       throw tellUnsaved(error);
@@ -92,7 +93,7 @@ export async function settleWrite(
     return answer;
   } catch (failure) {
     // Whoever wrote it may come back, and send it again.
-    if (isAnswerLost(failure) || failure instanceof WriterGone) {
+    if (isAnswerLost(failure) || isServersFault(failure) || failure instanceof WriterGone) {
       const { versionOf, readVersion, body } = next;
       const { version, requestId } = body;
       const kept = { writerId, search, versionOf, readVersion, version, requestId };
@@ -142,6 +143,11 @@ function takesLong({ patienceMs }: ServerWrite): boolean {
   return patienceMs > REQUEST_TIMEOUT_MS;
 }
 
+/** It may have failed after the work was done. */
+function isServersFault(error: unknown): boolean {
+  return error instanceof ApiError && error.status >= 500;
+}
+
 function isGatewaysSilence(error: unknown): boolean {
   return error instanceof ApiError && error.status === 504;
 }
@@ -161,7 +167,9 @@ class WriterGone extends ApiError {
 function listLostWrites(cache: QueryClient): Map<string, LostWrite> {
   const lost = lostWrites.get(cache) ?? new Map<string, LostWrite>();
   lostWrites.set(cache, lost);
-  for (const [id, { lostAt }] of lost) if (Date.now() - lostAt >= SEARCH_FOR_MS) lost.delete(id);
+  for (const [id, { lostAt, requestId }] of lost) {
+    if (requestId === undefined && Date.now() - lostAt >= SEARCH_FOR_MS) lost.delete(id);
+  }
   return lost;
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { changeDraft, followRecord, hasInput, isOutdated, markAsSent } from './formDraft.ts';
+import { beginAfterSave, changeDraft, followRecord, hasInput, isOutdated, markAsSent } from './formDraft.ts';
 
 const values = { marker: '20', label: true, drum: 'T1' };
 const opened = { values, version: 4 };
@@ -37,4 +37,12 @@ it('takes new first values for what isn’t there yet, but never replaces a reco
 
   const change = changeDraft(undefined, { values, version: 'none' }, { marker: '21' });
   expect(isOutdated(change, { values: next, version: 'none' })).toBe(true);
+});
+
+it('goes on from the version that the record has after a save, though that didn’t raise it', () => {
+  const saved = beginAfterSave(values, 4);
+  const typed = changeDraft(saved, opened, { marker: '21' });
+  expect(followRecord(typed, opened)).toMatchObject({ base: { version: 4 }, typed: { marker: '21' } });
+  const old = { values: { ...values, drum: 'T0' }, version: 4 };
+  expect(followRecord(typed, old)).toMatchObject({ base: { version: 5 } });
 });

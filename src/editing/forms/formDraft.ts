@@ -124,10 +124,16 @@ export function isOutdated<Values extends object>(
   return draft?.isTouched === true && !isOlder(record, draft.base) && !isOwnState(draft, record);
 }
 
-/** A read that began before the own write shows what was before it. */
-function isOlder<Values>(record: RecordState<Values>, base: RecordState<Values>): boolean {
+/**
+ * A read that began before the own write shows what was before it. One with the saved values is as good as new: not every
+ * save raises the version.
+ */
+function isOlder<Values extends object>(record: RecordState<Values>, base: RecordState<Values>): boolean {
   return (
-    typeof record.version === 'number' && typeof base.version === 'number' && record.version < base.version
+    typeof record.version === 'number' &&
+    typeof base.version === 'number' &&
+    record.version < base.version &&
+    !contains(record.values, base.values)
   );
 }
 

@@ -3,6 +3,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 
@@ -23,5 +24,6 @@ export function remainingWorkQuery(projectId: string, userId: string | undefined
     queryKeys.remainingWork(projectId, userId),
     apiPath`/projects/${projectId}/work/remaining`,
     WorkPackage,
+    { patienceMs: LONG_WORK_MS },
   );
 }

@@ -2,6 +2,7 @@ import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
@@ -38,7 +39,7 @@ export function useServerTrace(
     queryFn: async ({ signal }): Promise<ServerTrace> => {
       // Read before asking: what arrives later may be missing in the answer.
       const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
-      const trace = readAnswer(RouteTrace, await apiFetch(path, { signal }));
+      const trace = readAnswer(RouteTrace, await apiFetch(path, { signal, patienceMs: LONG_WORK_MS }));
       return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
     },
     enabled: isAsked,
