@@ -215,7 +215,7 @@ export function placeTubes(
       return { ...slot, sourceTubeId: id, group: number };
     });
   const others = listOpenTubes(cable).filter(({ id }) => !activeIds.has(id));
-  return { items, reserveTubeIds: others.map(({ id }) => id), token: '' };
+  return { items, reserveTubeIds: others.map(({ id }) => id) };
 }
 
 function listFreeSlots(

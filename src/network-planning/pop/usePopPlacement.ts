@@ -90,7 +90,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       const evsChoices = kept.preview?.items.map(({ group: _, ...choice }) => choice) ?? [];
       const shown = { ...input, version: current, evsChoices };
       const { token } = readAnswer(PlacementPreview, await post(write('preview', shown)));
-      return await post(write('save', { ...shown, evsToken: token }));
+      return await post(write('save', { ...shown, ...(token && { evsToken: token }) }));
     } catch (failure) {
       // The choices go on from what has been released.
       if (current !== version) await takeAnswer({ version: current }, asked);
