@@ -65,12 +65,13 @@ const cableLook = {
   rezizCount: orNull(z.number()),
 };
 
+/** Their order tells the sides where nothing else does. */
 const cableEnds = listOrEmpty(
   z.object({
     side: maybe(CableSide),
     endpoint: z.object({ id: uuid, type: EndpointType, label: stringOrEmpty, address: stringOrEmpty }),
   }),
-);
+).transform((ends) => ends.map((end, index) => ({ ...end, side: end.side ?? (index === 0 ? 'A' : 'B') })));
 
 /** A cable with what its cabinet uses of it, if it ends at one. */
 export const PlanningCable = z.object({
@@ -79,9 +80,7 @@ export const PlanningCable = z.object({
   lineIdentifier: stringOrEmpty,
   fibersPerTube: orNull(z.number()),
   tubeCount: orNull(z.number()),
-  ends: cableEnds.transform((ends) =>
-    ends.map(({ side, endpoint }, index) => ({ side: side ?? (index === 0 ? 'A' : 'B'), endpoint })),
-  ),
+  ends: cableEnds,
   kvzId: orNull(uuid),
   muffeAId: orNull(uuid),
   muffeBId: orNull(uuid),

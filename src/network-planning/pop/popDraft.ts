@@ -137,7 +137,7 @@ function isPlaced({ placed }: PopCable, item: PlacementPreview['items'][number])
 }
 
 /** What else was chosen while a save was on its way stays, and goes on from the version that the save has led to. */
-export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version): PopDraft {
+export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version | null): PopDraft {
   const isLeft = (tubeId: string) => !saved.active.includes(tubeId);
   const active = draft.active.filter(isLeft);
   if (active.length === 0) return restartPopDraft(draft);

@@ -9,9 +9,9 @@ import {
   type PlanningCable,
   PopSaveInput,
   type PopWorkspace,
-  type WorkspaceSaved,
+  WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
@@ -128,9 +128,12 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
         // The first one creates the plan.
         isCreation: !plan,
         onStored(answer) {
+          // The workspace has been read anew by now.
+          const now = cache.getQueryData<PopWorkspace>(popWorkspaceQuery(place).queryKey);
+          const version = tryAnswer(WorkspaceSaved, answer).data?.version ?? now?.plan?.version ?? null;
           let left = kept;
           setDraft((current) => {
-            left = removeSaved(current, kept, readSavedVersion(answer));
+            left = removeSaved(current, kept, version);
             return left;
           });
           if (left.planVersion === undefined) release();
