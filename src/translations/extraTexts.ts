@@ -148,6 +148,7 @@ export const germanExtras = {
     },
     giveUp: 'Belegte Bd am KVz aufgeben?',
     givenUp: 'Der KVz nutzt sie dann nicht mehr, und ihre Spleiße führen ins Leere:',
+    spliceUnclear: 'Vielleicht gespleißt',
     isTrunk:
       'Dieses Kabel ist hier Hauptkabel. Soll es weiterführen, entfernen Sie zuerst diese Zuordnungen.',
     leftOut: 'Im Plan fehlt noch:',
@@ -402,6 +403,7 @@ export const russianExtras = {
     },
     giveUp: 'Отказаться от занятых Bd в KVz?',
     givenUp: 'KVz больше не будет их использовать, и их сварки никуда не приведут:',
+    spliceUnclear: 'Возможно, сварена',
     isTrunk: 'Здесь этот кабель магистральный. Чтобы вести по нему дальше, сначала удалите эти назначения.',
     leftOut: 'В плане ещё нет:',
     settleFirst: 'До утверждения нужно решить:',

@@ -5,6 +5,8 @@ import { ProjectDocument } from './documents.ts';
 import { EngineeringAnswer, EngineeringGroup } from './engineeringReview.ts';
 import { ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
+import { AutoAssignPreview, ListedPop, MuffeWorkspace, PlacementPreview } from './networkPlanning.ts';
+import { AllocationPreview } from './planning.ts';
 import { ImportAnswer, isFullSession, ProjectImportDraft } from './projectImports.ts';
 import { AnalysisJob, ProposedEdge } from './recognition.ts';
 import { SourceRegion } from './sourceRegions.ts';
@@ -13,6 +15,13 @@ import { SpliceTaskPage } from './spliceTasks.ts';
 // The service sends no more than it has to tell.
 
 const tube = (number: number) => ({ number, rezizCount: 12, connection: { lineIdentifier: 'L-1' } });
+const ids = {
+  cable: 'cccccccc-0000-4000-8000-000000000001',
+  plan: 'cccccccc-0000-4000-8000-000000000002',
+  pop: 'cccccccc-0000-4000-8000-000000000003',
+  tube: 'cccccccc-0000-4000-8000-000000000004',
+};
+const end = (type: string) => ({ endpoint: { id: ids.pop, type } });
 const progress = { completed: false, version: 1 };
 const session = { sessionId: 's', version: 3, normalizedModelHash: 'h', sourceType: 'EXCEL', diff: {} };
 
@@ -130,6 +139,44 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     AnalysisJob,
     { id: 'j', state: 'QUEUED' },
     { progress: 0, cancelRequested: false },
+  ],
+  [
+    'a closure’s workspace with no more than one plans by',
+    MuffeWorkspace,
+    {
+      owner: { designation: 'M1' },
+      cables: [{ id: ids.cable, version: 3, kvzActiveGroups: [2], ends: [end('KVZ'), end('MUFFE')] }],
+      plan: { id: ids.plan, version: 1, status: 'DRAFT' },
+      validation: null,
+    },
+    {
+      owner: { schacht: { number: '' } },
+      cables: [{ lineIdentifier: '', kvzId: null, ends: [{ side: 'A' }, { side: 'B' }] }],
+      assignments: [],
+      plan: { status: 'DRAFT' },
+    },
+  ],
+  ['a POP without an address', ListedPop, { id: ids.pop, designation: 'P1' }, { address: null }],
+  [
+    'a place on an EVS that is still to be created',
+    AutoAssignPreview,
+    {
+      items: [{ sourceTubeId: ids.tube, group: 1, evsNumber: 2, cassetteNumber: 1, code: 'A' }],
+      token: 'short',
+    },
+    { items: [{ evsNumber: 2 }] },
+  ],
+  [
+    'a placement without a token',
+    PlacementPreview,
+    { items: [], reserveTubeIds: [ids.tube], token: null },
+    { reserveTubeIds: [ids.tube] },
+  ],
+  [
+    'a check of reserves with a token of any length',
+    AllocationPreview,
+    { token: 't'.repeat(65), planRevision: 2, proposed: [{ hkBd: 1, bd: 2 }], remainingReserves: 0 },
+    { proposed: [{ sourceCable: '', kvz: '' }] },
   ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);

@@ -1,7 +1,16 @@
 import { z } from 'zod';
-import { listOrEmpty } from './answerFields.ts';
-import { CableConnection } from './cables.ts';
-import { PositionCode, SplicePlanStatus } from './enumerations.ts';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  stringOrEmpty,
+} from './answerFields.ts';
+import { CableSide, type ColorCode, EndpointType, PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { lineText, note, reachedPoint, uuid, Version } from './fields.ts';
 
 const address = lineText(1, 500);
@@ -34,27 +43,52 @@ export const ManualMuffeInput = z.strictObject({
 });
 export type ManualMuffeInput = z.infer<typeof ManualMuffeInput>;
 
-export const ListedKvz = z.object({ id: uuid, number: z.string(), address: z.string() });
+export const ListedKvz = z.object({ id: uuid, number: stringOrEmpty, address: stringOrEmpty });
 export type ListedKvz = z.infer<typeof ListedKvz>;
 
 const muffePlace = {
-  designation: z.string(),
-  schacht: z.object({ number: z.string(), address: z.string() }),
+  designation: stringOrEmpty,
+  schacht: partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty }),
 };
 export const ListedMuffe = z.object({ id: uuid, ...muffePlace });
 export type ListedMuffe = z.infer<typeof ListedMuffe>;
 
-const popPlace = { designation: z.string(), address: z.string().nullable() };
+const popPlace = { designation: stringOrEmpty, address: orNull(z.string()) };
 export const ListedPop = z.object({ id: uuid, ...popPlace });
 export type ListedPop = z.infer<typeof ListedPop>;
 
+/** How a cable looks, and what people call it. */
+const cableLook = {
+  id: uuid,
+  cableDesignation: orNull(z.string()),
+  cableColor: maybeNull(anyCode<ColorCode>()),
+  rezizCount: orNull(z.number()),
+};
+
+/** Their order tells the sides where nothing else does. */
+const cableEnds = listOrEmpty(
+  z.object({
+    side: maybe(CableSide),
+    endpoint: z.object({ id: uuid, type: EndpointType, label: stringOrEmpty, address: stringOrEmpty }),
+  }),
+).transform((ends) => ends.map((end, index) => ({ ...end, side: end.side ?? (index === 0 ? 'A' : 'B') })));
+
 /** A cable with what its cabinet uses of it, if it ends at one. */
-export const PlanningCable = CableConnection.extend({
-  kvzId: uuid.nullable().default(null),
-  muffeAId: uuid.nullable().default(null),
-  muffeBId: uuid.nullable().default(null),
-  kvzPlanConfigured: z.boolean().default(false),
-  kvzActiveGroups: z.array(z.int()).default([]),
+export const PlanningCable = z.object({
+  ...cableLook,
+  version: Version,
+  lineIdentifier: stringOrEmpty,
+  fibersPerTube: orNull(z.number()),
+  tubeCount: orNull(z.number()),
+  ends: cableEnds,
+  kvzId: orNull(uuid),
+  muffeAId: orNull(uuid),
+  muffeBId: orNull(uuid),
+  popId: orNull(uuid),
+  kvzPlanConfigured: flagOrFalse,
+  /** The tubes in use at the cabinet's end, by their numbers. */
+  kvzActiveGroups: listOrEmpty(z.int()),
+  kvzPlanVersion: maybe(Version),
 });
 export type PlanningCable = z.infer<typeof PlanningCable>;
 
@@ -79,17 +113,17 @@ const sourceTube = z.object({ connectionId: uuid, number: z.number() });
 
 /** What there is to plan at a closure or POP. */
 const workspace = {
-  cables: z.array(PlanningCable),
-  tubes: z.array(PlanningTube),
-  reserves: z.array(z.object({ tubeId: uuid })),
+  cables: listOrEmpty(PlanningCable),
+  tubes: listOrEmpty(PlanningTube),
+  reserves: listOrEmpty(z.object({ tubeId: uuid })),
   /** The draft, else the plan in force. */
   plan: z
     .object({
       id: uuid,
       version: Version,
       status: SplicePlanStatus,
-      replacesPlanId: uuid.nullable(),
-      technicalChangeId: uuid.nullable(),
+      replacesPlanId: uuid.nullish(),
+      technicalChangeId: uuid.nullish(),
     })
     .nullable(),
   validation: z.object({ valid: z.boolean(), errors: listOrEmpty(z.string()) }).nullable(),
@@ -98,7 +132,7 @@ const workspace = {
 export const MuffeWorkspace = z.object({
   ...workspace,
   owner: z.object(muffePlace),
-  assignments: z.array(
+  assignments: listOrEmpty(
     z.object({
       id: uuid,
       sourceTubeId: uuid,
@@ -113,7 +147,7 @@ export type MuffeWorkspace = z.infer<typeof MuffeWorkspace>;
 export const PopWorkspace = z.object({
   ...workspace,
   owner: z.object(popPlace),
-  assignments: z.array(
+  assignments: listOrEmpty(
     z.object({
       id: uuid,
       sourceTubeId: uuid,
@@ -181,10 +215,10 @@ export const EvsOptionsWindow = z.object({
   options: z.array(
     z.object({
       number: z.number(),
-      state: z.enum(['NEW', 'EXISTING', 'UNAVAILABLE']),
-      freeCount: z.number(),
-      occupiedCount: z.number(),
-      slots: z.array(NumberedEvsPosition),
+      state: anyCode<'NEW' | 'EXISTING' | 'UNAVAILABLE'>(),
+      freeCount: numberOrZero,
+      occupiedCount: numberOrZero,
+      slots: listOrEmpty(NumberedEvsPosition),
     }),
   ),
 });
@@ -196,7 +230,7 @@ const placement = { sourceTubeId: uuid, group: z.number(), ...NumberedEvsPositio
 export const PlacementPreview = z.object({
   items: z.array(z.object(placement)),
   reserveTubeIds: z.array(uuid),
-  token: z.string(),
+  token: maybe(z.string()),
 });
 export type PlacementPreview = z.infer<typeof PlacementPreview>;
 
@@ -215,7 +249,7 @@ export type AutoAssignSaveInput = z.infer<typeof AutoAssignSaveInput>;
 
 export const AutoAssignPreview = z.object({
   /** Without an id the EVS is created by the save. */
-  items: z.array(z.object({ ...placement, evsId: uuid.nullable() })),
+  items: z.array(z.object({ ...placement, evsId: uuid.nullish() })),
   token: z.string(),
 });
 export type AutoAssignPreview = z.infer<typeof AutoAssignPreview>;
@@ -224,13 +258,18 @@ export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'
 
 /** How the approved plan of a closure or POP uses the tubes of a cable. */
 export const CableDistribution = z.object({
-  cable: z.object({ label: z.string(), kvzId: reachedPoint, popId: reachedPoint }),
-  plan: z.object({ status: SplicePlanStatus }).nullable(),
+  cable: z.object({ label: stringOrEmpty, kvzId: reachedPoint, popId: reachedPoint }),
+  plan: z.object({ status: SplicePlanStatus }).nullish(),
   /** Whether the cable ends there. */
-  connected: z.boolean(),
-  topologyConfirmed: z.boolean(),
-  groups: z.array(
-    z.object({ id: uuid, number: z.number(), rezizCount: z.number(), state: z.enum(GROUP_STATES) }),
+  connected: flagOrFalse,
+  topologyConfirmed: flagOrFalse,
+  groups: listOrEmpty(
+    z.object({
+      id: uuid,
+      number: z.number(),
+      rezizCount: numberOrZero,
+      state: anyCode<(typeof GROUP_STATES)[number]>(),
+    }),
   ),
 });
 export type CableDistribution = z.infer<typeof CableDistribution>;
@@ -238,11 +277,12 @@ export type CableDistribution = z.infer<typeof CableDistribution>;
 /** Where a cable's fibres come from, as far as that is confirmed. */
 export const CableWithPath = z.object({
   planningPath: z.object({
-    state: z.string(),
-    upstreamKnown: z.boolean(),
-    segments: z.array(
-      CableConnection.pick({ id: true, cableDesignation: true, cableColor: true, rezizCount: true }).extend({
-        ends: z.array(z.object({ label: z.string(), address: z.string().nullable() })),
+    state: stringOrEmpty,
+    upstreamKnown: flagOrFalse,
+    segments: listOrEmpty(
+      z.object({
+        ...cableLook,
+        ends: listOrEmpty(z.object({ label: stringOrEmpty, address: stringOrEmpty })),
       }),
     ),
   }),

@@ -1,8 +1,16 @@
 import { z } from 'zod';
-import { listOrEmpty, numberOrZero, orNull, partOrEmpty, stringOrEmpty } from './answerFields.ts';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  stringOrEmpty,
+} from './answerFields.ts';
 import { SpliceProposalState } from './editing.ts';
 import { PlanCableRole, PositionCode, SplicePlanStatus } from './enumerations.ts';
-import { note, pageOf, reachedPoint, text, trimmedText, uuid, Version } from './fields.ts';
+import { note, pageOf, reachedPoint, trimmedText, uuid, Version } from './fields.ts';
 
 const reason = trimmedText(3, 4000);
 
@@ -97,8 +105,6 @@ export const PlanningEvs = z.object({
   id: uuid,
   number: z.number(),
   version: Version.default(0),
-  popId: uuid,
-  pop: partOrEmpty({ designation: stringOrEmpty }),
   occupancyConfirmedAt: orNull(z.string()),
   positions: z.array(
     z.object({
@@ -108,7 +114,7 @@ export const PlanningEvs = z.object({
       code: PositionCode,
       /** First and last fibre on the cassette. */
       cassetteRezizRange: z.tuple([z.number(), z.number()]),
-      state: z.enum(EVS_POSITION_STATES),
+      state: anyCode<(typeof EVS_POSITION_STATES)[number]>(),
     }),
   ),
 });
@@ -146,30 +152,30 @@ const allocatedTube = z.object({ tubeId: uuid, number: z.number() });
 export const ReserveAllocation = z.object({
   projectVersion: Version,
   planVersion: Version,
-  kvz: z.object({ number: z.string(), address: z.string().nullable() }),
-  muffe: z.object({ designation: z.string() }),
+  kvz: partOrEmpty({ number: stringOrEmpty, address: orNull(z.string()) }),
+  muffe: partOrEmpty({ designation: stringOrEmpty }),
   targetCable: z.object({
-    designation: z.string(),
-    rezizCount: z.number().nullable(),
-    tubes: z.array(allocatedTube),
+    designation: stringOrEmpty,
+    rezizCount: orNull(z.number()),
+    tubes: listOrEmpty(allocatedTube),
   }),
-  sourceCables: z.array(
+  sourceCables: listOrEmpty(
     z.object({
       id: uuid,
-      designation: z.string(),
-      rezizCount: z.number().nullable(),
-      reserves: z.array(allocatedTube),
+      designation: stringOrEmpty,
+      rezizCount: orNull(z.number()),
+      reserves: listOrEmpty(allocatedTube),
     }),
   ),
   /** Those that lead to this cabinet already. */
-  currentAssignments: z.array(
+  currentAssignments: listOrEmpty(
     z.object({
       assignmentId: uuid,
-      sourceCable: z.string(),
+      sourceCable: stringOrEmpty,
       hkBd: z.number(),
       bd: z.number(),
-      started: z.boolean(),
-      completed: z.boolean(),
+      started: flagOrFalse,
+      completed: flagOrFalse,
     }),
   ),
 });
@@ -183,7 +189,7 @@ const allocationStep = {
   requestId: uuid,
   reason,
 };
-const token = text(64, 64);
+const token = z.string();
 
 export const AllocationInput = z.strictObject({
   ...allocationStep,
@@ -202,11 +208,11 @@ export const ReleaseConfirmInput = ReleaseInput.extend({ token });
 export type ReleaseConfirmInput = z.infer<typeof ReleaseConfirmInput>;
 
 const allocatedPair = {
-  sourceCable: z.string(),
+  sourceCable: stringOrEmpty,
   hkBd: z.number(),
-  targetCable: z.string(),
+  targetCable: stringOrEmpty,
   bd: z.number(),
-  kvz: z.string(),
+  kvz: stringOrEmpty,
 };
 
 export const AllocationPreview = z.object({

@@ -39,7 +39,13 @@ export function KvzCablesScreen() {
         >
           {cables.data?.length === 0 && <EmptyState />}
           {cables.data?.map((cable) => (
-            <CablePanel key={cable.id} cable={cable} cables={cables.data} kvzId={kvzId} />
+            <CablePanel
+              key={cable.id}
+              projectId={projectId}
+              cable={cable}
+              cables={cables.data}
+              kvzId={kvzId}
+            />
           ))}
           <QueryState query={cables} />
           <div className="stack">
@@ -57,14 +63,15 @@ export function KvzCablesScreen() {
 }
 
 interface CableProps {
+  readonly projectId: string;
   readonly cable: PlanningCable;
   readonly cables: readonly PlanningCable[];
   readonly kvzId: string;
 }
 
-function CablePanel({ cable, cables, kvzId }: CableProps) {
+function CablePanel({ projectId, cable, cables, kvzId }: CableProps) {
   const { t } = useTexts();
-  const { id, projectId, popId } = cable;
+  const { id, popId } = cable;
   const project = `/projects/${projectId}`;
   const muffeId = popId ? null : (cable.muffeAId ?? cable.muffeBId);
   const ownerId = popId ?? muffeId;

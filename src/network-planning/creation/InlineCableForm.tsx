@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { type ComponentProps, useId, useState } from 'react';
+import { Created } from '../../core/contracts/created.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
@@ -19,7 +20,6 @@ import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
 import { CableLookFields } from './CableLookFields.tsx';
 import {
   CableLook,
-  LaidCable,
   type NetworkPoint,
   routeCable,
   useNetworkCable,
@@ -146,10 +146,10 @@ function CableForm(props: FormProps) {
       onStored(answer) {
         const isAll = forgetSent();
         if (isAll) release();
-        else setLaidId(readAnswer(LaidCable, answer).id);
+        else setLaidId(readAnswer(Created, answer).id);
         return isAll;
       },
-      onSuccess: (answer) => onDone(readAnswer(LaidCable, answer)),
+      onSuccess: (answer) => onDone(readAnswer(Created, answer)),
     });
   }
 

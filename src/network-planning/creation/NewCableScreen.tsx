@@ -1,4 +1,5 @@
 import { Link, useNavigate, useParams, useSearchParams } from 'react-router';
+import { Created } from '../../core/contracts/created.ts';
 import { EndpointType } from '../../core/contracts/enumerations.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -15,7 +16,6 @@ import { CableLookFields } from './CableLookFields.tsx';
 import { CreationPage } from './CreationPage.tsx';
 import {
   CableLook,
-  LaidCable,
   type NetworkPoint,
   routeCable,
   useNetworkCable,
@@ -64,7 +64,7 @@ export function NewCableScreen() {
     send: (input, then) => route && lay(route, input, then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(Created, answer).id }),
     onSaved() {
       const next = start ? `splice-planning/${start.kind}/${startId}` : 'network-planning/cables';
       navigate(`${project}/${next}`, { replace: true });

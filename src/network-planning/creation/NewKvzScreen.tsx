@@ -1,7 +1,8 @@
 import { useNavigate, useParams } from 'react-router';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { ListedKvz, ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
+import { Created } from '../../core/contracts/created.ts';
+import { ManualKvzInput } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -30,9 +31,9 @@ export function NewKvzScreen() {
     write,
     send: (input, then) => write.mutate(createKvz(projectId, input), then),
     nameOfCreated: ({ number }) => number,
-    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: readAnswer(ListedKvz, answer).id }),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Kvz', id: readAnswer(Created, answer).id }),
     onSaved(answer) {
-      const { id } = readAnswer(ListedKvz, answer);
+      const { id } = readAnswer(Created, answer);
       navigate(`/projects/${projectId}/network-planning/kvz/${id}/cables`, { replace: true });
     },
   });

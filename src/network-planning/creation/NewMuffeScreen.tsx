@@ -5,6 +5,7 @@ import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Created } from '../../core/contracts/created.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { ListedMuffe, ManualMuffeInput } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -43,10 +44,9 @@ export function NewMuffeScreen() {
     write,
     send: (input, then) => write.mutate(createMuffe(projectId, input), then),
     nameOfCreated: ({ designation }) => designation,
-    pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'Muffe', id: readAnswer(FoundMuffe, answer).id }),
+    pathOfCreated: (answer) => objectRoute(projectId, { kind: 'Muffe', id: readAnswer(Created, answer).id }),
     onSaved(answer) {
-      const { id } = readAnswer(FoundMuffe, answer);
+      const { id } = readAnswer(Created, answer);
       navigate(`/projects/${projectId}/network-planning/created/muffen/${id}`, { replace: true });
     },
   });

@@ -4,6 +4,7 @@ import { searchAllIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Created } from '../../core/contracts/created.ts';
 import { ManualSchachtInput } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { Schacht } from '../../core/contracts/schacht.ts';
@@ -31,9 +32,9 @@ export function NewSchachtForm() {
     send: (input, then) => write.mutate(createSchacht(projectId, input), then),
     nameOfCreated: ({ number, address }) => number || address,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(FoundSchacht, answer).id }),
+      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(Created, answer).id }),
     onSaved(answer) {
-      const { id } = readAnswer(FoundSchacht, answer);
+      const { id } = readAnswer(Created, answer);
       navigate(`/projects/${projectId}/network-planning/created/schachts/${id}`, { replace: true });
     },
   });

@@ -1,11 +1,6 @@
 import { z } from 'zod';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import {
-  CableConnection,
-  construction,
-  type MuffeCableInput,
-  type PopCableInput,
-} from '../../core/contracts/cables.ts';
+import { construction, type MuffeCableInput, type PopCableInput } from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { FIBERS_PER_TUBE } from '../../editing/cables/cableForm.ts';
 import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
@@ -31,9 +26,6 @@ export const CableLook = filledFields(
     .omit({ fibersPerTube: true, origin: true }),
 );
 export type CableLook = z.infer<typeof CableLook>;
-
-/** What the server answers with, as far as it matters here. */
-export const LaidCable = CableConnection.pick({ id: true });
 
 export const usualFibreCounts = [48, 96, 144, 288] as const;
 

@@ -210,7 +210,6 @@ test('offers a tube every free position of the chosen EVS but those of the other
       { sourceTubeId: 'T2', group: 2, ...slot(1, 1, 'B') },
     ],
     reserveTubeIds: [],
-    token: '',
   };
   const draft = { ...chosen, preview, evs: [10, 1] };
   expect(listOtherSlots([option(10), option(2), option(1)], draft, 'T1')).toEqual([

@@ -137,7 +137,7 @@ function isPlaced({ placed }: PopCable, item: PlacementPreview['items'][number])
 }
 
 /** What else was chosen while a save was on its way stays, and goes on from the version that the save has led to. */
-export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version): PopDraft {
+export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version | null): PopDraft {
   const isLeft = (tubeId: string) => !saved.active.includes(tubeId);
   const active = draft.active.filter(isLeft);
   if (active.length === 0) return restartPopDraft(draft);
@@ -215,7 +215,7 @@ export function placeTubes(
       return { ...slot, sourceTubeId: id, group: number };
     });
   const others = listOpenTubes(cable).filter(({ id }) => !activeIds.has(id));
-  return { items, reserveTubeIds: others.map(({ id }) => id), token: '' };
+  return { items, reserveTubeIds: others.map(({ id }) => id) };
 }
 
 function listFreeSlots(

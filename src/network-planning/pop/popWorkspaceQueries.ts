@@ -1,4 +1,5 @@
 import { keepPreviousData } from '@tanstack/react-query';
+import type { z } from 'zod';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readCompleteQuery, readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
@@ -32,15 +33,17 @@ export function evsOptionsQuery(place: PopPlace, { evsFrom: from, evsPageSize: p
   };
 }
 
+const LookedAtEvs = PlanningEvs.pick({ number: true, occupancyConfirmedAt: true });
+
 /** The splice units at a POP that nobody has looked at yet: nobody knows what is free there. */
 export function unconfirmedEvsQuery({ projectId, popId }: PopPlace) {
   return {
     ...readCompleteQuery(
       queryKeys.reziz('evsPicker', 'planning', popId),
       withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId }),
-      PlanningEvs,
+      LookedAtEvs,
     ),
-    select: (units: readonly PlanningEvs[]) =>
+    select: (units: readonly z.infer<typeof LookedAtEvs>[]) =>
       new Set(units.filter((evs) => !evs.occupancyConfirmedAt).map(({ number }) => number)),
     refetchInterval: repeatAfterFailure,
   };

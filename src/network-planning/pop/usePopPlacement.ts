@@ -9,9 +9,9 @@ import {
   type PlanningCable,
   PopSaveInput,
   type PopWorkspace,
-  type WorkspaceSaved,
+  WorkspaceSaved,
 } from '../../core/contracts/networkPlanning.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
 import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
@@ -90,7 +90,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       const evsChoices = kept.preview?.items.map(({ group: _, ...choice }) => choice) ?? [];
       const shown = { ...input, version: current, evsChoices };
       const { token } = readAnswer(PlacementPreview, await post(write('preview', shown)));
-      return await post(write('save', { ...shown, evsToken: token }));
+      return await post(write('save', { ...shown, ...(token && { evsToken: token }) }));
     } catch (failure) {
       // The choices go on from what has been released.
       if (current !== version) await takeAnswer({ version: current }, asked);
@@ -128,9 +128,12 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
         // The first one creates the plan.
         isCreation: !plan,
         onStored(answer) {
+          // The workspace has been read anew by now.
+          const now = cache.getQueryData<PopWorkspace>(popWorkspaceQuery(place).queryKey);
+          const version = tryAnswer(WorkspaceSaved, answer).data?.version ?? now?.plan?.version ?? null;
           let left = kept;
           setDraft((current) => {
-            left = removeSaved(current, kept, readSavedVersion(answer));
+            left = removeSaved(current, kept, version);
             return left;
           });
           if (left.planVersion === undefined) release();

@@ -104,7 +104,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
           `${t('pop.cassette')} ${cassetteNumber}`,
           code,
           code === 'A' ? '1–12' : '13–24',
-          evsId === null && t('simplePlanning.newEvs'),
+          !evsId && t('simplePlanning.newEvs'),
         ]
           .filter(Boolean)
           .join(' · '),

@@ -38,6 +38,7 @@ const stateTexts = {
   draft: 'reziz.planStatuses.DRAFT',
   planned: 'planningFlow.assigned',
   done: 'network.spliced',
+  unclear: 'planningFlow.spliceUnclear',
 } as const;
 
 /** Which tubes of one cable its cabinet uses. */
@@ -80,7 +81,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const givenUp = cable.kvzActiveGroups.filter((number) => !activeGroups.includes(number));
   const [used, setUsed] = useState<readonly UsedBundle[]>([]);
   const search = useMutation({
-    mutationFn: (numbers: readonly number[]) => findUsedBundles(cache, cable, numbers),
+    mutationFn: (numbers: readonly number[]) => findUsedBundles(cache, { projectId, cable }, numbers),
     onSuccess(found, asked) {
       // One may have gone on unticking meanwhile.
       if (givenUp.some((number) => !asked.includes(number))) search.mutate(givenUp);
@@ -89,7 +90,6 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
     },
   });
   const isBusy = saving.isPending || search.isPending;
-  const failure = saving.error ?? search.error;
 
   /** Splices that would lead nowhere are a reason to ask first. */
   function saveOrAsk() {
@@ -99,7 +99,6 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
 
   function save() {
     setUsed([]);
-    search.reset();
     const path = apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`;
     const input = {
       version: cable.kvzPlanVersion,
@@ -146,10 +145,10 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
       </div>
       <p className="soft">{t('planningFlow.kvzHint')}</p>
       {isBusy && <SavingNote />}
-      {failure && (
+      {saving.error && (
         <>
           <PlanningErrorBanner
-            error={failure}
+            error={saving.error}
             refresh={() => void refreshQueryFamilies(cache, ['reziz']).then(saving.reset)}
           />
           <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
@@ -175,7 +174,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
             {used.map(({ number, place, state }) => (
               <li key={`${number} ${place}`}>
                 <b>{nameTube(number, cable)}</b>
-                {[place, t(stateTexts[state])].join(' · ')}
+                {[place, t(stateTexts[state])].filter(Boolean).join(' · ')}
               </li>
             ))}
           </ul>

@@ -77,6 +77,17 @@ test('a save whose answer got lost shows as done', async () => {
   expect(sent).toHaveLength(1);
 });
 
+test('a Bd can be given up though nobody can tell where it is spliced', async () => {
+  const cable = makePlanningCable(1, { kvzId, kvzPlanConfigured: true, kvzActiveGroups: [1, 2] });
+  const { sent } = show([cable], () => Response.json({}));
+  await userEvent.click(bundle(2));
+  await userEvent.click(save);
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Bd 2Vielleicht gespleißt');
+  await userEvent.click(page.getByRole('button', { name: 'Bestätigen' }));
+  await expect.element(page.getByRole('status')).toHaveTextContent('Plan gespeichert');
+  expect(sent.map(({ body }) => body)).toEqual([{ cableVersion: 1, activeGroups: [1] }]);
+});
+
 test('of several cables one is chosen by where it leads to; special ones are left to other tools', async () => {
   show([makePlanningCable(1, { kvzId }), makePlanningCable(2, { kvzId, fibersPerTube: 8 })], refusal);
   const choice = page.getByLabelText('Physisches Kabel');

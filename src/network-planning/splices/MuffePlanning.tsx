@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { MuffeWorkspace, WorkspaceSaved } from '../../core/contracts/networkPlanning.ts';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { MuffeFeeder } from './MuffeFeeder.tsx';
@@ -25,7 +26,8 @@ export function MuffePlanning({ question, ...props }: Props) {
   const feeder = workspace.cables.find(({ id }) => id === planning.draft.feeder);
   const heading = useFocusOnChange<HTMLHeadingElement>(feeder?.id ?? '');
   const [waiting, onTicked] = useWaitingFeeders({ ...props, tubes });
-  const parts = { ...props, tubes, planning, save, feeder, waiting, onTicked };
+  const judged = withValidation(workspace, save.saved);
+  const parts = { ...props, workspace: judged, tubes, planning, save, feeder, waiting, onTicked };
 
   if (question) return <MuffeQuestionPanel {...parts} question={question} />;
   return (
@@ -38,4 +40,11 @@ export function MuffePlanning({ question, ...props }: Props) {
       </div>
     </div>
   );
+}
+
+/** A workspace that says nothing of its plan leaves that to the save that led to it. */
+function withValidation(workspace: MuffeWorkspace, saved: WorkspaceSaved | undefined): MuffeWorkspace {
+  const { plan, validation } = workspace;
+  if (validation || !saved?.validation || saved.version !== plan?.version) return workspace;
+  return { ...workspace, validation: saved.validation };
 }

@@ -88,10 +88,18 @@ it('offers the approval by what the workspace lacks now, not by what the last sa
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
+it('offers the approval by what the save has said where the workspace says nothing of the plan', async () => {
+  const { answerSave } = openWorkspace(1, false);
+  await reserve(1);
+  await savePlan.click();
+  answerSave();
+  await expect.element(button('Plan freigeben')).toBeEnabled();
+});
+
 type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
 
 /** A closure where one cable arrives, before a server that keeps what is saved. */
-function openWorkspace(tubeCount: number) {
+function openWorkspace(tubeCount: number, isValidated = true) {
   let workspace: MuffeWorkspace = {
     owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
     cables: [trunk],
@@ -112,7 +120,7 @@ function openWorkspace(tubeCount: number) {
       ...workspace,
       reserves,
       plan: { id: muffeId, version, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null },
-      validation: { valid: reserves.length === workspace.tubes.length, errors: [] },
+      validation: isValidated ? { valid: reserves.length === workspace.tubes.length, errors: [] } : null,
     };
     return { version, validation: { valid: true } };
   }

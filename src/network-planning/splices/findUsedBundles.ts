@@ -5,39 +5,52 @@ import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
 import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplices.ts';
 import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
+import { askedAnew } from '../../splice-plans/ranges/requireFreeTubes.ts';
 
 /** A tube of a cabinet's cable with a splice at the closure or POP where the cable comes from. */
 export interface UsedBundle {
   readonly number: number;
+  /** Empty where nobody could tell. */
   readonly place: string;
-  /** In a draft, in the plan in force, or marked as done there. */
-  readonly state: 'draft' | 'planned' | 'done';
+  /** In a draft, in the plan in force, or marked as done there; or it may have one. */
+  readonly state: 'draft' | 'planned' | 'done' | 'unclear';
 }
 
-/** Which of these tubes have a splice. */
+interface Place {
+  readonly projectId: string;
+  readonly cable: PlanningCable;
+}
+
+/** Which of these tubes have a splice. Where that can't be read, any may have one: it holds up no save. */
 export async function findUsedBundles(
   cache: QueryClient,
-  cable: PlanningCable,
+  place: Place,
   numbers: readonly number[],
 ): Promise<readonly UsedBundle[]> {
   if (numbers.length === 0) return [];
   const isWanted = ({ number }: UsedBundle) => numbers.includes(number);
-  const [inForce, drafted] = await Promise.all([listInForce(cache, cable), listDrafted(cache, cable)]);
+  const unclear = numbers.map((number): UsedBundle => ({ number, place: '', state: 'unclear' }));
+  const [inForce, drafted] = await Promise.all([
+    listInForce(cache, place).catch(() => unclear),
+    listDrafted(cache, place).catch(() => unclear),
+  ]);
   const known = new Set(inForce.map(({ number }) => number));
   const others = drafted.filter(({ number }) => !known.has(number));
   return [...inForce, ...others].filter(isWanted).toSorted((a, b) => a.number - b.number);
 }
 
-async function listInForce(cache: QueryClient, cable: PlanningCable): Promise<readonly UsedBundle[]> {
-  const { projectId } = cable;
-  const { plans } = await cache.fetchQuery({ ...cableAllocationsQuery(cable), staleTime: 0 });
+async function listInForce(cache: QueryClient, { projectId, cable }: Place): Promise<readonly UsedBundle[]> {
+  const { plans } = await cache.fetchQuery({
+    ...cableAllocationsQuery({ projectId, id: cable.id }),
+    ...askedAnew,
+  });
   const used = await Promise.all(
     plans.map(async ({ planId, ownerType, ownerLabel, assigned }) => {
       if (assigned.length === 0) return [];
       const splices =
         ownerType === 'POP'
-          ? await cache.fetchQuery({ ...popSplicesQuery(projectId, planId), staleTime: 0 })
-          : await cache.fetchQuery({ ...muffeSplicesQuery(projectId, planId), staleTime: 0 });
+          ? await cache.fetchQuery({ ...popSplicesQuery(projectId, planId), ...askedAnew })
+          : await cache.fetchQuery({ ...muffeSplicesQuery(projectId, planId), ...askedAnew });
       const done = splices
         .filter(({ progress }) => progress.completed)
         .flatMap((splice) => ('sourceTube' in splice ? [splice.sourceTube] : [splice.source, splice.target]))
@@ -51,15 +64,14 @@ async function listInForce(cache: QueryClient, cable: PlanningCable): Promise<re
   return used.flat();
 }
 
-async function listDrafted(cache: QueryClient, cable: PlanningCable): Promise<readonly UsedBundle[]> {
-  const { projectId } = cable;
+async function listDrafted(cache: QueryClient, { projectId, cable }: Place): Promise<readonly UsedBundle[]> {
   const used = await Promise.all(
     cable.ends.map(async ({ endpoint: { id, type, label } }) => {
       if (type === 'KVZ') return [];
       const { plan, assignments, tubes } =
         type === 'POP'
-          ? await cache.fetchQuery({ ...popWorkspaceQuery({ projectId, popId: id }), staleTime: 0 })
-          : await cache.fetchQuery({ ...muffeWorkspaceQuery(projectId, id), staleTime: 0 });
+          ? await cache.fetchQuery({ ...popWorkspaceQuery({ projectId, popId: id }), ...askedAnew })
+          : await cache.fetchQuery({ ...muffeWorkspaceQuery(projectId, id), ...askedAnew });
       if (plan?.status !== 'DRAFT') return [];
       const spliced = new Set(
         assignments.flatMap((splice) =>

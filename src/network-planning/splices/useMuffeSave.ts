@@ -1,13 +1,11 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchAnswer } from '../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
-import {
-  MuffeSaveInput,
-  type MuffeWorkspace,
-  type WorkspaceSaved,
-} from '../../core/contracts/networkPlanning.ts';
+import { MuffeSaveInput, type MuffeWorkspace, WorkspaceSaved } from '../../core/contracts/networkPlanning.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
@@ -33,6 +31,7 @@ export function useMuffeSave(options: Options) {
   const takeAnswer = usePlanAnswer();
   const { isPending, error, mutate, reset } = useServerWrite('fibre', { send, onAnswer: takeAnswer });
   const { draft } = planning;
+  const [saved, setSaved] = useState<WorkspaceSaved>();
 
   /** No splice can take a tube in reserve: that of the chosen ones ends first. */
   async function send(write: ServerWrite, post: Post): Promise<unknown> {
@@ -58,6 +57,8 @@ export function useMuffeSave(options: Options) {
   return {
     isPending,
     error,
+    /** What the last save has said of the plan. */
+    saved,
     savePlan() {
       const input: MuffeSaveInput = {
         planId: workspace.plan?.id ?? null,
@@ -73,7 +74,13 @@ export function useMuffeSave(options: Options) {
         readVersion: readSavedVersion,
       });
       // The first save creates the plan.
-      mutate(write, { isCreation: input.planId === null, onStored: () => planning.finishSave(draft) });
+      mutate(write, {
+        isCreation: input.planId === null,
+        onStored(answer) {
+          setSaved(tryAnswer(WorkspaceSaved, answer).data);
+          planning.finishSave(draft);
+        },
+      });
     },
     async goOnWithChoices() {
       const fresh = await refresh();

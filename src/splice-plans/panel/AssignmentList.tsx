@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import type { z } from 'zod';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { type ListPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { searchByMark } from '../../editing/cables/searchByMark.ts';
@@ -31,14 +30,11 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
   const { choice, narrow, turnTo, list } = useListedSplices({
     topic: kind.topics.assignments,
     plan,
-    readPage: async ({ page, remaining, search }, signal) =>
-      readAnswer(
-        contract,
-        await apiFetch(
-          withQuery(path, { page, remaining, search: searchByMark(search, cables) || undefined }),
-          { signal },
-        ),
-      ),
+    contract,
+    fetchPage: ({ page, remaining, search }, signal) =>
+      apiFetch(withQuery(path, { page, remaining, search: searchByMark(search, cables) || undefined }), {
+        signal,
+      }),
   });
   useAskedPage(list, choice.page, turnTo);
   return (

@@ -105,6 +105,17 @@ it('shows as done only what the server says is done, also when open splices chan
   await expect.poll(() => listedTubes().slice(0, 2)).toEqual(['4', '5']);
 });
 
+it('lists the other splices beside one that can’t be read, but never as all that are open', async () => {
+  const odd = { ...makeAssignment(2), source: 'C1 / 2' } as unknown as MuffeSpliceAssignment;
+  showPanel({
+    plan: makeMuffePlan({ status: 'APPROVED', active: true }),
+    assignments: [makeAssignment(1), odd, makeAssignment(3)],
+  });
+  await expect.poll(listedTubes).toEqual(['1', '3']);
+  await box('Nur offene Spleißaufgaben').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+});
+
 /** The target tube of each line, and whether it is ticked. */
 function listedTubes(): string[] {
   return [...document.querySelectorAll('.splice-table tbody tr')].map((row) => {

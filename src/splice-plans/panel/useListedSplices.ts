@@ -1,7 +1,10 @@
 import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
+import type { z } from 'zod';
 import { steadyPoll } from '../../core/api/polls.ts';
 import { queryKeys, type RezizTopic } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
+import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { SpliceProgress } from '../../core/contracts/splicePlans.ts';
 import { cutPage, type ListPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
@@ -23,7 +26,8 @@ interface Choice {
 interface Options<Row> {
   readonly topic: RezizTopic;
   readonly plan: { readonly id: string; readonly active: boolean };
-  readonly readPage: (choice: Choice, signal: AbortSignal) => Promise<ListPage<Row>>;
+  readonly contract: z.ZodType<ListPage<Row>>;
+  readonly fetchPage: (choice: Choice, signal: AbortSignal) => Promise<unknown>;
 }
 
 interface Found<Row> {
@@ -37,7 +41,7 @@ interface Found<Row> {
  * The splices of a plan as of a few seconds ago, a page at a time. What has left the server's page of open ones may be done,
  * or may only have moved: those of a plan in force are picked here, from all.
  */
-export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: Options<Row>) {
+export function useListedSplices<Row extends Splice>({ topic, plan, contract, fetchPage }: Options<Row>) {
   const [choice, setChoice] = useState<Choice>({ page: 1, remaining: false, search: '' });
   const { page, remaining, search } = choice;
   const isWhole = remaining && plan.active;
@@ -47,14 +51,18 @@ export function useListedSplices<Row extends Splice>({ topic, plan, readPage }: 
   const queryKey = queryKeys.reziz(topic, plan.id, isWhole ? 'open' : page, String(remaining), search);
   const query = useQuery({
     queryKey,
-    async queryFn({ signal }): Promise<Found<Row>> {
+    async queryFn(asked): Promise<Found<Row>> {
+      const { signal } = asked;
       if (!isWhole) {
-        return { search, isWhole, pages: [{ ...(await readPage(choice, signal)), readAt: Date.now() }] };
+        const found = readFor(asked, contract, await fetchPage(choice, signal));
+        return { search, isWhole, pages: [{ ...found, readAt: Date.now() }] };
       }
       const pages = await readSplices({
         known: cache.getQueryData<Found<Row>>(queryKey)?.pages ?? [],
         isInSight: ({ id }) => inSight.current.some((row) => row.id === id),
-        readPage: (next) => readPage({ page: next, remaining: false, search }, signal),
+        // Without one that can't be read, the others would pass for all that is left to do.
+        readPage: async (next) =>
+          readAnswer(contract, await fetchPage({ page: next, remaining: false, search }, signal)),
         onPart(part) {
           // Fewer could pass for all that is left to do.
           if (pickOpen(part).length <= PAGE_SIZE) return;

@@ -4,7 +4,7 @@ import { type PrepareSearch, searchAnswer } from '../../core/api/findWritten.ts'
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { pageOf, uuid, type VersionInput } from '../../core/contracts/fields.ts';
+import { uuid, type VersionInput } from '../../core/contracts/fields.ts';
 import type { SpliceProgressInput } from '../../core/contracts/splicePlans.ts';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -70,9 +70,11 @@ function searchTask(projectId: string, taskId: string, isWritten: (progress: Pro
   });
 }
 
-const CommentPage = pageOf(
-  z.object({ text: z.string(), assignmentId: uuid.nullable(), author: z.object({ id: uuid }) }),
-);
+const Comments = z.object({
+  items: z.array(
+    z.object({ text: z.string(), assignmentId: uuid.nullable(), author: z.object({ id: uuid }) }),
+  ),
+});
 
 /** A splice that is made may be a colleague's work. Only where one's comment stands at the object has it arrived. */
 function searchCompletion(
@@ -87,7 +89,7 @@ function searchCompletion(
   const comments = readQuery(
     queryKeys.comments(path, 1),
     joinPaths(path, apiPath`/comments?page=1`),
-    CommentPage,
+    Comments,
   );
   const hasComment = searchAnswer(comments, ({ items }) =>
     items.find(
