@@ -5,7 +5,8 @@ import { makeMuffePlan } from './planFixtures.ts';
 import { searchPlan } from './searchPlan.ts';
 
 it.each([
-  ['gives the plan as it is now, whatever its version', 7, 'Nord', { note: 'Nord', version: 7 }],
+  ['gives the plan that one’s own write has led to', 5, 'Nord', { note: 'Nord', version: 5 }],
+  ['leaves a colleague’s next change to be told', 7, 'Nord', { version: 5 }],
   ['finds nothing where the plan holds something else', 5, 'Süd', undefined],
 ])('a write over version 4 whose answer got lost %s', async (_what, version, note, expected) => {
   const plan = makeMuffePlan({ version, note });

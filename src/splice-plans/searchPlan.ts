@@ -9,7 +9,11 @@ export function searchPlan<Plan extends SplicePlan>(
   query: PlanQuery<Plan>,
   isWritten: (plan: Plan) => boolean,
 ): PrepareSearch {
-  return searchAnswer(query, (plan) => (isWritten(plan) ? plan : undefined));
+  return async (cache, write) => {
+    const { version } = write.body;
+    const search = searchAnswer(query, (plan) => (isWritten(plan) ? planAfter(plan, version) : undefined));
+    return search(cache, write);
+  };
 }
 
 /** The same where that shows in a part of the plan that is read by itself, such as its splices. */
@@ -22,4 +26,9 @@ export function searchPlanPart<Plan extends SplicePlan>(
     const findPlan = await searchPlan(query, () => true)(cache, write);
     return async () => ((await hasPart?.()) ? findPlan?.() : undefined);
   };
+}
+
+/** Where a colleague has written since, choices must not go on from his version as if it were one's own. */
+function planAfter(plan: SplicePlan, sent: unknown): unknown {
+  return typeof sent === 'number' && plan.version > sent + 1 ? { version: sent + 1 } : plan;
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { EditResult, TechnicalPreview, type TechnicalPreviewInput } from '../../core/contracts/editing.ts';
 import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
-import type { Created } from '../forms/CreatedNote.tsx';
+import type { CreatedRecord } from '../forms/CreatedNote.tsx';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import { canRepeat } from '../writing/canRepeat.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
@@ -44,7 +44,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   );
   const [preview, setPreview] = useState<Previewed>();
   const [wasSent, setWasSent] = useState(false);
-  const [reported, setReported] = useState<Created>();
+  const [reported, setReported] = useState<CreatedRecord>();
   const save = useServerWrite('correction');
   const ask = useServerWrite('preview');
 

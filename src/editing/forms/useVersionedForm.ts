@@ -5,7 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { Version } from '../../core/contracts/fields.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import type { Created } from './CreatedNote.tsx';
+import type { CreatedRecord } from './CreatedNote.tsx';
 import {
   acceptRecord,
   beginAfterSave,
@@ -128,7 +128,7 @@ export function useVersionedForm<
   const { locale } = useTexts();
   const [key, stored, setDraft, forgetDraft] = useDraft<Fields>(keptAs, secrets);
   const [wasSent, setWasSent] = useState(false);
-  const [created, setCreated] = useState<Created>();
+  const [created, setCreated] = useState<CreatedRecord>();
 
   const format: NumberFormat = { limits: { ...options.numbers }, locale };
   const record = { values: typeFields<Values, Numbers>(options.values, format), version: options.version };
@@ -283,7 +283,7 @@ export interface FormState {
   readonly isEdited: boolean;
   readonly isSaving: boolean;
   readonly isSaved: boolean;
-  readonly created?: Created | undefined;
+  readonly created?: CreatedRecord | undefined;
   readonly canSend: boolean;
   readonly error: unknown;
   /** What is wrong with the input. */

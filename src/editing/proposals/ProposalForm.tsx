@@ -15,7 +15,7 @@ import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EditField } from '../dialog/EditField.tsx';
 import { editInfoQuery } from '../dialog/editObject.ts';
-import { type Created, CreatedNote } from '../forms/CreatedNote.tsx';
+import { CreatedNote, type CreatedRecord } from '../forms/CreatedNote.tsx';
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import { useServerWrite } from '../writing/useServerWrite.ts';
 import { ValidationAlert } from '../writing/ValidationAlert.tsx';
@@ -46,7 +46,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
     (typed) => Object.entries(newProposal).some(([name, value]) => typed[name] !== value),
   );
   const [wasSent, setWasSent] = useState(false);
-  const [created, setCreated] = useState<Created>();
+  const [created, setCreated] = useState<CreatedRecord>();
   const write = useServerWrite('correction');
   const info = useQuery({ ...editInfoQuery({ ...plan, kind: 'SplicePlan' }), enabled: isOpen });
   const input = SpliceProposalInput.safeParse({

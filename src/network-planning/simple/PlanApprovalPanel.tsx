@@ -1,22 +1,17 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { z } from 'zod';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
-import {
-  type PlanApprovalInput,
-  PlanValidation,
-  type SplicePlanUpdateInput,
-} from '../../core/contracts/splicePlans.ts';
+import type { PlanApprovalInput, SplicePlanUpdateInput } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { approvePlan } from '../../splice-plans/approvePlan.ts';
+import { fetchValidation } from '../../splice-plans/fetchValidation.ts';
 import { PlanErrors } from '../../splice-plans/PlanErrors.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
@@ -41,10 +36,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
   const check = useMutation({
     mutationFn: async () => {
       const version = plan.distributionConfirmed ? plan.version : await confirmDistribution();
-      return {
-        version,
-        ...readAnswer(PlanValidation, await apiFetch(joinPaths(path, apiPath`/validation`))),
-      };
+      return { version, ...(await fetchValidation(path)) };
     },
   });
   // It says nothing of what has been changed since.

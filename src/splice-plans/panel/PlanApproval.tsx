@@ -2,10 +2,7 @@ import { useIsMutating, useMutation } from '@tanstack/react-query';
 import { BadgeCheck, ListChecks } from 'lucide-react';
 import type { Dispatch, SetStateAction } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { apiFetch } from '../../core/api/serverClient.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
-import { PlanValidation } from '../../core/contracts/splicePlans.ts';
+import type { PlanValidation } from '../../core/contracts/splicePlans.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -13,6 +10,7 @@ import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
+import { fetchValidation } from '../fetchValidation.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
 import { useAnswerInSight } from '../useAnswerInSight.ts';
 import { type Approval, findObstacle, prepareApproval, showValidation } from './planApproval.ts';
@@ -32,11 +30,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   const { t } = useTexts();
   const show = (validation?: PlanValidation) => onChange((current) => showValidation(current, validation));
   const review = useMutation({
-    mutationFn: async () =>
-      readAnswer(
-        PlanValidation,
-        await apiFetch(joinPaths(kind.planPath(plan.projectId, plan.id), apiPath`/validation`)),
-      ),
+    mutationFn: () => fetchValidation(kind.planPath(plan.projectId, plan.id)),
     onSuccess: show,
   });
   const write = useFibreWrite();

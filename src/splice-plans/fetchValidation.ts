@@ -1,0 +1,11 @@
+import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
+import { LONG_WORK_MS } from '../core/api/requestTimeout.ts';
+import { apiFetch } from '../core/api/serverClient.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
+import { PlanValidation } from '../core/contracts/splicePlans.ts';
+
+/** What a draft still lacks. The server looks through the whole plan for it. */
+export async function fetchValidation(planPath: ApiPath): Promise<PlanValidation> {
+  const path = joinPaths(planPath, apiPath`/validation`);
+  return readAnswer(PlanValidation, await apiFetch(path, { patienceMs: LONG_WORK_MS }));
+}
