@@ -23,5 +23,6 @@ export function remainingWorkQuery(projectId: string, userId: string | undefined
     queryKeys.remainingWork(projectId, userId),
     apiPath`/projects/${projectId}/work/remaining`,
     WorkPackage,
+    { lists: ['objects', 'snapshots', 'cables'] },
   );
 }

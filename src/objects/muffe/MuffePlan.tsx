@@ -17,7 +17,7 @@ export function MuffePlan({ muffe, user }: Props) {
       muffeId={muffe.id}
       user={user}
       comment={(value, label) => comment({ value, label })}
-      hasPlans={muffe.detailedSplicing}
+      hasPlans={muffe.detailedSplicing || muffe.activeSplicePlanId !== null}
     />
   );
 }
