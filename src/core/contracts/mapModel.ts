@@ -98,17 +98,19 @@ export type CoordinatesInput = z.infer<typeof CoordinatesInput>;
 
 /** What became of the addresses that were looked up. */
 export const GeocodeResult = z.object({
-  updated: z.number(),
-  skipped: z.number(),
-  failed: z.array(
-    z.object({
-      kind: z.string(),
-      id: z.string(),
-      label: z.string(),
-      address: z.string().nullish(),
-      reason: z.string(),
-    }),
-  ),
+  updated: numberOrZero,
+  skipped: numberOrZero,
+  failed: z
+    .array(
+      z.object({
+        kind: stringOrEmpty,
+        id: stringOrEmpty,
+        label: stringOrEmpty,
+        address: maybeNull(z.string()),
+        reason: stringOrEmpty,
+      }),
+    )
+    .default([]),
 });
 export type GeocodeResult = z.infer<typeof GeocodeResult>;
 
