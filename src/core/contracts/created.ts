@@ -1,4 +1,4 @@
 import { z } from 'zod';
 
-/** All that is needed of the answer to a creation. */
+/** What the service tells of what it has created; the rest may be missing. */
 export const Created = z.object({ id: z.string() });
