@@ -49,7 +49,7 @@ export const searchRequests = [
         (region) => sourceOf(project, region),
         REGIONS_PER_PAGE,
       );
-      if (page.total > 0) items[id] = { regions: page.items, total: page.total, origin: null };
+      if (page.total > 0) items[id] = { regions: page.items, total: page.total };
     }
     return { items };
   }),

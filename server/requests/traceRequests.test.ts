@@ -49,7 +49,7 @@ it('shows a splice in the next trace as soon as it is done, and a single spliceâ
   completeSplice(site.project, plan, splice, change, { completed: true, version: 0 });
   const { routes, bdLayout, summary } = await readPath();
   expect(routes).toMatchObject([{ status: 'IN_PROGRESS', completedSplices: 2 }]);
-  expect([bdLayout, summary.totalRoutes]).toEqual([undefined, 1]);
+  expect([bdLayout, summary?.totalRoutes]).toEqual([undefined, 1]);
 });
 
 it('tells what no package holds: ducts, outdated plans, cables that lead on without a splice', async () => {

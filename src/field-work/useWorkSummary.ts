@@ -2,9 +2,9 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
 import { createTurnstile } from '../core/api/createTurnstile.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
+import { readFor } from '../core/api/readFor.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
-import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { WorkSummary } from '../core/contracts/work.ts';
 import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
@@ -25,18 +25,18 @@ export function useWorkSummary(projectId: string) {
 }
 
 export function workSummaryQuery(projectId: string) {
+  const path = apiPath`/projects/${projectId}/work?summary=true`;
   return queryOptions({
     queryKey: queryKeys.workSummary(projectId),
-    queryFn: ({ signal }) => fetchWorkSummary(projectId, signal),
+    queryFn: (query): Promise<WorkSummary> =>
+      inTurn(async () => {
+        // One that never answers would keep all others waiting.
+        const signal = AbortSignal.any([query.signal, AbortSignal.timeout(REQUEST_TIMEOUT_MS)]);
+        return readFor(query, WorkSummary, await apiFetch(path, { signal }), summaryLists);
+      }, query.signal),
     retry: false,
   });
 }
 
-function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkSummary> {
-  const path = apiPath`/projects/${projectId}/work?summary=true`;
-  return inTurn(async () => {
-    // One that never answers would keep all others waiting.
-    const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-    return readAnswer(WorkSummary, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
-  }, signal);
-}
+/** The lists that can do without an odd row. */
+export const summaryLists = ['objects', 'activity', 'comments'] as const;

@@ -16,6 +16,7 @@ export function usePhotoContext(target: PhotoTarget, initialScope: PhotoScope | 
       queryKeys.photoContext(target, initialScope),
       withQuery(path, { assignmentId }),
       PhotoContext,
+      { lists: ['scopes'] },
     ),
     enabled,
     retry: false,

@@ -1,16 +1,20 @@
 import { expect, it } from 'vitest';
 import type { z } from 'zod';
+import { CableAllocations, ListedCable } from './cables.ts';
 import { EvsOccupancy, ListedProposal } from './documentPlanning.ts';
 import { ProjectDocument } from './documents.ts';
 import { EngineeringAnswer, EngineeringGroup } from './engineeringReview.ts';
+import { ActivityEntry } from './history.ts';
 import { ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
+import { MapObject } from './mapModel.ts';
 import { AutoAssignPreview, ListedPop, MuffeWorkspace, PlacementPreview } from './networkPlanning.ts';
 import { AllocationPreview } from './planning.ts';
 import { ImportAnswer, isFullSession, ProjectImportDraft } from './projectImports.ts';
 import { AnalysisJob, ProposedEdge } from './recognition.ts';
 import { SourceRegion } from './sourceRegions.ts';
 import { SpliceTaskPage } from './spliceTasks.ts';
+import { ServerPhotoPage } from './workPhotos.ts';
 
 // The service sends no more than it has to tell.
 
@@ -23,6 +27,7 @@ const ids = {
 };
 const end = (type: string) => ({ endpoint: { id: ids.pop, type } });
 const progress = { completed: false, version: 1 };
+const anId = 'a0000000-0000-4000-8000-000000000000';
 const session = { sessionId: 's', version: 3, normalizedModelHash: 'h', sourceType: 'EXCEL', diff: {} };
 
 it.each<[string, z.ZodType, unknown, unknown]>([
@@ -177,6 +182,65 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     AllocationPreview,
     { token: 't'.repeat(65), planRevision: 2, proposed: [{ hkBd: 1, bd: 2 }], remainingReserves: 0 },
     { proposed: [{ sourceCable: '', kvz: '' }] },
+    'a change of an object that goes by its entity',
+    ActivityEntry,
+    {
+      ...{ id: 'a', action: 'X', createdAt: '', actor: { id: anId, name: 'Ada' } },
+      object: { entityType: 'Kvz', entityId: anId, label: 'KVz 1' },
+    },
+    { object: { kind: 'Kvz', id: anId } },
+  ],
+  [
+    'photos without the number of their page',
+    ServerPhotoPage,
+    {
+      items: [
+        {
+          ...{ id: anId, version: 0, scope: { type: 'GENERAL' }, author: { name: 'Ada' }, authorId: anId },
+          ...{ capturedAt: null, uploadedAt: '', storageProvider: 'SHELF', comment: null },
+          gps: { latitude: null, longitude: null },
+        },
+      ],
+      total: 1,
+    },
+    { items: [{ comment: '', gps: null }] },
+  ],
+  [
+    'a cable with an end that is nowhere',
+    ListedCable,
+    {
+      ...{ id: anId, lineIdentifier: 'L-1', cableDesignation: null, rezizCount: 12, calculatedLength: null },
+      endA: { label: 'M1' },
+    },
+    { endB: { label: '' } },
+  ],
+  [
+    'tubes in use by something new',
+    CableAllocations,
+    {
+      plans: [
+        {
+          ...{ planId: anId, ownerLabel: 'X', ownerType: 'Cabinet', revision: 1 },
+          ...{ assigned: [], reserved: [], unallocated: [] },
+        },
+      ],
+    },
+    { plans: [{ ownerType: 'Cabinet' }] },
+  ],
+  [
+    'an object of the map whose place is no number',
+    MapObject,
+    {
+      ...{ kind: 'Kvz', id: 'k', coordKind: 'Kvz', coordTargetId: 'k', label: 'KVz 1', version: 2 },
+      ...{ latitude: '51.5', longitude: 'unknown' },
+    },
+    { latitude: 51.5, longitude: null, address: '', comments: [] },
+  ],
+  [
+    'a splice whose tube has no number',
+    SpliceTaskPage,
+    { items: [{ id: 'a', sourceTube: { number: '7' }, targetTube: { number: 'left' } }], total: 1 },
+    { items: [{ sourceTube: { number: 7 }, targetTube: { number: null } }] },
   ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);

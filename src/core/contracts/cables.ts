@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOrEmpty } from './answerFields.ts';
+import { anyCode, listOrEmpty, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { Microduct } from './bundles.ts';
 import { CableOrigin, CableSide, ColorCode, EndpointType, TubeAllocation } from './enumerations.ts';
 import { hasChange, lineText, metreMarker, note, trimmedText, uuid, Version } from './fields.ts';
@@ -52,7 +52,7 @@ export const CableConnection = z.object({
 });
 export type CableConnection = z.infer<typeof CableConnection>;
 
-const listedEnd = z.object({ label: z.string() });
+const listedEnd = partOrEmpty({ label: stringOrEmpty });
 /** What tells one cable from another between the same points. */
 const ends = listOrEmpty(CableEnd.pick({ side: true, endpoint: true }));
 
@@ -93,7 +93,7 @@ export const CableAllocations = z.object({
     z.object({
       planId: uuid,
       ownerLabel: z.string(),
-      ownerType: EndpointType,
+      ownerType: anyCode<EndpointType>(),
       revision: z.number(),
       assigned: z.array(z.number()),
       reserved: z.array(z.number()),

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { listOrEmpty, partOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { listOf, trimmedText, uuid, Version } from './fields.ts';
 import { HistoryEntry } from './history.ts';
@@ -76,7 +77,7 @@ export type TechnicalApplyInput = z.infer<typeof TechnicalApplyInput>;
 export const TechnicalPreview = z.object({
   before: FieldValues,
   after: FieldValues,
-  changes: z.looseObject({ pendingBefore: FieldValues.optional() }),
+  changes: partOrEmpty({ pendingBefore: FieldValues.optional() }),
   dependencies: z.object({
     /** Finished work that it affects. */
     completed: z.number(),
@@ -132,7 +133,7 @@ export const SpliceProposal = z.object({
   /** Unknown where the documents only name the EVS. */
   cassetteNumber: z.number().nullable(),
   positionCode: PositionCode.nullable(),
-  conflicts: z.array(z.string()),
+  conflicts: listOrEmpty(z.string()),
 });
 export type SpliceProposal = z.infer<typeof SpliceProposal>;
 export const SpliceProposalPage = listOf(SpliceProposal);

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { stringOrEmpty } from './answerFields.ts';
 import { listOf, trimmedText, uuid, Version } from './fields.ts';
 import { ObjectReference } from './history.ts';
 
@@ -17,10 +18,10 @@ export const ErrorReport = z.object({
   authorName: z.string(),
   createdAt: z.string(),
   changes: z.object({
-    field: z.string(),
-    incorrect: z.string(),
-    suggested: z.string(),
-    comment: z.string(),
+    field: stringOrEmpty,
+    incorrect: stringOrEmpty,
+    suggested: stringOrEmpty,
+    comment: stringOrEmpty,
   }),
 });
 export type ErrorReport = z.infer<typeof ErrorReport>;

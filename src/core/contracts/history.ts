@@ -16,15 +16,31 @@ export const HistoryPage = listOf(HistoryEntry);
 export type HistoryPage = z.infer<typeof HistoryPage>;
 
 /** An object as lists and logs name it: the record whose page shows the thing. */
-export const ObjectReference = z.object({
-  kind: z.string(),
-  id: uuid,
-  label: z.string(),
-  popId: uuid.nullish(),
-  muffeId: uuid.nullish(),
-  bundleId: uuid.nullish(),
-});
+export const ObjectReference = z.preprocess(
+  readEitherName,
+  z.object({
+    kind: z.string(),
+    id: uuid,
+    label: z.string(),
+    popId: uuid.nullish(),
+    muffeId: uuid.nullish(),
+    bundleId: uuid.nullish(),
+  }),
+);
 export type ObjectReference = z.infer<typeof ObjectReference>;
+
+interface EitherName {
+  readonly kind?: unknown;
+  readonly entityType?: unknown;
+  readonly id?: unknown;
+  readonly entityId?: unknown;
+}
+
+/** Some lists call an object by its entity. */
+function readEitherName(reference: EitherName | null | undefined) {
+  const { kind, entityType, id, entityId } = reference ?? {};
+  return { ...reference, kind: kind ?? entityType, id: id ?? entityId };
+}
 
 export const ACTIVITY_CATEGORIES = ['TECHNICAL', 'EXECUTION', 'SOURCE'] as const;
 export type ActivityCategory = (typeof ACTIVITY_CATEGORIES)[number];

@@ -1,21 +1,35 @@
 import { z } from 'zod';
-import { PopPhysicalType, ProjectStatus } from './enumerations.ts';
+import {
+  anyCode,
+  flagOrFalse,
+  listOrEmpty,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  stringOrEmpty,
+} from './answerFields.ts';
+import type { PopPhysicalType, ProjectStatus } from './enumerations.ts';
 import { hasBothOrNoCoordinates, latitude, longitude, Version } from './fields.ts';
 
 const common = {
   id: z.string(),
   /** The record whose coordinates are shown and written: those of a closure are its manhole's. */
   coordTargetId: z.string(),
-  label: z.string(),
-  address: z.string(),
-  latitude: z.number().nullable(),
-  longitude: z.number().nullable(),
-  status: z.string(),
+  label: stringOrEmpty,
+  address: stringOrEmpty,
+  latitude: orNull(z.number()),
+  longitude: orNull(z.number()),
+  status: stringOrEmpty,
   /** Of the record that holds the coordinates. */
   version: Version,
   /** The newest three, newest first. */
-  comments: z.array(
-    z.object({ id: z.string(), text: z.string(), createdAt: z.string(), authorName: z.string() }),
+  comments: listOrEmpty(
+    z.object({
+      id: z.string(),
+      text: stringOrEmpty,
+      createdAt: stringOrEmpty,
+      authorName: stringOrEmpty,
+    }),
   ),
 };
 
@@ -23,28 +37,28 @@ const MapPop = z.object({
   ...common,
   kind: z.literal('Pop'),
   coordKind: z.literal('Pop'),
-  designation: z.string(),
-  physicalType: PopPhysicalType,
-  installationComplete: z.boolean(),
+  designation: stringOrEmpty,
+  physicalType: anyCode<PopPhysicalType>().catch('POP'),
+  installationComplete: flagOrFalse,
 });
 
 const MapMuffe = z.object({
   ...common,
   kind: z.literal('Muffe'),
   coordKind: z.literal('Schacht'),
-  designation: z.string(),
-  schachtId: z.string().nullish(),
-  schachtNumber: z.string().nullish(),
-  schachtVersion: Version,
+  designation: stringOrEmpty,
+  schachtId: maybeNull(z.string()),
+  schachtNumber: maybeNull(z.string()),
+  schachtVersion: numberOrZero,
 });
 
 const MapKvz = z.object({
   ...common,
   kind: z.literal('Kvz'),
   coordKind: z.literal('Kvz'),
-  number: z.string(),
-  plannedCassettes: z.number().nullish(),
-  installedCassettes: z.number().nullish(),
+  number: stringOrEmpty,
+  plannedCassettes: maybeNull(z.number()),
+  installedCassettes: maybeNull(z.number()),
 });
 
 export const MapObject = z.discriminatedUnion('kind', [MapPop, MapMuffe, MapKvz]);
@@ -59,7 +73,12 @@ export type MapCounts = z.infer<typeof MapCounts>;
 
 /** A project's objects with their places. */
 export const MapModel = z.object({
-  project: z.object({ id: z.string(), name: z.string(), locality: z.string(), status: ProjectStatus }),
+  project: z.object({
+    id: z.string(),
+    name: stringOrEmpty,
+    locality: stringOrEmpty,
+    status: anyCode<ProjectStatus>().catch('ACTIVE'),
+  }),
   counts: MapCounts,
   objects: z.array(MapObject),
 });
@@ -79,17 +98,19 @@ export type CoordinatesInput = z.infer<typeof CoordinatesInput>;
 
 /** What became of the addresses that were looked up. */
 export const GeocodeResult = z.object({
-  updated: z.number(),
-  skipped: z.number(),
-  failed: z.array(
-    z.object({
-      kind: z.string(),
-      id: z.string(),
-      label: z.string(),
-      address: z.string().nullish(),
-      reason: z.string(),
-    }),
-  ),
+  updated: numberOrZero,
+  skipped: numberOrZero,
+  failed: z
+    .array(
+      z.object({
+        kind: stringOrEmpty,
+        id: stringOrEmpty,
+        label: stringOrEmpty,
+        address: maybeNull(z.string()),
+        reason: stringOrEmpty,
+      }),
+    )
+    .default([]),
 });
 export type GeocodeResult = z.infer<typeof GeocodeResult>;
 

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { maybe, stringOrEmpty } from './answerFields.ts';
 import { ENTITY_KINDS } from './enumerations.ts';
 import { listOf, uuid } from './fields.ts';
 
@@ -19,7 +20,7 @@ export const ObjectSource = z.object({
   documentId: uuid,
   pageNumber: z.number(),
   title: z.string(),
-  documentVersion: z.string(),
+  documentVersion: stringOrEmpty,
   note: z.string().nullable(),
   isCurrent: z.boolean(),
 });
@@ -28,9 +29,8 @@ export type ObjectSource = z.infer<typeof ObjectSource>;
 export const ObjectSources = z.object({
   regions: z.array(ObjectSource),
   total: z.number(),
-  origin: z.string().nullable(),
 });
 export type ObjectSources = z.infer<typeof ObjectSources>;
 
 /** By object id. */
-export const ObjectSourcesAnswer = z.object({ items: z.record(z.string(), ObjectSources) });
+export const ObjectSourcesAnswer = z.object({ items: z.record(z.string(), maybe(ObjectSources)) });

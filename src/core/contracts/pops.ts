@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableConnection } from './cables.ts';
 import { PopPhysicalType, PopSpliceStatus } from './enumerations.ts';
-import { lineText, note, pageOf, trimmedText, UserRef, uuid, Version } from './fields.ts';
+import { lineText, listOf, note, trimmedText, UserRef, uuid, Version } from './fields.ts';
 
 /** A point of presence. */
 export const Pop = z.object({
@@ -87,7 +87,7 @@ export const PopComment = z.object({
   author: UserRef,
 });
 export type PopComment = z.infer<typeof PopComment>;
-export const PopCommentPage = pageOf(PopComment);
+export const PopCommentPage = listOf(PopComment);
 
 export const PopCommentInput = z.strictObject({
   text: trimmedText(1, 4000),

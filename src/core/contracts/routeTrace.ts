@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { flagOrFalse, listOrEmpty, maybe, maybeNull, stringOrEmpty } from './answerFields.ts';
 
 const text = z.string().nullable().default(null);
 const number = z.number().nullable().default(null);
@@ -47,8 +48,8 @@ const KvzStep = z.object({
   isMissing,
   label: z.string(),
   address: text,
-  ready: z.boolean(),
-  installationComplete: z.boolean(),
+  ready: flagOrFalse,
+  installationComplete: flagOrFalse,
 });
 
 const CableStep = z.object({
@@ -57,9 +58,9 @@ const CableStep = z.object({
   label: z.string(),
   cableColor: text,
   rezizCount: number,
-  tubeId: z.string(),
+  tubeId: stringOrEmpty,
   tubeNumber: z.number(),
-  tubePrefix: z.enum(['HK-Bd', 'Bd']),
+  tubePrefix: z.string(),
   calculatedLength: text,
   microductA: TraceMicroduct.nullable().default(null),
   microductB: TraceMicroduct.nullable().default(null),
@@ -77,12 +78,12 @@ const splice = {
 const MuffeStep = z.object({
   type: z.literal('MUFFE'),
   id: z.string(),
-  schachtNumber: z.string(),
-  designation: z.string(),
+  schachtNumber: stringOrEmpty,
+  designation: stringOrEmpty,
   label: z.string(),
   address: text,
   /** The path goes on to another closure. */
-  isTransit: z.boolean(),
+  isTransit: flagOrFalse,
   /** Where the tube leads from here without a further cable, if somebody has documented it. */
   house: z.string().optional(),
   ...splice,
@@ -110,14 +111,14 @@ export const TracedRoute = z.object({
   id: z.string(),
   /** One of `ROUTE_STATUSES`; a newer server may know more. */
   status: z.string(),
-  kvz: z.object({ id: z.string(), label: z.string(), address: text, ready: z.boolean() }).nullable(),
+  kvz: z.object({ id: z.string(), label: z.string(), address: text, ready: flagOrFalse }).nullable(),
   pop: z.object({ id: z.string(), label: z.string(), address: text }).nullable(),
   evs: z.object({ number: z.number(), cassette: number, position: text, rezizRange: text }).nullable(),
   transitMuffeCount: z.number(),
   completedSplices: z.number(),
   totalSplices: z.number(),
-  blockedReasons: z.array(z.string()),
-  warnings: z.array(z.string()),
+  blockedReasons: listOrEmpty(z.string()),
+  warnings: listOrEmpty(z.string()),
   steps: z.array(RouteStep),
   /** Cables that lead on into one another without a splice. Only the server knows them. */
   continuities: z
@@ -144,7 +145,7 @@ export const BundleLayoutCable = z.object({
     z.object({ number: z.number(), reserveStatus: z.string(), referenceEvsNumber: number, note: text }),
   ),
   /** Planned twice or not at all. */
-  ambiguousBds: z.array(z.object({ number: z.number(), reason: z.enum(['CONFLICT_BRANCH', 'UNPLANNED']) })),
+  ambiguousBds: z.array(z.object({ number: z.number(), reason: stringOrEmpty })),
   workingCount: z.number(),
   reserveCount: z.number(),
   totalCount: z.number(),
@@ -171,26 +172,28 @@ export type BundleLayout = z.infer<typeof BundleLayout>;
 
 /** The signal paths through one object, as the server or the device follows them. */
 export const RouteTrace = z.object({
-  projectId: z.string(),
-  root: z.object({ kind: TraceKind, id: z.string(), label: z.string() }),
+  projectId: stringOrEmpty,
+  root: maybe(z.object({ kind: TraceKind, id: z.string(), label: z.string() })),
   /** Who has followed them. */
   source: z.string(),
   /** The device holds only a part of the project. */
-  partialOffline: z.boolean(),
-  summary: z.object({
-    totalRoutes: z.number(),
-    completeToPop: z.number(),
-    completeToKvz: z.number(),
-    withTransitMuffe: z.number(),
-    reserves: z.number(),
-    blocked: z.number(),
-    incomplete: z.number(),
-    conflicts: z.number(),
-  }),
+  partialOffline: flagOrFalse,
+  summary: maybe(
+    z.object({
+      totalRoutes: z.number(),
+      completeToPop: z.number(),
+      completeToKvz: z.number(),
+      withTransitMuffe: z.number(),
+      reserves: z.number(),
+      blocked: z.number(),
+      incomplete: z.number(),
+      conflicts: z.number(),
+    }),
+  ),
   routes: z.array(TracedRoute),
-  warnings: z.array(z.string()),
+  warnings: listOrEmpty(z.string()),
   /** At a cabinet, asked for without filters. */
-  bdLayout: BundleLayout.nullish(),
+  bdLayout: maybeNull(BundleLayout),
 });
 export type RouteTrace = z.infer<typeof RouteTrace>;
 export const DEVICE_TRACE = 'OFFLINE_PACKAGE_V1';

@@ -19,7 +19,7 @@ const cable = partOrEmpty({
   kvzId: orNull(z.string()),
   popId: maybeNull(z.string()),
 });
-const tube = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
+const tube = { number: orNull(z.number()), rezizCount: numberOrZero, connection: cable };
 const numbered = orNull(z.object({ number: z.number() }));
 const maybeId = maybeNull(z.string());
 

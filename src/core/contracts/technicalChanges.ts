@@ -73,8 +73,6 @@ export const TechnicalChange = z.object({
 });
 export type TechnicalChange = z.infer<typeof TechnicalChange>;
 export const TechnicalChangePage = listOf(TechnicalChange);
-/** What staging tells of it. */
-export const StagedChange = TechnicalChange.pick({ id: true });
 
 export const ChangePreview = z.object({
   /** Every draft is complete, so that all can be applied. */

@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { latitude, longitude, pageOf, uuid, Version } from './fields.ts';
+import { orNull, stringOrEmpty } from './answerFields.ts';
+import { latitude, listOf, longitude, uuid, Version } from './fields.ts';
 import { PhotoScope } from './photos.ts';
 
 /** A piece of work that a photo of an object can document. */
@@ -32,10 +33,10 @@ export const ServerPhoto = z.object({
   uploadedAt: z.string(),
   /** GOOGLE_DRIVE among others. */
   storageProvider: z.string(),
-  comment: z.string(),
-  gps: z.object({ latitude, longitude, accuracy: z.number().nullable() }).nullable(),
+  comment: stringOrEmpty,
+  gps: orNull(z.object({ latitude, longitude, accuracy: z.number().nullable() })),
 });
 export type ServerPhoto = z.infer<typeof ServerPhoto>;
 
-export const ServerPhotoPage = pageOf(ServerPhoto);
+export const ServerPhotoPage = listOf(ServerPhoto);
 export type ServerPhotoPage = z.infer<typeof ServerPhotoPage>;

@@ -1,6 +1,7 @@
 import type { PackageCable } from '../contracts/offlinePackage.ts';
 import type { WorkAssignment } from '../contracts/work.ts';
 import { nameTube, type SpliceSide } from './nameTube.ts';
+import { toNumber } from './toNumber.ts';
 
 /** What a tube of a splice is called, by the cables of the package. */
 export function nameSplicedTube(
@@ -9,5 +10,5 @@ export function nameSplicedTube(
   cables: readonly PackageCable[],
 ): string {
   const cable = cables.find(({ id }) => id === assignment[`${side}CableId`]);
-  return nameTube(assignment[`${side}Tube`] ?? '', cable, side);
+  return nameTube(toNumber(assignment[`${side}Tube`]), cable, side);
 }

@@ -17,9 +17,13 @@ export type SpliceSide = 'source' | 'target';
  * from a POP. Of a cable that nobody knows, a splice's target is taken for a Bd, its source for an HK-Bd, and any other
  * tube goes by both names.
  */
-export function nameTube(number: number | string, cable: CableReach | undefined, side?: SpliceSide): string {
+export function nameTube(
+  number: number | string | null | undefined,
+  cable: CableReach | undefined,
+  side?: SpliceSide,
+): string {
   const isUnknown = side === undefined && leadsToKvz(cable) === undefined;
-  return `${isUnknown ? 'Bd / HK-Bd' : tubeWord(cable, side)} ${number}`;
+  return `${isUnknown ? 'Bd / HK-Bd' : tubeWord(cable, side)} ${number ?? '—'}`;
 }
 
 /** The name without its number. */

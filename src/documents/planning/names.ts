@@ -5,7 +5,7 @@ import { type CableReach, tubeWord } from '../../core/display/nameTube.ts';
 import { translate } from '../../translations/translate.ts';
 
 interface Tube {
-  readonly number: number;
+  readonly number: number | null;
   readonly rezizCount: number;
   readonly connection: CableReach & MentionedCable;
 }
@@ -16,7 +16,12 @@ export function nameProposedTube(
   side: 'hk' | 'bd',
   nameCable: (cable: MentionedCable) => string,
 ): string {
-  const tube = [tubeWord(connection, side === 'hk' ? 'source' : 'target'), number, '·', `${rezizCount}F`];
+  const tube = [
+    tubeWord(connection, side === 'hk' ? 'source' : 'target'),
+    number ?? '—',
+    '·',
+    `${rezizCount}F`,
+  ];
   return `${nameCable(connection)} · ${tube.join('\u00a0')}`;
 }
 

@@ -17,5 +17,7 @@ export function editPath({ projectId, kind, id }: EditedObject): ApiPath {
 
 export function editInfoQuery(object: EditedObject, opening?: string) {
   const { projectId, kind, id } = object;
-  return readQuery(queryKeys.editInfo(projectId, kind, id, opening), editPath(object), ObjectEditInfo);
+  return readQuery(queryKeys.editInfo(projectId, kind, id, opening), editPath(object), ObjectEditInfo, {
+    lists: ['history'],
+  });
 }

@@ -12,7 +12,7 @@ interface Lookup {
 
 const GATHER_MS = 15;
 const MOST_LOOKUPS = 50;
-const noSources: ObjectSources = { regions: [], total: 0, origin: null };
+const noSources: ObjectSources = { regions: [], total: 0 };
 
 /** The lookups that wait for the next request of their project, kind and page. */
 const objectSourceBatches = new Map<string, Lookup[]>();

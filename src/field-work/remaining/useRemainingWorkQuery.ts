@@ -24,6 +24,6 @@ export function remainingWorkQuery(projectId: string, userId: string | undefined
     queryKeys.remainingWork(projectId, userId),
     apiPath`/projects/${projectId}/work/remaining`,
     WorkPackage,
-    { patienceMs: LONG_WORK_MS },
+    { lists: ['objects', 'snapshots', 'cables'], patienceMs: LONG_WORK_MS },
   );
 }

@@ -4,8 +4,8 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -23,7 +23,7 @@ export function useServerProjects(userId: string) {
   const isOnline = useIsOnline();
   return useQuery({
     queryKey: queryKeys.projects(userId, 'field-work'),
-    queryFn: async ({ signal }) => {
+    queryFn: async (query) => {
       const { user } = await fetchAuthSession();
       if (user.id !== userId) {
         // A late answer must leave the next user's vault open.
@@ -31,9 +31,9 @@ export function useServerProjects(userId: string) {
         return [];
       }
       const { rows } = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
-        apiFetch(path, { signal }),
+        apiFetch(path, query),
       );
-      return readAnswer(z.array(ListedProject), rows);
+      return readFor(query, z.array(ListedProject), rows);
     },
     enabled: isOnline,
     retry: false,
@@ -45,12 +45,10 @@ export function useServerTasks(projectId: string | undefined) {
   const isOnline = useIsOnline();
   return useQuery({
     queryKey: queryKeys.downloadableTasks(projectId),
-    queryFn: async ({ signal }) => {
+    queryFn: async (query) => {
       const path = apiPath`/projects/${projectId ?? ''}/work`;
-      const { rows } = await collectFirstPages(path, 'objects', MOST_PAGES, (page) =>
-        apiFetch(page, { signal }),
-      );
-      return readAnswer(z.array(ListedTask), rows);
+      const { rows } = await collectFirstPages(path, 'objects', MOST_PAGES, (page) => apiFetch(page, query));
+      return readFor(query, z.array(ListedTask), rows);
     },
     enabled: isOnline && projectId !== undefined,
     retry: false,

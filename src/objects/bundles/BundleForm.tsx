@@ -1,8 +1,9 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { type BundleInput, MicroductBundle } from '../../core/contracts/bundles.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import type { BundleInput } from '../../core/contracts/bundles.ts';
+import { Created } from '../../core/contracts/created.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
@@ -40,7 +41,7 @@ export function BundleForm({ projectId, onSaved }: Props) {
     onSaved,
     nameOfCreated: ({ designation }) => designation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'MicroductBundle', id: readAnswer(SavedBundle, answer).id }),
+      objectRoute(projectId, { kind: 'MicroductBundle', id: tryAnswer(Created, answer).data?.id }),
   });
   const { markings } = form.values;
   const ductCount = readDecimal(form.values.ductCount, DUCT_COUNT);
@@ -68,8 +69,6 @@ export function BundleForm({ projectId, onSaved }: Props) {
     </VersionedForm>
   );
 }
-
-const SavedBundle = MicroductBundle.pick({ id: true });
 
 /** Sent again after a lost answer, it finds the bundle that is there already. */
 function createBundle(projectId: string, input: BundleInput) {

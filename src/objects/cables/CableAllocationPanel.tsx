@@ -36,9 +36,9 @@ export function CableAllocationPanel({ cable, name }: Props) {
 }
 
 function PlanAllocation({ plan }: { readonly plan: CableAllocations['plans'][number] }) {
-  const { t } = useTexts();
+  const { t, tFirst } = useTexts();
   const { ownerLabel, ownerType, revision, assigned, reserved, unallocated } = plan;
-  const ownerKind = t(`reziz.object.${ownerType}`);
+  const ownerKind = tFirst([`reziz.object.${ownerType}`]) ?? ownerType;
   const list = (numbers: readonly number[]) => numbers.join(', ') || '—';
   return (
     <div>

@@ -1,5 +1,6 @@
 import { apiPath } from '../../core/api/apiPath.ts';
-import { CableConnection, MuffeCableInput } from '../../core/contracts/cables.ts';
+import { MuffeCableInput } from '../../core/contracts/cables.ts';
+import { Created } from '../../core/contracts/created.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -29,7 +30,6 @@ export function MuffeCableForm({ muffe }: Props) {
   );
 }
 
-const LaidCable = CableConnection.pick({ id: true });
 const targetTypes = ['KVZ', 'MUFFE'] as const;
 
 function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
@@ -54,7 +54,7 @@ function NewCable({ muffe: { projectId, id, schachtId } }: Props) {
     send: (input, then) => lay(readCableForm(input), then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(Created, answer).id }),
   });
   const { targetType, targetId, sourceDuctId, targetDuctId } = form.values;
   const targetDuct = {

@@ -1,6 +1,7 @@
 import type { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { CableConnection, PopCableInput } from '../../core/contracts/cables.ts';
+import { PopCableInput } from '../../core/contracts/cables.ts';
+import { Created } from '../../core/contracts/created.ts';
 import type { Pop } from '../../core/contracts/pops.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
@@ -31,8 +32,6 @@ export function PopCableForm({ pop }: Props) {
   );
 }
 
-const LaidCable = CableConnection.pick({ id: true });
-
 function NewCable({ pop: { projectId, id } }: Props) {
   const { t } = useTexts();
   const { write, lay, laid } = useCableCreation<z.input<typeof PopCableInput>>(
@@ -56,7 +55,7 @@ function NewCable({ pop: { projectId, id } }: Props) {
       lay({ ...asked, cableDesignation: asked.cableDesignation || null }, then),
     nameOfCreated: ({ cableDesignation }) => cableDesignation,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(LaidCable, answer).id }),
+      objectRoute(projectId, { kind: 'CableConnection', id: readAnswer(Created, answer).id }),
   });
   const { muffeId, muffeDuctId, popDuctId } = form.values;
 

@@ -1,7 +1,8 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
+import { Created } from '../../core/contracts/created.ts';
+import { type Kvz, KvzInput, KvzUpdateInput } from '../../core/contracts/kvz.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
@@ -43,9 +44,9 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
       const outcome = kvz ? searchChange(kvzQuery(kvz)) : searchNewKvz(projectId, body);
       write.mutate(serverWrite<KvzInput | KvzUpdateInput>(kvz ? 'PATCH' : 'POST', path, body, outcome), then);
     },
-    onSaved: (answer) => onSaved?.(readAnswer(SavedKvz, answer).id),
+    onSaved: (answer) => onSaved?.(readAnswer(Created, answer).id),
     nameOfCreated: ({ number }) => number,
-    pathOfCreated: (answer) => objectPath(projectId, 'Kvz', readAnswer(SavedKvz, answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Kvz', readAnswer(Created, answer).id),
   });
   return (
     <VersionedForm form={form}>
@@ -56,6 +57,3 @@ export function KvzForm({ projectId, kvz, onSaved }: Props) {
     </VersionedForm>
   );
 }
-
-/** All that is needed of the server's answer. */
-const SavedKvz = Kvz.pick({ id: true });

@@ -10,5 +10,7 @@ export function useKvz(projectId: string, kvzId: string) {
 }
 
 export function kvzQuery({ projectId, id }: Pick<KvzDetail, 'projectId' | 'id'>) {
-  return readQuery(queryKeys.kvz(projectId, id), apiPath`/projects/${projectId}/kvz/${id}`, KvzDetail);
+  return readQuery(queryKeys.kvz(projectId, id), apiPath`/projects/${projectId}/kvz/${id}`, KvzDetail, {
+    lists: ['checklist', 'issues'],
+  });
 }

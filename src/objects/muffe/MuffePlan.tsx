@@ -4,8 +4,8 @@ import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
 import { MuffePlanPanel } from '../../splice-plans/panel/MuffePlanPanel.tsx';
 
 interface Props {
-  readonly muffe: MuffeDetail;
-  readonly user: User;
+  readonly muffe: Pick<MuffeDetail, 'projectId' | 'id' | 'detailedSplicing' | 'activeSplicePlanId'>;
+  readonly user: Pick<User, 'role'>;
 }
 
 /** The closure's splice plan; comments on its splices are written on the closure's page of comments. */
@@ -17,7 +17,7 @@ export function MuffePlan({ muffe, user }: Props) {
       muffeId={muffe.id}
       user={user}
       comment={(value, label) => comment({ value, label })}
-      hasPlans={muffe.detailedSplicing}
+      hasPlans={muffe.detailedSplicing || muffe.activeSplicePlanId !== null}
     />
   );
 }

@@ -10,5 +10,7 @@ export function useMuffe(projectId: string, muffeId: string) {
 }
 
 export function muffeQuery(muffe: Pick<Muffe, 'projectId' | 'id'>) {
-  return readQuery(queryKeys.muffe(muffe.projectId, muffe.id), muffePath(muffe), MuffeDetail);
+  return readQuery(queryKeys.muffe(muffe.projectId, muffe.id), muffePath(muffe), MuffeDetail, {
+    lists: ['checklist', 'houseDropDocumentation'],
+  });
 }

@@ -1,8 +1,9 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { Evs, EvsInput } from '../../core/contracts/pops.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { Created } from '../../core/contracts/created.ts';
+import { EvsInput } from '../../core/contracts/pops.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -26,7 +27,7 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     send: (body, then) => write.mutate(addEvs(pop, body), then),
     nameOfCreated: ({ number }) => `EVS ${number}`,
     pathOfCreated: (answer) =>
-      objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: readAnswer(SavedEvs, answer).id }),
+      objectRoute(pop.projectId, { kind: 'Evs', popId: pop.id, id: tryAnswer(Created, answer).data?.id }),
   });
   return (
     <VersionedForm form={form}>
@@ -39,8 +40,6 @@ export function EvsForm({ pop }: { readonly pop: PopPlace }) {
     </VersionedForm>
   );
 }
-
-const SavedEvs = Evs.pick({ id: true });
 
 function addEvs(pop: PopPlace, { number, note }: EvsInput) {
   const list = evsListQuery(pop, 'ADMIN', { search: String(number), page: 1 });

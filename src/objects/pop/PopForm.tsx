@@ -3,7 +3,8 @@ import { searchRowIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { pageOf } from '../../core/contracts/fields.ts';
+import { Created } from '../../core/contracts/created.ts';
+import { listOf } from '../../core/contracts/fields.ts';
 import { Pop, PopInput } from '../../core/contracts/pops.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
@@ -26,9 +27,9 @@ export function PopForm({ projectId, onSaved }: Props) {
     keptAs: `pop-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(addPop(projectId, body), then),
-    onSaved: (answer) => onSaved(readAnswer(SavedPop, answer).id),
+    onSaved: (answer) => onSaved(readAnswer(Created, answer).id),
     nameOfCreated: ({ designation }) => designation,
-    pathOfCreated: (answer) => objectPath(projectId, 'Pop', readAnswer(SavedPop, answer).id),
+    pathOfCreated: (answer) => objectPath(projectId, 'Pop', readAnswer(Created, answer).id),
   });
   return (
     <VersionedForm form={form}>
@@ -37,8 +38,7 @@ export function PopForm({ projectId, onSaved }: Props) {
   );
 }
 
-const SavedPop = Pop.pick({ id: true });
-const FoundPops = pageOf(Pop.pick({ id: true, designation: true }));
+const FoundPops = listOf(Pop.pick({ id: true, designation: true }));
 
 function addPop(projectId: string, { designation, address, note }: PopInput) {
   const path = apiPath`/projects/${projectId}/pops`;

@@ -10,7 +10,7 @@ import { type PopPlace, popPath } from './popPath.ts';
 export function usePop(place: PopPlace) {
   const [poll] = useState(createPatientPoll);
   return useQuery({
-    ...readQuery(queryKeys.reziz('pop', place.id), popPath(place), PopDetail),
+    ...readQuery(queryKeys.reziz('pop', place.id), popPath(place), PopDetail, { lists: ['cables'] }),
     ...poll,
   });
 }

@@ -16,6 +16,7 @@ export function useImportWarnings(projectId: string, kvzNumber?: string, enabled
       queryKeys.importWarnings(projectId, kvzNumber),
       withQuery(apiPath`/projects/${projectId}/import-warnings`, { kvzNumber }),
       ImportWarnings,
+      { lists: ['warnings'] },
     ),
     enabled,
     staleTime: 60_000,

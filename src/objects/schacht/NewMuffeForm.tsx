@@ -4,6 +4,7 @@ import { searchRowIn } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Created } from '../../core/contracts/created.ts';
 import { pageOf } from '../../core/contracts/fields.ts';
 import { Muffe, MuffeInput } from '../../core/contracts/muffe.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -26,7 +27,7 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   const navigate = useNavigate();
   const write = useServerWrite('network');
   const pathOfMuffe = (answer: unknown) =>
-    objectPath(schacht.projectId, 'Muffe', readAnswer(SavedMuffe, answer).id);
+    objectPath(schacht.projectId, 'Muffe', readAnswer(Created, answer).id);
   const form = useVersionedForm({
     values: { designation: '' },
     contract: MuffeInput,
@@ -50,7 +51,6 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
   );
 }
 
-const SavedMuffe = Muffe.pick({ id: true });
 const FoundMuffen = pageOf(Muffe.pick({ id: true, schachtId: true, designation: true }));
 
 /** Sent again after a lost answer, it finds the closure that is there already. */

@@ -1,8 +1,9 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Created } from '../../core/contracts/created.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
-import { Schacht, SchachtInput } from '../../core/contracts/schacht.ts';
+import { SchachtInput } from '../../core/contracts/schacht.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -30,10 +31,10 @@ export function SchachtForm({ projectId, onSaved }: Props) {
     keptAs: `schacht-form:${projectId}/new`,
     write,
     send: (body, then) => write.mutate(createSchacht(projectId, body), then),
-    onSaved: (answer) => onSaved(readAnswer(SavedSchacht, answer).id),
+    onSaved: (answer) => onSaved(readAnswer(Created, answer).id),
     nameOfCreated: ({ number, address }) => number || address,
     pathOfCreated: (answer) =>
-      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(SavedSchacht, answer).id }),
+      objectRoute(projectId, { kind: 'Schacht', id: readAnswer(Created, answer).id }),
   });
   return (
     <VersionedForm form={form}>
@@ -54,9 +55,6 @@ export function SchachtForm({ projectId, onSaved }: Props) {
     </VersionedForm>
   );
 }
-
-/** All that is needed of the server's answer. */
-const SavedSchacht = Schacht.pick({ id: true });
 
 /** Sent again after a lost answer, it finds the manhole that is there already. */
 function createSchacht(projectId: string, input: SchachtInput) {

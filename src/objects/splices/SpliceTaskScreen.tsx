@@ -41,7 +41,7 @@ export function SpliceTaskScreen({ user }: { readonly user: User }) {
         <div>
           <h2>→ {nameTarget(task)}</h2>
           <small>
-            {task.sourceTube.rezizCount}F · {t('planning.status.APPROVED')}
+            {task.sourceTube.rezizCount || '—'}F · {t('planning.status.APPROVED')}
           </small>
         </div>
         <SpliceTaskWork projectId={projectId} task={task} user={user} query={query} />

@@ -1,13 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
+import { summaryLists } from '../../field-work/useWorkSummary.ts';
 import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
 
@@ -27,9 +28,10 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
   const cacheKey = `overview.${projectId}`;
   const query = useQuery({
     queryKey: queryKeys.workBoard(projectId, path),
-    async queryFn({ signal }) {
+    async queryFn(question) {
       try {
-        const answer = readAnswer(WorkSummary, await apiFetch(path, { signal }));
+        const sent = await apiFetch(path, { signal: question.signal });
+        const answer = readFor(question, WorkSummary, sent, summaryLists);
         writeWorkCache(cacheKey, user.id, answer);
         return answer;
       } catch (error) {

@@ -10,6 +10,7 @@ const KEPT_MS = 60 * 60_000;
 /** Where all objects of a project stand. */
 export function mapQuery(projectId: string) {
   const query = readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel, {
+    lists: ['objects'],
     patienceMs: LONG_WORK_MS,
   });
   return { ...query, gcTime: KEPT_MS };

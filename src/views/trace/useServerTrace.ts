@@ -1,10 +1,10 @@
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
@@ -36,11 +36,12 @@ export function useServerTrace(
   const path = withQuery(apiPath`/projects/${projectId}/trace/${kind}/${objectId}`, { tubeId, assignmentId });
   const query = useQuery({
     queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
-    queryFn: async ({ signal }): Promise<ServerTrace> => {
+    queryFn: async (question): Promise<ServerTrace> => {
       // Read before asking: what arrives later may be missing in the answer.
       const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
-      const trace = readAnswer(RouteTrace, await apiFetch(path, { signal, patienceMs: LONG_WORK_MS }));
-      return { trace, deliveredSplices: listDeliveredSplices(projectId, queue) };
+      const answer = await apiFetch(path, { signal: question.signal, patienceMs: LONG_WORK_MS });
+      const trace = readFor(question, RouteTrace, answer, ['routes']);
+      return { trace: { ...trace, projectId }, deliveredSplices: listDeliveredSplices(projectId, queue) };
     },
     enabled: isAsked,
     retry: false,

@@ -80,6 +80,16 @@ describe('the order of destinations', () => {
       ['a: 2-3 10-2 ?-1'],
     ],
     [
+      'counts tubes that the device’s copy has as text',
+      {
+        cables: [toPop('t'), toKvz('a')],
+        splices: ['10', 'none', '2'].map((sourceTube, index) =>
+          Object.assign(splice(`t > a ${index + 1}`), { sourceTube }),
+        ),
+      },
+      ['a: 2-3 10-1 ?-2'],
+    ],
+    [
       'counts the labels of incoming cables',
       {
         cables: [toPop('t10'), toPop('t2'), toKvz('a'), toKvz('b')],

@@ -5,6 +5,7 @@ import { groupBy } from '../../../core/display/groupBy.ts';
 import { nameMentionedCableBesideEnds } from '../../../core/display/nameMentionedCable.ts';
 import { tubeWord } from '../../../core/display/nameTube.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
+import { toNumber } from '../../../core/display/toNumber.ts';
 import { countRows } from './countRows.ts';
 import { describeSpliceCable } from './describeSpliceCable.ts';
 import { groupDestinationCards } from './groupDestinationCards.ts';
@@ -110,8 +111,8 @@ function describeRow(
     sourceCableColor: source?.color,
     targetCableColor: target?.color,
     targetPeerLabel: target?.peerLabel ?? '',
-    sourceTubeNumber: assignment.sourceTube ?? undefined,
-    targetTubeNumber: assignment.targetTube ?? undefined,
+    sourceTubeNumber: toNumber(assignment.sourceTube),
+    targetTubeNumber: toNumber(assignment.targetTube),
     sourceTubePrefix: tubeWord(source, 'source'),
     targetTubePrefix: tubeWord(target, 'target'),
     fibers: fibers ?? 0,
@@ -185,8 +186,9 @@ function groupReserves(
   fallbackCableLabel: string,
 ): ReserveGroup[] {
   const numbersByCable = new Map<string, Set<number>>();
-  for (const { connectionId, number } of fieldPlan?.reserves ?? []) {
-    if (!connectionId || typeof number !== 'number') continue;
+  for (const { connectionId, number: written } of fieldPlan?.reserves ?? []) {
+    const number = toNumber(written);
+    if (!connectionId || number === undefined) continue;
     numbersByCable.set(connectionId, (numbersByCable.get(connectionId) ?? new Set()).add(number));
   }
   const outgoing = destinations.flatMap((card) => card.cables.map(({ cable }) => cable.id));

@@ -3,6 +3,7 @@ import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { groupBy } from '../../../core/display/groupBy.ts';
 import { naturalCompare } from '../../../core/display/naturalCompare.ts';
+import { toNumber } from '../../../core/display/toNumber.ts';
 import {
   comparePositions,
   compareValues,
@@ -39,8 +40,8 @@ export function groupLegacyCables(
   const rows = assignments.map((assignment) => ({
     id: assignment.id,
     sourceCableId: assignment.sourceCableId ?? undefined,
-    sourceTubeNumber: assignment.sourceTube ?? undefined,
-    targetTubeNumber: assignment.targetTube ?? undefined,
+    sourceTubeNumber: toNumber(assignment.sourceTube),
+    targetTubeNumber: toNumber(assignment.targetTube),
     assignment,
   }));
   const sorted = sortSpliceRows(rows, order);

@@ -3,9 +3,9 @@ import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchRowIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
 import type { CableConnection } from '../../../core/contracts/cables.ts';
+import { Created } from '../../../core/contracts/created.ts';
 import { readAnswer } from '../../../core/contracts/readAnswer.ts';
 import {
-  StagedChange,
   type TopologyInput,
   type TopologyMode,
   TopologyPreview,
@@ -103,7 +103,7 @@ export function TopologyChange(props: Props) {
       ...then,
       onSuccess(answer) {
         then.onSuccess(answer);
-        onStaged(readAnswer(StagedChange, answer).id);
+        onStaged(readAnswer(Created, answer).id);
       },
     });
   }

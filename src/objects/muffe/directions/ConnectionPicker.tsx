@@ -1,9 +1,9 @@
 import { apiPath, joinPaths } from '../../../core/api/apiPath.ts';
 import { searchIn } from '../../../core/api/findWritten.ts';
 import { serverWrite } from '../../../core/api/serverWrite.ts';
-import { CableConnection } from '../../../core/contracts/cables.ts';
+import { Created } from '../../../core/contracts/created.ts';
 import { ConnectionInput, type MuffeDetail } from '../../../core/contracts/muffe.ts';
-import { readAnswer } from '../../../core/contracts/readAnswer.ts';
+import { tryAnswer } from '../../../core/contracts/readAnswer.ts';
 import { TextField } from '../../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../../editing/forms/VersionedForm.tsx';
@@ -35,7 +35,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
     onSaved: onDone,
     nameOfCreated: ({ lineIdentifier }) => lineIdentifier,
     pathOfCreated: (answer) =>
-      objectRoute(muffe.projectId, { kind: 'CableConnection', id: readAnswer(SavedCable, answer).id }),
+      objectRoute(muffe.projectId, { kind: 'CableConnection', id: tryAnswer(Created, answer).data?.id }),
   });
   const { targetType, targetId, lineIdentifier } = form.values;
 
@@ -73,8 +73,6 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
     </VersionedForm>
   );
 }
-
-const SavedCable = CableConnection.pick({ id: true });
 
 /** Finds the connection whose answer got lost: no other one in the project may carry its line identifier. */
 function searchConnection(muffe: MuffeDetail, { lineIdentifier }: ConnectionInput) {
