@@ -5,7 +5,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { readAnswer } from '../core/contracts/readAnswer.ts';
-import { WorkSummary } from '../core/contracts/work.ts';
+import { WorkFigures } from '../core/contracts/work.ts';
 import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
@@ -32,11 +32,11 @@ export function workSummaryQuery(projectId: string) {
   });
 }
 
-function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkSummary> {
+function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkFigures> {
   const path = apiPath`/projects/${projectId}/work?summary=true`;
   return inTurn(async () => {
     // One that never answers would keep all others waiting.
     const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
-    return readAnswer(WorkSummary, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
+    return readAnswer(WorkFigures, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
   }, signal);
 }

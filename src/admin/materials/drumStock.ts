@@ -30,5 +30,5 @@ export function listHeldDrums(
   for (const drum of packages.flatMap(({ cableDrums = [] }) => cableDrums)) {
     if (!drums.has(drum.id)) drums.set(drum.id, drum);
   }
-  return [...drums.values()].filter(({ status }) => status === 'ACTIVE');
+  return [...drums.values()].filter(({ status }) => status !== 'EMPTY' && status !== 'RETURNED');
 }

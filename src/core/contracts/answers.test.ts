@@ -1,19 +1,29 @@
 import { expect, it } from 'vitest';
 import type { z } from 'zod';
+import { AuthSession } from './accounts.ts';
+import { CloudJobAnswer, hasSucceeded } from './cloudStorage.ts';
 import { EvsOccupancy, ListedProposal } from './documentPlanning.ts';
 import { ProjectDocument } from './documents.ts';
 import { EngineeringAnswer, EngineeringGroup } from './engineeringReview.ts';
 import { ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
+import { PeriodReport } from './periodReport.ts';
 import { ImportAnswer, isFullSession, ProjectImportDraft } from './projectImports.ts';
 import { AnalysisJob, ProposedEdge } from './recognition.ts';
 import { SourceRegion } from './sourceRegions.ts';
 import { SpliceTaskPage } from './spliceTasks.ts';
+import { crewUser } from './userFixtures.ts';
+import { WorkFigures, WorkObject } from './work.ts';
 
 // The service sends no more than it has to tell.
 
 const tube = (number: number) => ({ number, rezizCount: 12, connection: { lineIdentifier: 'L-1' } });
 const progress = { completed: false, version: 1 };
+const id = '3f1c9a52-0000-4000-8000-1234567890ab';
+const cabinet = { id, kind: 'Kvz', label: 'KVz 7', status: 'ACTIVE' };
+const splice = { id, progress };
+const plan = { id, version: 1, signature: 's'.repeat(64), approvedAt: 'today' };
+const failedUpload = { job: { status: 'FAILED', remotePath: '', lastError: '' } };
 const session = { sessionId: 's', version: 3, normalizedModelHash: 'h', sourceType: 'EXCEL', diff: {} };
 
 it.each<[string, z.ZodType, unknown, unknown]>([
@@ -131,6 +141,42 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { id: 'j', state: 'QUEUED' },
     { progress: 0, cancelRequested: false },
   ],
+  [
+    'a project without cabinets, whose progress nobody knows',
+    WorkFigures,
+    { overall: null, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
+    { overall: { percent: null }, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
+  ],
+  [
+    'work in a state that is new, whose plan says more than an operation may',
+    WorkObject,
+    { ...cabinet, status: 'ON_HOLD', assignments: [{ ...splice, offline: { objectId: id, plan } }] },
+    { status: 'ON_HOLD', assignments: [{ offline: { plan: { id, version: 1 } } }] },
+  ],
+  [
+    'a splice whose plan can’t be carried out',
+    WorkObject,
+    { ...cabinet, assignments: [{ ...splice, offline: { objectId: id, plan: { id, version: 1 } } }] },
+    { progress: { percent: null }, assignments: [{ offline: { plan: null } }] },
+  ],
+  [
+    'a user whom no device has asked for',
+    AuthSession,
+    { user: { ...crewUser, offlineVerifiedAt: null }, csrfToken: null },
+    { user: { id: crewUser.id, offlineVerifiedAt: undefined }, csrfToken: '' },
+  ],
+  ['an upload that only tells how it ended', CloudJobAnswer, { job: { status: 'FAILED' } }, failedUpload],
+  [
+    'a report on a POP without an address',
+    PeriodReport,
+    { projectName: null, summary: { totalCableMetersInPeriod: '12.5' }, pops: [{ id, address: null }] },
+    {
+      ...{ projectName: undefined, summary: { activePopCount: 0, totalCableMetersInPeriod: 12.5 }, kvz: [] },
+      pops: [
+        { address: '', completedWorkOnly: { installationCompleted: false, cablesMeasuredInPeriod: [] } },
+      ],
+    },
+  ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);
 });
@@ -141,3 +187,10 @@ it('tells an import that was read in part by the comparison that it lacks', () =
   expect(partly).toMatchObject({ popNodes: [], connections: [] });
   expect(isFullSession(ImportAnswer.parse(session))).toBe(true);
 });
+
+it.each([
+  [{ status: 'SUCCEEDED', remotePath: 'a.zip', lastError: '' }, true],
+  [{ status: 'PENDING', remotePath: '', lastError: '' }, false],
+  [{ status: '', remotePath: '', lastError: '' }, true],
+  [{ status: '', remotePath: '', lastError: 'No room' }, false],
+])('an upload with %o has succeeded: %s', (job, succeeded) => expect(hasSucceeded(job)).toBe(succeeded));

@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { readFor } from '../../core/api/readFor.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
 import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
@@ -27,9 +27,10 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
   const cacheKey = `overview.${projectId}`;
   const query = useQuery({
     queryKey: queryKeys.workBoard(projectId, path),
-    async queryFn({ signal }) {
+    async queryFn(asked) {
       try {
-        const answer = readAnswer(WorkSummary, await apiFetch(path, { signal }));
+        const found = await apiFetch(path, { signal: asked.signal });
+        const answer = readFor(asked, WorkSummary, found, ['objects', 'activity', 'comments']);
         writeWorkCache(cacheKey, user.id, answer);
         return answer;
       } catch (error) {

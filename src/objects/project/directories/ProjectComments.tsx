@@ -17,6 +17,7 @@ export function ProjectComments({ projectId }: { readonly projectId: string }) {
       queryKeys.projectComments(projectId),
       apiPath`/projects/${projectId}/work?summary=true`,
       CommentedWork,
+      { lists: ['comments', 'objects'] },
     ),
   );
   return (
