@@ -6,5 +6,7 @@ import { MaterialsSummary } from '../../core/contracts/materials.ts';
 /** The company's stock; with a project, what that one uses is marked. */
 export function materialsQuery(projectId?: string) {
   const path = projectId ? apiPath`/materials/summary?projectId=${projectId}` : apiPath`/materials/summary`;
-  return readQuery(queryKeys.materials(projectId), path, MaterialsSummary);
+  return readQuery(queryKeys.materials(projectId), path, MaterialsSummary, {
+    lists: ['drums', 'byRezizCount'],
+  });
 }

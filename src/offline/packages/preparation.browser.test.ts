@@ -193,6 +193,9 @@ test.each([
   server.disturb(/package/, refuse(403, 'FORBIDDEN'));
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(1);
+  // Nor does a list that couldn't be read to its last row.
+  layer.followProjects([]);
+  await expect.poll(() => server.count(/lifecycle/)).toBe(2);
   expect(await isRevoked()).toBe(false);
 
   server.projectIds.delete(PROJECT_ID);
