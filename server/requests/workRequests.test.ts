@@ -1,8 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { MapObject } from '../../src/core/contracts/mapModel.ts';
 import { type WorkObject, WorkObjectKind } from '../../src/core/contracts/work.ts';
-import { selectListed } from '../../src/field-work/remaining/selectListed.ts';
-import { describeRemainingWork } from '../../src/offline/work/describeRemainingWork.ts';
 import { objectState } from '../../src/offline/work/objectState.ts';
 import { packageWorkSummary } from '../../src/offline/work/packageWorkSummary.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
@@ -86,25 +84,23 @@ function userId(login: string): string {
   return findDemoRecord(site.server.store.records.users, 'login', login).id;
 }
 
-it('counts for the tiles of a project what their lists show', async () => {
+it('counts objects by their kind, as the device does: a house distribution is no cabinet', async () => {
   const crew = await site.signIn('crew1');
   const { objectCounts } = (await crew('GET', '/work?summary=true')).body;
   const offlinePackage = (await crew('GET', '/offline/package')).body;
-  const works = offlinePackage.objects.map((object: WorkObject) =>
-    describeRemainingWork(offlinePackage, object),
-  );
+  const objects: readonly WorkObject[] = offlinePackage.objects;
+  expect(objects.some(({ isHouseDistribution }) => isHouseDistribution)).toBe(true);
   for (const kind of WorkObjectKind.options) {
-    const { length } = selectListed(works, { kind });
+    const { length } = objects.filter((object) => object.kind === kind);
     expect(
       [
         objectCounts[kind].total,
-        packageWorkSummary(offlinePackage).objectCounts[kind].total,
+        packageWorkSummary(offlinePackage).objectCounts[kind]?.total,
         (await crew('GET', `/work?kind=${kind}`)).body.total,
       ],
       kind,
     ).toEqual([length, length, length]);
   }
-  expect((await crew('GET', '/summary')).body.total).toBe(objectCounts.Kvz.total);
 });
 
 it('tells the same state of an object in lists, on the map and on its page', async () => {

@@ -2,7 +2,6 @@ import type { UserRef } from '../../src/core/contracts/fields.ts';
 import { ChecklistItemInput } from '../../src/core/contracts/kvz.ts';
 import { AssigneeInput } from '../../src/core/contracts/work.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
-import { listedKind } from '../../src/offline/work/isHouseDistribution.ts';
 import { assignWork } from '../changes/assignWork.ts';
 import { setPopInstallation } from '../changes/changePop.ts';
 import { projectRequest, type SignedInCall } from '../http/request.ts';
@@ -56,8 +55,7 @@ function listPeople({ store, user }: SignedInCall): UserRef[] {
 }
 
 function matches({ object }: WorkItem, query: URLSearchParams): boolean {
-  const { label, address = '', assignee, status } = object;
-  const kind = listedKind(object);
+  const { kind, label, address = '', assignee, status } = object;
   const wantedAssignee = query.get('assignee');
   return (
     matchesSearch(query, label, address) &&

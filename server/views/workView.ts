@@ -1,6 +1,5 @@
 import type { WorkActivity, WorkComment, WorkObject, WorkSummary } from '../../src/core/contracts/work.ts';
 import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
-import { listedKind } from '../../src/offline/work/isHouseDistribution.ts';
 import { isTopologyFresh } from '../plans/isTopologyFresh.ts';
 import { found } from '../Refusal.ts';
 import { cablesEverAt } from '../records/cablesAt.ts';
@@ -45,9 +44,9 @@ export function workSummary(
     updatedAt: store.now(),
     counts: countBy(work, ({ object }) => object.status),
     objectCounts: {
-      Kvz: countsOf(work.filter(({ object }) => listedKind(object) === 'Kvz')),
-      Muffe: countsOf(work.filter(({ object }) => listedKind(object) === 'Muffe')),
-      Pop: countsOf(work.filter(({ object }) => listedKind(object) === 'Pop')),
+      Kvz: countsOf(work.filter(({ object }) => object.kind === 'Kvz')),
+      Muffe: countsOf(work.filter(({ object }) => object.kind === 'Muffe')),
+      Pop: countsOf(work.filter(({ object }) => object.kind === 'Pop')),
     },
     weldCounts: { total: work.reduce((sum, { object }) => sum + (object.assignments?.length ?? 0), 0) },
     activity: activityView(store, project),

@@ -1,6 +1,5 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
-import { z } from 'zod';
 import { ApiError } from '../core/api/ApiError.ts';
 import { fetchAuthSession } from '../core/api/fetchAuthSession.ts';
 import { isAnswerLost } from '../core/api/isAnswerLost.ts';
@@ -8,11 +7,11 @@ import { readUserId } from '../core/api/readUserId.ts';
 import { setCsrfToken } from '../core/api/serverClient.ts';
 import type { ServerWrite } from '../core/api/serverWrite.ts';
 import type { Post } from '../core/api/settleWrite.ts';
-import { PasswordChangeInput } from '../core/contracts/accounts.ts';
-import { readAnswer } from '../core/contracts/readAnswer.ts';
+import { AuthSession, PasswordChangeInput } from '../core/contracts/accounts.ts';
+import { tryAnswer } from '../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
-const PasswordAnswer = z.object({ csrfToken: z.string().optional() });
+const PasswordAnswer = AuthSession.pick({ csrfToken: true });
 
 /**
  * Changes one's own password. A change whose answer got lost comes again: where the first has arrived, the old password
@@ -42,7 +41,7 @@ export function usePasswordChange() {
     send,
     // Whatever is read next needs the new token.
     onAnswer(answer) {
-      const { csrfToken } = readAnswer(PasswordAnswer, answer);
+      const { csrfToken } = tryAnswer(PasswordAnswer, answer).data ?? {};
       if (csrfToken) setCsrfToken(csrfToken);
     },
   });

@@ -18,7 +18,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { countQuery, readQuery } from '../core/api/readQuery.ts';
 import type { User } from '../core/contracts/accounts.ts';
 import { MapCounts } from '../core/contracts/mapModel.ts';
-import type { WorkSummary } from '../core/contracts/work.ts';
+import type { WorkFigures } from '../core/contracts/work.ts';
 import { formatPercent } from '../core/display/formatPercent.ts';
 import type { MenuTile } from '../core/ui/MenuGrid.tsx';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
@@ -28,7 +28,7 @@ import { useTexts } from '../translations/useTexts.ts';
 import { mapModelFromPackage } from '../views/map/mapModelFromPackage.ts';
 
 /** The ways into a project's areas, with what each of them holds. */
-export function useProjectTiles(projectId: string, user: User, summary: WorkSummary | undefined): MenuTile[] {
+export function useProjectTiles(projectId: string, user: User, summary: WorkFigures | undefined): MenuTile[] {
   const { t } = useTexts();
   const offline = useOfflineData();
   const { localOnly } = offline;
@@ -45,21 +45,21 @@ export function useProjectTiles(projectId: string, user: User, summary: WorkSumm
       key: 'popEvs',
       to: `${base}/popEvs`,
       label: t('screenNav.projectTiles.popEvs'),
-      badge: objectCounts?.Pop.total,
+      badge: objectCounts?.Pop?.total,
       icon: Building2,
     },
     {
       key: 'muffen',
       to: `${base}/muffen`,
       label: t('screenNav.projectTiles.muffen'),
-      badge: objectCounts?.Muffe.total,
+      badge: objectCounts?.Muffe?.total,
       icon: CircleDot,
     },
     {
       key: 'kvz',
       to: `${base}/kvz`,
       label: t('screenNav.projectTiles.kvz'),
-      badge: objectCounts?.Kvz.total,
+      badge: objectCounts?.Kvz?.total,
       icon: Server,
     },
     {

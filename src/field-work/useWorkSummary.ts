@@ -2,10 +2,10 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
 import { createTurnstile } from '../core/api/createTurnstile.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
-import { readFor } from '../core/api/readFor.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
-import { WorkSummary } from '../core/contracts/work.ts';
+import { readAnswer } from '../core/contracts/readAnswer.ts';
+import { WorkFigures } from '../core/contracts/work.ts';
 import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
@@ -25,18 +25,18 @@ export function useWorkSummary(projectId: string) {
 }
 
 export function workSummaryQuery(projectId: string) {
-  const path = apiPath`/projects/${projectId}/work?summary=true`;
   return queryOptions({
     queryKey: queryKeys.workSummary(projectId),
-    queryFn: (query): Promise<WorkSummary> =>
-      inTurn(async () => {
-        // One that never answers would keep all others waiting.
-        const signal = AbortSignal.any([query.signal, AbortSignal.timeout(REQUEST_TIMEOUT_MS)]);
-        return readFor(query, WorkSummary, await apiFetch(path, { signal }), summaryLists);
-      }, query.signal),
+    queryFn: ({ signal }) => fetchWorkSummary(projectId, signal),
     retry: false,
   });
 }
 
-/** The lists that can do without an odd row. */
-export const summaryLists = ['objects', 'activity', 'comments'] as const;
+function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkFigures> {
+  const path = apiPath`/projects/${projectId}/work?summary=true`;
+  return inTurn(async () => {
+    // One that never answers would keep all others waiting.
+    const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
+    return readAnswer(WorkFigures, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
+  }, signal);
+}

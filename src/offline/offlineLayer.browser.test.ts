@@ -319,6 +319,39 @@ test.each([
   },
 );
 
+test('work counts as delivered whatever its answer holds beside that', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const bare = { applied: true, appliedAt: null, resolution: null, photoId: null, deliveryStatus: null };
+  server.disturb(/batch$/, (carryOut) => {
+    const { results } = carryOut() as { results: object[] };
+    return { results: results.map((result) => ({ ...result, code: null, result: bare })) };
+  });
+  server.disturb(/upload$/, () => ({ ...bare, photoId: photo.wire.operationId, resolution: 7 }));
+  server.disturb(/remove$/, () => bare);
+  const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64), approvedAt: 'later' };
+  await tickCabinet(layer, true);
+  await layer.queueFieldOperation({
+    ...{ projectId: PROJECT_ID, objectId: testId('one'), objectType: 'SpliceAssignment', baseVersion: 0 },
+    ...{ operationType: 'SPLICE_START', payload: {}, plan },
+  });
+  const photo = await photograph(layer);
+  const { operationId: photoId } = photo.wire;
+  await layer.runSync();
+  await layer.enqueueOperation(
+    parseOperationWire({
+      ...{ ...photo.wire, operationId: crypto.randomUUID(), dependsOn: [photoId] },
+      ...{ operationType: 'PHOTO_DELETE', payload: { photoId } },
+    }),
+  );
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+  expect(await layer.countPhotoBytes()).toBe(0);
+  await layer.refreshPackage(PROJECT_ID);
+  expect(await layer.purgeSyncedOperations()).toBe(4);
+});
+
 test('a pause that the server asks for is kept by everything offline', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

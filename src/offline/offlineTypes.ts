@@ -3,7 +3,7 @@ import type { LanguageMode, User } from '../core/contracts/accounts.ts';
 import type { OfflinePackage } from '../core/contracts/offlinePackage.ts';
 import type { OperationType, OperationWire } from '../core/contracts/operations.ts';
 import type { PhotoCaption } from '../core/contracts/photos.ts';
-import type { WorkObject, WorkSummary } from '../core/contracts/work.ts';
+import type { WorkFigures, WorkObject } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
 
 // ---------------------------------------------------------------------------------------------------------------
@@ -407,7 +407,7 @@ export interface PackageOperations {
   /** Fetches, behind the screens, the listed objects that the device lacks or knows in another state. */
   readonly followWork: (projectId: string, listed: readonly WorkObject[]) => void;
   /** Renews, behind the screens, what has changed in a project whose figures aren't the device's. */
-  readonly followSummary: (projectId: string, summary: WorkSummary) => void;
+  readonly followSummary: (projectId: string, summary: WorkFigures) => void;
 }
 
 /** How this window stands with the server. */

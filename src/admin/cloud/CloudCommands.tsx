@@ -4,6 +4,7 @@ import {
   type CloudConfig,
   CloudJobAnswer,
   CloudTestResult,
+  hasSucceeded,
   PhotoUploadResult,
 } from '../../core/contracts/cloudStorage.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
@@ -40,7 +41,7 @@ export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
     tell(t('cloudStorage.syncPhotosResult', counts), counts.failed > 0),
   );
   const backUp = useCloudCommand(outcomes, CloudJobAnswer, ({ job }) =>
-    job.status === 'SUCCEEDED'
+    hasSucceeded(job)
       ? tell(t('cloudStorage.backupNowSuccess', { path: job.remotePath }))
       : tell(withDetail(t('cloudStorage.backupNowFailed'), job.lastError), true),
   );

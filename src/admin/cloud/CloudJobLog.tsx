@@ -25,15 +25,14 @@ interface Props {
 
 /** What has gone up lately, and what couldn't. */
 export function CloudJobLog({ queue, outcomes, place }: Props) {
-  const { t } = useTexts();
+  const { t, tFirst } = useTexts();
   const { localOnly } = useOfflineData();
   const jobs = useQuery({ ...cloudJobsQuery(), enabled: !localOnly });
-  const retry = useCloudCommand(outcomes, CloudJobAnswer.partial(), ({ job }) => {
-    const hasFailed = job?.status === 'FAILED';
-    if (job) {
-      const status = t(`cloudStorage.jobStatuses.${job.status}`);
-      outcomes.tell(withDetail(status, hasFailed ? job.lastError : job.remotePath), hasFailed);
-    }
+  const retry = useCloudCommand(outcomes, CloudJobAnswer, ({ job }) => {
+    if (job.status === '') return;
+    const hasFailed = job.status === 'FAILED';
+    const status = tFirst([`cloudStorage.jobStatuses.${job.status}`]) ?? job.status;
+    outcomes.tell(withDetail(status, hasFailed ? job.lastError : job.remotePath), hasFailed);
   });
   const items = jobs.data?.items ?? [];
   const [retriedId, setRetriedId] = useState('');
@@ -89,7 +88,10 @@ function JobRow({ job, isRetrying, onRetry }: RowProps) {
     <li>
       <div className="cloud-badges">
         <span className="badge">{t(`cloudStorage.jobKinds.${job.kind}`)}</span>
-        <StatusBadge status={badges[job.status]} label={t(`cloudStorage.jobStatuses.${job.status}`)} />
+        <StatusBadge
+          status={badges[job.status] ?? job.status}
+          label={t(`cloudStorage.jobStatuses.${job.status}`)}
+        />
         {job.prunedAt && <span className="badge">{t('cloudStorage.prunedBadge')}</span>}
       </div>
       <div className="cloud-file">

@@ -26,13 +26,15 @@ it('warns of the worse alone, and of a fibre count from 150 m', () => {
 });
 
 it('lists a drum once, as the first package tells it, and only while it is in use', () => {
-  const first = { cableDrums: [drum] };
+  const { status: _untold, ...held } = { ...drum, id: 'held' };
+  const first = { cableDrums: [drum, held as CableDrum] };
   const later = {
     cableDrums: [
       { ...drum, remainingMeters: 1 },
       { ...drum, id: 'empty', status: 'EMPTY' as const },
+      { ...drum, id: 'back', status: 'RETURNED' as const },
     ],
   };
-  expect(listHeldDrums([{}, first, later])).toEqual([drum]);
+  expect(listHeldDrums([{}, first, later])).toEqual([drum, held]);
   expect(listHeldDrums([])).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import type { CableDrum, RezizCountStock } from '../../core/contracts/materials.ts';
 import type { PackageDrum } from '../../core/contracts/offlinePackage.ts';
+import { isDrumInUse } from '../../editing/cables/sortCableDrums.ts';
 
 export type StockLevel = 'overdrawn' | 'low' | 'normal';
 
@@ -30,5 +31,5 @@ export function listHeldDrums(
   for (const drum of packages.flatMap(({ cableDrums = [] }) => cableDrums)) {
     if (!drums.has(drum.id)) drums.set(drum.id, drum);
   }
-  return [...drums.values()].filter(({ status }) => status === 'ACTIVE');
+  return [...drums.values()].filter(isDrumInUse);
 }

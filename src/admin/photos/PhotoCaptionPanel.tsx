@@ -7,7 +7,7 @@ import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
 import { Version } from '../../core/contracts/fields.ts';
 import { PhotoCaption, PhotoCaptionInput } from '../../core/contracts/photos.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
@@ -53,8 +53,9 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
   const write = useServerWrite('photoCaption', {
     send: sendCaption,
     onAnswer(answer) {
+      const { data: caption } = tryAnswer(PhotoCaption, answer);
       // Where that fails, the device learns the caption with its next preparation.
-      device.storeCaptionSettings(userId, readAnswer(PhotoCaption, answer)).catch(() => undefined);
+      if (caption) device.storeCaptionSettings(userId, caption).catch(() => undefined);
     },
   });
   const form = useVersionedForm({

@@ -2,6 +2,7 @@ import { CloudUpload, Download, Loader } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { CloudJobAnswer, type EndedUpload, hasSucceeded } from '../../core/contracts/cloudStorage.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { IntoView } from '../../core/ui/IntoView.tsx';
@@ -13,7 +14,7 @@ import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadWorkbook } from './downloadWorkbook.ts';
 import type { Period } from './periodChoice.ts';
-import { ReportUploadAnswer, type UploadedReport, uploadReport } from './uploadReport.ts';
+import { uploadReport } from './uploadReport.ts';
 
 interface Props {
   readonly projectId: string;
@@ -27,12 +28,12 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
   const { t } = useTexts();
   const download = useSingleSave();
   const upload = useServerWrite('cloud');
-  const [job, setJob] = useState<UploadedReport>();
+  const [job, setJob] = useState<EndedUpload>();
 
   function startUpload() {
     setJob(undefined);
     upload.mutate(uploadReport(projectId, period), {
-      onSuccess: (answer) => setJob(readAnswer(ReportUploadAnswer, answer).job),
+      onSuccess: (answer) => setJob(readAnswer(CloudJobAnswer, answer).job),
     });
   }
   return (
@@ -66,10 +67,10 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
   );
 }
 
-function UploadLine({ job }: { readonly job: UploadedReport }) {
+function UploadLine({ job }: { readonly job: EndedUpload }) {
   const { t } = useTexts();
   // Why it failed, in the service's own words, if it knows.
-  if (job.status !== 'SUCCEEDED') return <UploadFailure reason={job.lastError} />;
+  if (!hasSucceeded(job)) return <UploadFailure reason={job.lastError} />;
   return (
     <IntoView>
       <p role="status" className="done-note">

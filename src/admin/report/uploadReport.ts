@@ -1,17 +1,10 @@
-import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
-import { CloudJob } from '../../core/contracts/cloudStorage.ts';
 import type { ReportUploadInput } from '../../core/contracts/periodReport.ts';
 import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { searchCloudJob } from '../cloud/searchCloudJob.ts';
 import type { Period } from './periodChoice.ts';
-
-export const ReportUploadAnswer = z.object({
-  job: CloudJob.pick({ status: true, remotePath: true, lastError: true }),
-});
-export type UploadedReport = z.infer<typeof ReportUploadAnswer>['job'];
 
 /** Has the server store the report in the company's cloud. It answers when that has ended. */
 export function uploadReport(projectId: string, { from, to }: Period) {

@@ -7,7 +7,7 @@ import { type ServerWrite, sendWrite, serverWrite } from '../../core/api/serverW
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import { type LanguageMode, type PreferencesInput, User } from '../../core/contracts/accounts.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { createTurns } from '../../offline/createTurns.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { applyLanguageMode } from '../../translations/languageMode.ts';
@@ -19,13 +19,13 @@ const PreferencesAnswer = madeOnUse(() => z.object({ user: User }));
 // One after another: a choice sent late must not overtake the next one.
 const inTurn = createTurns();
 
-/** Saves a language on the server, and on the device for starts without a network. */
+/** Saves a language on the server, and on the device for starts without a network. Gives the user if the server does. */
 export function saveLanguageMode(
   cache: QueryClient,
   vault: Vault,
   userId: string,
   languageMode: LanguageMode,
-): Promise<User> {
+): Promise<User | undefined> {
   return inTurn(async () => {
     const user = await sendLanguageMode(languageMode, (write) => settleWrite(cache, write));
     if (vault.getVaultUserId() === userId) {
@@ -69,8 +69,8 @@ export function deliverLanguageMode(vault: Vault, userId: string): Promise<User 
 async function sendLanguageMode(
   languageMode: LanguageMode,
   send: (write: ServerWrite) => Promise<unknown> = sendWrite,
-): Promise<User> {
+): Promise<User | undefined> {
   const path = apiPath`/me/preferences`;
   const answer = await send(serverWrite<PreferencesInput>('PATCH', path, { languageMode }, 'repeatable'));
-  return readAnswer(PreferencesAnswer, answer).user;
+  return tryAnswer(PreferencesAnswer, answer).data?.user;
 }

@@ -1,5 +1,5 @@
 import { useQueries } from '@tanstack/react-query';
-import type { WorkSummary } from '../../core/contracts/work.ts';
+import type { WorkFigures } from '../../core/contracts/work.ts';
 import { joinFailures } from '../../core/ui/joinFailures.ts';
 import type { ShownQuery } from '../../core/ui/QueryState.tsx';
 import { workSummaryQuery } from '../../field-work/useWorkSummary.ts';
@@ -10,7 +10,7 @@ import { packageWorkSummary } from '../../offline/work/packageWorkSummary.ts';
 export interface DashboardRow {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
   /** Absent where the server's answer got lost. */
-  readonly summary: WorkSummary | undefined;
+  readonly summary: WorkFigures | undefined;
 }
 
 interface Dashboard {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { maybe, stringOrEmpty } from './answerFields.ts';
 import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
 import { madeOnUse } from './madeOnUse.ts';
 
@@ -21,12 +22,12 @@ export const User = madeOnUse(() =>
     organizationId: uuid,
     organizationName: z.string(),
     /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
-    offlineVerifiedAt: z.number().optional(),
+    offlineVerifiedAt: maybe(z.number()),
   }),
 );
 export type User = z.infer<typeof User>;
 
-export const AuthSession = madeOnUse(() => z.object({ user: User, csrfToken: z.string() }));
+export const AuthSession = madeOnUse(() => z.object({ user: User, csrfToken: stringOrEmpty }));
 export type AuthSession = z.infer<typeof AuthSession>;
 
 export const Company = madeOnUse(() => z.object({ id: uuid, name: z.string(), version: z.int() }));

@@ -1,24 +1,39 @@
 import { expect, it } from 'vitest';
 import type { z } from 'zod';
+import { AuthSession } from './accounts.ts';
 import { CableAllocations, ListedCable } from './cables.ts';
-import { EvsOccupancy, ListedProposal } from './documentPlanning.ts';
+import { CloudJobAnswer, hasSucceeded } from './cloudStorage.ts';
+import { EvsOccupancy, ListedProposal, ProposalContext } from './documentPlanning.ts';
 import { ProjectDocument } from './documents.ts';
 import { EngineeringAnswer, EngineeringGroup } from './engineeringReview.ts';
 import { ActivityEntry } from './history.ts';
-import { ImportEntry } from './importEntries.ts';
+import { ApplicationPreview } from './importApplication.ts';
+import { EntryComparison, ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
 import { MapObject } from './mapModel.ts';
 import { AutoAssignPreview, ListedPop, MuffeWorkspace, PlacementPreview } from './networkPlanning.ts';
+import { PeriodReport } from './periodReport.ts';
 import { AllocationPreview } from './planning.ts';
+import { AuditBatch, AuditFinding } from './projectAudit.ts';
 import { ImportAnswer, isFullSession, ProjectImportDraft } from './projectImports.ts';
-import { AnalysisJob, ProposedEdge } from './recognition.ts';
+import { AnalysisJob, FieldEvidence, ProposedEdge } from './recognition.ts';
+import { ReferenceRecord } from './referenceData.ts';
 import { SourceRegion } from './sourceRegions.ts';
 import { SpliceTaskPage } from './spliceTasks.ts';
+import { crewUser } from './userFixtures.ts';
+import { WorkFigures, WorkObject } from './work.ts';
 import { ServerPhotoPage } from './workPhotos.ts';
 
 // The service sends no more than it has to tell.
-
 const tube = (number: number) => ({ number, rezizCount: 12, connection: { lineIdentifier: 'L-1' } });
+const progress = { completed: false, version: 1 };
+const id = '3f1c9a52-0000-4000-8000-1234567890ab';
+const cabinet = { id, kind: 'Kvz', label: 'KVz 7', status: 'ACTIVE' };
+const splice = { id, progress };
+const plan = { id, version: 1, signature: 's'.repeat(64), approvedAt: 'today' };
+const failedUpload = { job: { status: 'FAILED', remotePath: '', lastError: '' } };
+const session = { sessionId: 's', version: 3, normalizedModelHash: 'h', sourceType: 'EXCEL', diff: {} };
+const anId = 'a0000000-0000-4000-8000-000000000000';
 const ids = {
   cable: 'cccccccc-0000-4000-8000-000000000001',
   plan: 'cccccccc-0000-4000-8000-000000000002',
@@ -26,9 +41,6 @@ const ids = {
   tube: 'cccccccc-0000-4000-8000-000000000004',
 };
 const end = (type: string) => ({ endpoint: { id: ids.pop, type } });
-const progress = { completed: false, version: 1 };
-const anId = 'a0000000-0000-4000-8000-000000000000';
-const session = { sessionId: 's', version: 3, normalizedModelHash: 'h', sourceType: 'EXCEL', diff: {} };
 
 it.each<[string, z.ZodType, unknown, unknown]>([
   [
@@ -146,42 +158,42 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { progress: 0, cancelRequested: false },
   ],
   [
-    'a closure’s workspace with no more than one plans by',
-    MuffeWorkspace,
-    {
-      owner: { designation: 'M1' },
-      cables: [{ id: ids.cable, version: 3, kvzActiveGroups: [2], ends: [end('KVZ'), end('MUFFE')] }],
-      plan: { id: ids.plan, version: 1, status: 'DRAFT' },
-      validation: null,
-    },
-    {
-      owner: { schacht: { number: '' } },
-      cables: [{ lineIdentifier: '', kvzId: null, ends: [{ side: 'A' }, { side: 'B' }] }],
-      assignments: [],
-      plan: { status: 'DRAFT' },
-    },
-  ],
-  ['a POP without an address', ListedPop, { id: ids.pop, designation: 'P1' }, { address: null }],
-  [
-    'a place on an EVS that is still to be created',
-    AutoAssignPreview,
-    {
-      items: [{ sourceTubeId: ids.tube, group: 1, evsNumber: 2, cassetteNumber: 1, code: 'A' }],
-      token: 'short',
-    },
-    { items: [{ evsNumber: 2 }] },
+    'a project without cabinets, whose progress nobody knows',
+    WorkFigures,
+    { overall: null, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
+    { overall: { percent: null }, counts: { ON_HOLD: 1 }, objectCounts: { Muffe: { total: 1 } } },
   ],
   [
-    'a placement without a token',
-    PlacementPreview,
-    { items: [], reserveTubeIds: [ids.tube], token: null },
-    { reserveTubeIds: [ids.tube] },
+    'work in a state that is new, whose plan says more than an operation may',
+    WorkObject,
+    { ...cabinet, status: 'ON_HOLD', assignments: [{ ...splice, offline: { objectId: id, plan } }] },
+    { status: 'ON_HOLD', assignments: [{ offline: { plan: { id, version: 1 } } }] },
   ],
   [
-    'a check of reserves with a token of any length',
-    AllocationPreview,
-    { token: 't'.repeat(65), planRevision: 2, proposed: [{ hkBd: 1, bd: 2 }], remainingReserves: 0 },
-    { proposed: [{ sourceCable: '', kvz: '' }] },
+    'a splice whose plan can’t be carried out',
+    WorkObject,
+    { ...cabinet, assignments: [{ ...splice, offline: { objectId: id, plan: { id, version: 1 } } }] },
+    { progress: { percent: null }, assignments: [{ offline: { plan: null } }] },
+  ],
+  [
+    'a user whom no device has asked for',
+    AuthSession,
+    { user: { ...crewUser, offlineVerifiedAt: null }, csrfToken: null },
+    { user: { id: crewUser.id, offlineVerifiedAt: undefined }, csrfToken: '' },
+  ],
+  ['an upload that only tells how it ended', CloudJobAnswer, { job: { status: 'FAILED' } }, failedUpload],
+  [
+    'a report on a POP without an address',
+    PeriodReport,
+    { projectName: null, summary: { totalCableMetersInPeriod: '12.5' }, pops: [{ id, address: null }] },
+    {
+      ...{ projectName: undefined, summary: { activePopCount: 0, totalCableMetersInPeriod: 12.5 }, kvz: [] },
+      pops: [
+        { address: '', completedWorkOnly: { installationCompleted: false, cablesMeasuredInPeriod: [] } },
+      ],
+    },
+  ],
+  [
     'a change of an object that goes by its entity',
     ActivityEntry,
     {
@@ -242,6 +254,98 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { items: [{ id: 'a', sourceTube: { number: '7' }, targetTube: { number: 'left' } }], total: 1 },
     { items: [{ sourceTube: { number: 7 }, targetTube: { number: null } }] },
   ],
+  [
+    'a closure’s workspace with no more than one plans by',
+    MuffeWorkspace,
+    {
+      owner: { designation: 'M1' },
+      cables: [{ id: ids.cable, version: 3, kvzActiveGroups: [2], ends: [end('KVZ'), end('MUFFE')] }],
+      plan: { id: ids.plan, version: 1, status: 'DRAFT' },
+      validation: null,
+    },
+    {
+      owner: { schacht: { number: '' } },
+      cables: [{ lineIdentifier: '', kvzId: null, ends: [{ side: 'A' }, { side: 'B' }] }],
+      assignments: [],
+      plan: { status: 'DRAFT' },
+    },
+  ],
+  ['a POP without an address', ListedPop, { id: ids.pop, designation: 'P1' }, { address: null }],
+  [
+    'a place on an EVS that is still to be created',
+    AutoAssignPreview,
+    {
+      items: [{ sourceTubeId: ids.tube, group: 1, evsNumber: 2, cassetteNumber: 1, code: 'A' }],
+      token: 'short',
+    },
+    { items: [{ evsNumber: 2 }] },
+  ],
+  [
+    'a placement without a token',
+    PlacementPreview,
+    { items: [], reserveTubeIds: [ids.tube], token: null },
+    { reserveTubeIds: [ids.tube] },
+  ],
+  [
+    'a check of reserves with a token of any length',
+    AllocationPreview,
+    { token: 't'.repeat(65), planRevision: 2, proposed: [{ hkBd: 1, bd: 2 }], remainingReserves: 0 },
+    { proposed: [{ sourceCable: '', kvz: '' }] },
+  ],
+  [
+    'a comparison with an object that lacks a field',
+    EntryComparison,
+    {
+      entry: { id: 'e' },
+      comparison: {
+        token: 't',
+        candidates: [
+          { id: 'c', differences: [{ field: 'address', proposed: 'Ring 1' }, { field: 'number' }] },
+        ],
+      },
+    },
+    { comparison: { candidates: [{ differences: [{ proposed: 'Ring 1' }, { field: 'number' }] }] } },
+  ],
+  [
+    'every difference that an import would make',
+    ApplicationPreview,
+    {
+      token: 't',
+      items: [{ id: 'i', objectType: 'Kvz', differences: { address: { proposed: 'Ring 1' }, number: null } }],
+    },
+    { items: [{ differences: { address: { proposed: 'Ring 1' }, number: {} } }] },
+  ],
+  [
+    'a batch without a next step',
+    AuditBatch,
+    { batchId: 'b', status: 'CANCELLED' },
+    { batchId: 'b', status: 'CANCELLED' },
+  ],
+  [
+    'a contradiction of which one side is empty',
+    AuditFinding,
+    { id: 'f', conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
+    { conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
+  ],
+  [
+    'what was observed in words of its own',
+    ReferenceRecord,
+    { id: 'r', observed: { text: 'M1' }, related: ['K1', 2] },
+    { observed: { text: 'M1' }, related: ['K1', '2'] },
+  ],
+  ['evidence of an empty field', FieldEvidence, { id: 'e', fieldCode: 'note' }, { fieldCode: 'note' }],
+  [
+    'the tubes that a proposal can join',
+    ProposalContext,
+    { plan: { version: 3 }, cables: [{ cableDesignation: 'C1', tubes: [{ id: 't', number: 1 }] }] },
+    { plan: { version: 3 }, cables: [{ lineIdentifier: '', tubes: [{ id: 't', number: 1 }] }] },
+  ],
+  [
+    'an import with an EVS position that nobody has named',
+    ImportAnswer,
+    { ...session, previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1 }] }] } },
+    { previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1, positionCode: '' }] }] } },
+  ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);
 });
@@ -251,4 +355,12 @@ it('tells an import that was read in part by the comparison that it lacks', () =
   expect(isFullSession(partly)).toBe(false);
   expect(partly).toMatchObject({ popNodes: [], connections: [] });
   expect(isFullSession(ImportAnswer.parse(session))).toBe(true);
+  expect(ImportAnswer.safeParse({ ...session, errors: 'unreadable' }).success).toBe(false);
 });
+
+it.each([
+  [{ status: 'SUCCEEDED', remotePath: 'a.zip', lastError: '' }, true],
+  [{ status: 'PENDING', remotePath: '', lastError: '' }, false],
+  [{ status: '', remotePath: '', lastError: '' }, true],
+  [{ status: '', remotePath: '', lastError: 'No room' }, false],
+])('an upload with %o has succeeded: %s', (job, succeeded) => expect(hasSucceeded(job)).toBe(succeeded));

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { anyCode, flagOrFalse, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { lineText, uuid, Version } from './fields.ts';
 
 // Offered in this order.
@@ -10,10 +11,10 @@ export type GoogleAuthMode = z.infer<typeof GoogleAuthMode>;
 
 export const CloudJob = z.object({
   id: uuid,
-  kind: z.enum(['PHOTO', 'REPORT', 'BACKUP']),
-  status: z.enum(['PENDING', 'PROCESSING', 'SUCCEEDED', 'FAILED']),
+  kind: anyCode<'PHOTO' | 'REPORT' | 'BACKUP'>(),
+  status: anyCode<'PENDING' | 'PROCESSING' | 'SUCCEEDED' | 'FAILED'>(),
   /** Where the file lies at the provider. */
-  remotePath: z.string(),
+  remotePath: stringOrEmpty,
   createdAt: z.string(),
   completedAt: z.string().nullable(),
   fileSizeBytes: z.number().nullable(),
@@ -26,7 +27,15 @@ export type CloudJob = z.infer<typeof CloudJob>;
 export const CloudJobs = z.object({ items: z.array(CloudJob) });
 
 /** Of a command that ends with its upload. */
-export const CloudJobAnswer = z.object({ job: CloudJob });
+export const CloudJobAnswer = z.object({
+  job: partOrEmpty({ status: stringOrEmpty, remotePath: stringOrEmpty, lastError: stringOrEmpty }),
+});
+export type EndedUpload = z.infer<typeof CloudJobAnswer>['job'];
+
+/** One that doesn't tell its state was answered with success, and names what went wrong if anything did. */
+export function hasSucceeded({ status, lastError }: EndedUpload): boolean {
+  return status === '' ? lastError === '' : status === 'SUCCEEDED';
+}
 
 /** The provider's plain settings; secrets travel apart and only ever go in. */
 const configJson = z.record(z.string(), z.string());
@@ -48,20 +57,21 @@ export const CloudConfig = z.object({
   provider: CloudProvider,
   enabled: z.boolean(),
   companyFolderName: z.string().nullable(),
-  organizationName: z.string(),
-  configJson,
+  organizationName: stringOrEmpty,
+  configJson: z.preprocess((plain) => plain ?? {}, configJson),
   /** Whether the service holds secrets for the current provider. */
   hasCredentials: z.boolean(),
   ...schedule,
+  backupTimezone: stringOrEmpty,
   backupRetentionCount: schedule.backupRetentionCount.default(4),
   lastTestAt: z.string().nullable(),
   lastTestStatus: z.string().nullable(),
   lastTestError: z.string().nullable(),
-  queue: z.object({
-    pending: z.number(),
-    processing: z.number(),
-    succeeded: z.number(),
-    failed: z.number(),
+  queue: partOrEmpty({
+    pending: numberOrZero,
+    processing: numberOrZero,
+    succeeded: numberOrZero,
+    failed: numberOrZero,
   }),
 });
 export type CloudConfig = z.infer<typeof CloudConfig>;
@@ -78,15 +88,15 @@ export const CloudConfigInput = z.strictObject({
 export type CloudConfigInput = z.infer<typeof CloudConfigInput>;
 
 export const CloudTestResult = z.object({
-  ok: z.boolean(),
+  ok: flagOrFalse,
   details: z.string().nullish(),
   error: z.string().nullish(),
 });
 export type CloudTestResult = z.infer<typeof CloudTestResult>;
 
 export const PhotoUploadResult = z.object({
-  enqueued: z.number(),
-  succeeded: z.number(),
-  failed: z.number(),
+  enqueued: numberOrZero,
+  succeeded: numberOrZero,
+  failed: numberOrZero,
 });
 export type PhotoUploadResult = z.infer<typeof PhotoUploadResult>;

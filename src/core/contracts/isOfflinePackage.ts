@@ -12,7 +12,7 @@ const storablePackage = madeOnUse(() =>
     snapshots: z.array(identified.extend({ data: z.object({}) })),
     cables: z.array(identified),
     comments: z.array(identified),
-    progress: z.object({}),
+    progress: z.object({}).nullish(),
     issuedAt: z.iso.datetime({ offset: true }),
     expiresAt: z.iso.datetime({ offset: true }),
     objectCount: z.number(),

@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { ColorCode, ConstructionStatus, PopPhysicalType } from './enumerations.ts';
+import { anyCode } from './answerFields.ts';
+import { type ColorCode, type ConstructionStatus, PopPhysicalType } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
 import { PhotoCaption, PhotoPolicy } from './photos.ts';
@@ -53,7 +54,7 @@ export type FieldPlan = z.infer<typeof FieldPlan>;
 
 /** An object in detail. Which members there are depends on its kind. */
 export const SnapshotData = z.object({
-  status: ConstructionStatus.optional(),
+  status: anyCode<ConstructionStatus>().optional(),
   version: Version.optional(),
   address: z.string().nullish(),
   latitude: z.number().nullish(),
@@ -121,7 +122,7 @@ export const PackageCable = z.object({
   endpoints: z
     .array(z.object({ id: uuid, label: z.string().nullish(), address: z.string().nullish() }).nullable())
     .optional(),
-  cableColor: ColorCode.nullish(),
+  cableColor: anyCode<ColorCode>().nullish(),
   rezizCount: z.number().nullish(),
   cableDrumId: uuid.nullish(),
   calculatedLength: decimal.nullish(),

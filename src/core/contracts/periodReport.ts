@@ -1,49 +1,59 @@
 import { z } from 'zod';
-import { PopPhysicalType } from './enumerations.ts';
+import {
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  stringOrEmpty,
+} from './answerFields.ts';
 import { reachedPoint, uuid } from './fields.ts';
 
 // Codes and states are named in the catalogue; one that it lacks shows as it is.
-const codes = z.array(z.string());
+const codes = listOrEmpty(z.string());
+const tubeNumber = z.union([z.string(), z.number()]).catch('?');
 
 export const MeasuredCable = z.object({
-  cableId: uuid,
-  cableName: z.string(),
+  cableId: stringOrEmpty,
+  cableName: stringOrEmpty,
   /** None when only its markers changed. */
-  lengthMeters: z.number().nullable(),
+  lengthMeters: orNull(z.number()),
 });
 export type MeasuredCable = z.infer<typeof MeasuredCable>;
 
 const openAtCables = {
-  cablesMissingLengthCount: z.number(),
-  cablesMissingLength: z.array(z.object({ cableName: z.string() })),
+  cablesMissingLengthCount: numberOrZero,
+  cablesMissingLength: listOrEmpty(z.object({ cableName: stringOrEmpty })),
   /** What else keeps the object from being completed, such as a label. */
-  issueCodes: codes.optional(),
+  issueCodes: maybe(z.array(z.string())),
 };
 
-const notes = { photosAdded: z.number(), commentsAdded: z.number() };
+const notes = { photosAdded: numberOrZero, commentsAdded: numberOrZero };
 
 export const ReportedKvz = z.object({
   id: uuid,
-  number: z.string(),
-  address: z.string(),
-  status: z.string(),
-  lastActivityAt: z.string(),
-  doneInPeriod: z.object({
+  number: stringOrEmpty,
+  address: stringOrEmpty,
+  status: stringOrEmpty,
+  lastActivityAt: stringOrEmpty,
+  doneInPeriod: partOrEmpty({
     checklistCompletedCodes: codes,
-    cassettesUpdated: z.boolean(),
-    installedCassettes: z.number(),
-    plannedCassettes: z.number(),
-    cablesMeasured: z.array(MeasuredCable),
+    cassettesUpdated: flagOrFalse,
+    installedCassettes: numberOrZero,
+    plannedCassettes: numberOrZero,
+    cablesMeasured: listOrEmpty(MeasuredCable),
     ...notes,
   }),
-  remainingWork: z.object({
-    isFullyCompleted: z.boolean(),
-    checklistCompleted: z.number(),
-    checklistTotal: z.number(),
+  remainingWork: partOrEmpty({
+    isFullyCompleted: flagOrFalse,
+    checklistCompleted: numberOrZero,
+    checklistTotal: numberOrZero,
     remainingChecklistItems: codes,
-    remainingCassettes: z.number(),
-    installedCassettes: z.number(),
-    plannedCassettes: z.number(),
+    remainingCassettes: numberOrZero,
+    installedCassettes: numberOrZero,
+    plannedCassettes: numberOrZero,
     ...openAtCables,
   }),
 });
@@ -51,33 +61,35 @@ export type ReportedKvz = z.infer<typeof ReportedKvz>;
 
 export const ReportedMuffe = z.object({
   id: uuid,
-  designation: z.string(),
-  address: z.string(),
-  status: z.string(),
-  lastActivityAt: z.string(),
-  doneInPeriod: z.object({
-    splicesCompletedInPeriod: z.number(),
-    spliceDetailsInPeriod: z.array(
+  designation: stringOrEmpty,
+  address: stringOrEmpty,
+  status: stringOrEmpty,
+  lastActivityAt: stringOrEmpty,
+  doneInPeriod: partOrEmpty({
+    splicesCompletedInPeriod: numberOrZero,
+    spliceDetailsInPeriod: listOrEmpty(
       z.object({
-        sourceCable: z.string(),
-        sourceTube: z.union([z.string(), z.number()]),
+        sourceCable: stringOrEmpty,
+        sourceTube: tubeNumber,
         /** Of the source's cable. */
         kvzId: reachedPoint,
-        targetLabel: z.string(),
+        targetLabel: stringOrEmpty,
       }),
     ),
     checklistCompletedInPeriod: codes,
-    installedCassettes: z.number().nullable(),
-    cassettesUpdatedInPeriod: z.boolean(),
-    cablesMeasuredInPeriod: z.array(MeasuredCable),
+    installedCassettes: orNull(z.number()),
+    cassettesUpdatedInPeriod: flagOrFalse,
+    cablesMeasuredInPeriod: listOrEmpty(MeasuredCable),
     ...notes,
   }),
-  remainingWork: z.object({
-    isFullyCompleted: z.boolean(),
-    splicesRemaining: z.number(),
-    splicesCompletedTotal: z.number(),
-    splicesTotal: z.number(),
-    remainingDirections: z.array(z.object({ directionLabel: z.string(), remainingSplices: z.number() })),
+  remainingWork: partOrEmpty({
+    isFullyCompleted: flagOrFalse,
+    splicesRemaining: numberOrZero,
+    splicesCompletedTotal: numberOrZero,
+    splicesTotal: numberOrZero,
+    remainingDirections: listOrEmpty(
+      z.object({ directionLabel: stringOrEmpty, remainingSplices: numberOrZero }),
+    ),
     /** With "CASSETTES_CHOICE" until it is known how many cassettes the closure takes. */
     remainingChecklistItems: codes,
     ...openAtCables,
@@ -87,24 +99,24 @@ export type ReportedMuffe = z.infer<typeof ReportedMuffe>;
 
 export const ReportedPop = z.object({
   id: uuid,
-  designation: z.string(),
-  physicalType: PopPhysicalType,
-  address: z.string(),
-  lastActivityAt: z.string(),
-  completedWorkOnly: z.object({
-    installationCompletedInPeriod: z.boolean(),
-    installationCompleted: z.boolean(),
-    splicesCompletedInPeriod: z.number(),
-    evsSpliceDetailsInPeriod: z.array(
+  designation: stringOrEmpty,
+  physicalType: stringOrEmpty,
+  address: stringOrEmpty,
+  lastActivityAt: stringOrEmpty,
+  completedWorkOnly: partOrEmpty({
+    installationCompletedInPeriod: flagOrFalse,
+    installationCompleted: flagOrFalse,
+    splicesCompletedInPeriod: numberOrZero,
+    evsSpliceDetailsInPeriod: listOrEmpty(
       z.object({
-        evsNumber: z.number().nullish(),
-        cassetteNumber: z.number().nullish(),
-        positionCode: z.string().nullish(),
-        sourceCable: z.string(),
-        sourceTube: z.union([z.string(), z.number()]),
+        evsNumber: maybeNull(z.number()),
+        cassetteNumber: maybeNull(z.number()),
+        positionCode: maybeNull(z.string()),
+        sourceCable: stringOrEmpty,
+        sourceTube: tubeNumber,
       }),
     ),
-    cablesMeasuredInPeriod: z.array(MeasuredCable),
+    cablesMeasuredInPeriod: listOrEmpty(MeasuredCable),
     ...notes,
   }),
 });
@@ -112,17 +124,17 @@ export type ReportedPop = z.infer<typeof ReportedPop>;
 
 /** What was done in a project on certain days, and what is left now. */
 export const PeriodReport = z.object({
-  projectName: z.string().optional(),
-  summary: z.object({
-    activeKvzCount: z.number(),
-    activeMuffeCount: z.number(),
-    activePopCount: z.number(),
-    totalSplicesDoneInPeriod: z.number(),
-    totalCableMetersInPeriod: z.number(),
+  projectName: maybe(z.string()),
+  summary: partOrEmpty({
+    activeKvzCount: numberOrZero,
+    activeMuffeCount: numberOrZero,
+    activePopCount: numberOrZero,
+    totalSplicesDoneInPeriod: numberOrZero,
+    totalCableMetersInPeriod: numberOrZero,
   }),
-  kvz: z.array(ReportedKvz),
-  muffen: z.array(ReportedMuffe),
-  pops: z.array(ReportedPop),
+  kvz: listOrEmpty(ReportedKvz),
+  muffen: listOrEmpty(ReportedMuffe),
+  pops: listOrEmpty(ReportedPop),
 });
 export type PeriodReport = z.infer<typeof PeriodReport>;
 

@@ -77,7 +77,6 @@ describe('an offline package', () => {
     ['a later format', { ...offlinePackage, schemaVersion: 2 }],
     ['an object without an id', { ...offlinePackage, objects: [{}] }],
     ['a snapshot without data', { ...offlinePackage, snapshots: [{ id, data: null }] }],
-    ['one without progress', { ...offlinePackage, progress: undefined }],
     ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
   ])('is not %s', (_name, answer) => {
     expect(isOfflinePackage(answer)).toBe(false);

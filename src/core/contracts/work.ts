@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { anyCode, maybe, maybeNull, orNull, partOrEmpty } from './answerFields.ts';
 import { PositionCode, SplicePlanStatus } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
@@ -54,7 +55,7 @@ export const WorkAssignment = madeOnUse(() =>
     offline: z
       .object({
         objectId: uuid,
-        plan: OperationPlan.nullish(),
+        plan: maybeNull(OperationPlan.strip()),
         dependencyKvzIds: z.array(uuid).optional(),
       })
       .nullish(),
@@ -64,10 +65,7 @@ export const WorkAssignment = madeOnUse(() =>
 export type WorkAssignment = z.infer<typeof WorkAssignment>;
 
 export const WorkProgress = madeOnUse(() =>
-  z.object({
-    percent: z.number().nullable(),
-    planningComplete: z.boolean().optional(),
-  }),
+  partOrEmpty({ percent: orNull(z.number()), planningComplete: maybe(z.boolean()) }),
 );
 export type WorkProgress = z.infer<typeof WorkProgress>;
 
@@ -81,7 +79,8 @@ export const WorkObject = madeOnUse(() =>
     address: z.string().nullish(),
     latitude: z.number().nullish(),
     longitude: z.number().nullish(),
-    status: WorkStatus,
+    /** One that this version doesn't know is counted and shown as it is. */
+    status: anyCode<WorkStatus>(),
     progress: WorkProgress,
     /** The approved splice plan has changed since the work was handed out. */
     planNeedsReview: z.boolean().optional(),
@@ -141,14 +140,22 @@ export const WorkActivity = madeOnUse(() =>
 );
 export type WorkActivity = z.infer<typeof WorkActivity>;
 
-/** How a project's work stands as a whole. */
-export const WorkSummary = madeOnUse(() =>
+/** How far a project is, in figures: what home, cards and tiles show of it. */
+export const WorkFigures = madeOnUse(() =>
   z.object({
     overall: WorkProgress,
-    updatedAt: z.string().optional(),
     /** Objects per `WorkStatus`. */
     counts: z.record(z.string(), z.number()),
-    objectCounts: z.record(WorkObjectKind, WorkObjectCounts),
+    /** Per `WorkObjectKind`. */
+    objectCounts: z.record(z.string(), WorkObjectCounts),
+  }),
+);
+export type WorkFigures = z.infer<typeof WorkFigures>;
+
+/** How a project's work stands as a whole. */
+export const WorkSummary = madeOnUse(() =>
+  WorkFigures.extend({
+    updatedAt: z.string().optional(),
     weldCounts: z.object({ total: z.number() }).optional(),
     objects: z.array(WorkObject),
     /** Of the filtered list that `objects` is a page of. */

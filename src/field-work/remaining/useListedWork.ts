@@ -10,7 +10,7 @@ import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
 import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
 import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
-import { remainingWorkQuery } from './useRemainingWorkQuery.ts';
+import { remainingWorkQuery, WORK_LISTS } from './useRemainingWorkQuery.ts';
 
 /**
  * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where
@@ -27,6 +27,7 @@ export function useListedWork(projectId: string, objectId: string): ObjectRemain
       queryKeys.remainingWorkAt(projectId, userId, objectId),
       apiPath`/projects/${projectId}/offline/package?ids=${objectId}`,
       WorkPackage,
+      { lists: WORK_LISTS },
     ),
     enabled: () => cache.getQueryState(list.queryKey)?.isInvalidated === true,
   });

@@ -7,6 +7,9 @@ import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 
+/** One odd record leaves the others on the screen. */
+export const WORK_LISTS = ['objects', 'snapshots', 'cables'] as const;
+
 /** What is left to do in a project, as the server knows it. Every list of the project reads the same entry. */
 export function useRemainingWorkQuery(projectId: string) {
   const userId = readUserId(useQueryClient());
@@ -24,6 +27,6 @@ export function remainingWorkQuery(projectId: string, userId: string | undefined
     queryKeys.remainingWork(projectId, userId),
     apiPath`/projects/${projectId}/work/remaining`,
     WorkPackage,
-    { lists: ['objects', 'snapshots', 'cables'], patienceMs: LONG_WORK_MS },
+    { lists: WORK_LISTS, patienceMs: LONG_WORK_MS },
   );
 }

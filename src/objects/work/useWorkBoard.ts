@@ -8,7 +8,6 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
-import { summaryLists } from '../../field-work/useWorkSummary.ts';
 import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
 
@@ -28,10 +27,10 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
   const cacheKey = `overview.${projectId}`;
   const query = useQuery({
     queryKey: queryKeys.workBoard(projectId, path),
-    async queryFn(question) {
+    async queryFn(asked) {
       try {
-        const sent = await apiFetch(path, { signal: question.signal });
-        const answer = readFor(question, WorkSummary, sent, summaryLists);
+        const found = await apiFetch(path, { signal: asked.signal });
+        const answer = readFor(asked, WorkSummary, found, ['objects', 'activity', 'comments']);
         writeWorkCache(cacheKey, user.id, answer);
         return answer;
       } catch (error) {

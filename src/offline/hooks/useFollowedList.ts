@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import type { WorkObject, WorkSummary } from '../../core/contracts/work.ts';
+import type { WorkFigures, WorkObject } from '../../core/contracts/work.ts';
 import { useOfflineData } from './useOfflineData.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
@@ -35,7 +35,7 @@ export function useFollowedWork(listed: readonly ListedObject[] | undefined, pro
 }
 
 /** Whoever has seen a project's figures sees none that are older when the server goes. */
-export function useFollowedSummary(projectId: string, summary: WorkSummary | undefined): void {
+export function useFollowedSummary(projectId: string, summary: WorkFigures | undefined): void {
   const layer = useOfflineLayer();
   const isFollowed = useIsFollowed();
   useEffect(() => {

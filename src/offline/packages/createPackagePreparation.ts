@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
-import { tryAnswer } from '../../core/contracts/readAnswer.ts';
+import { readListing } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
 import type { OfflineClock, PreparationOperations, PreparationState, VaultSession } from '../offlineTypes.ts';
@@ -190,8 +190,11 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
   return { getPreparationState: () => preparation, prepareOfflinePackages, prepareProject };
 }
 
+/** What can't be read of a list counts as missing on the device. */
 function parse<Answer>(contract: z.ZodType<Answer>, answer: unknown): Answer {
-  const parsed = tryAnswer(contract, answer);
-  if (!parsed.success) throw offlineError('OFFLINE_RESPONSE_INVALID', parsed.error);
-  return parsed.data;
+  try {
+    return readListing(contract, answer, ['items', 'objects']).data;
+  } catch (error) {
+    throw offlineError('OFFLINE_RESPONSE_INVALID', error);
+  }
 }

@@ -2,8 +2,9 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
-import { WorkObject, type WorkSummary } from '../../core/contracts/work.ts';
+import { type WorkFigures, WorkObject } from '../../core/contracts/work.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { createTurns } from '../createTurns.ts';
 import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
@@ -20,6 +21,8 @@ import { isUsablePackage } from './isUsablePackage.ts';
 import { isBehind, listedState } from './listedState.ts';
 
 const PAUSE_MS = 15_000;
+
+const Identified = madeOnUse(() => WorkObject.pick({ id: true }));
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -173,7 +176,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     return true;
   }
 
-  async function followSummary(projectId: string, summary: WorkSummary): Promise<void> {
+  async function followSummary(projectId: string, summary: WorkFigures): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
     // A preparation under way brings them anyway.
@@ -200,7 +203,8 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     const path = apiPath`/projects/${stored.project.id}/work`;
     const rows = await collectAllPages(path, 'objects', (page) => serverSession.fetchWithTimeout(page));
     const listed = rows.flatMap((row) => tryAnswer(WorkObject, row).data ?? []);
-    const listedIds = new Set(listed.map(({ id }) => id));
+    // One that can't be read is there all the same.
+    const listedIds = new Set(rows.map((row) => Identified.safeParse(row).data?.id));
     const gone = stored.objects.filter(({ id }) => !listedIds.has(id));
     return [...findBehind(stored, listed), ...gone.map(({ id }) => id)];
   }

@@ -3,6 +3,7 @@ import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { type WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
 import { oncePerObject } from './oncePerObject.ts';
+import { withProgress } from './withProgress.ts';
 
 /** What every list of objects relies on. */
 const ShowableObject = madeOnUse(() =>
@@ -19,12 +20,10 @@ const isShowable = oncePerObject((object: WorkObject) => ShowableObject.safePars
 
 /**
  * The package without the objects that would take every list off the screen: the server may know more kinds than this
- * build. A package without progress counts as expired, and the next download replaces it.
+ * build.
  */
 export function leaveOutUnshowable(stored: StoredPackage): StoredPackage {
-  const whole = stored.progress
-    ? stored
-    : { ...stored, progress: { percent: null }, expiresAt: stored.issuedAt };
+  const whole = withProgress(stored);
   const { snapshots, objectCount, preparation } = whole;
   const objects = whole.objects.filter(isShowable);
   const leftOut = whole.objects.length - objects.length;

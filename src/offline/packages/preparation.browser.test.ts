@@ -193,6 +193,9 @@ test.each([
   server.disturb(/package/, refuse(403, 'FORBIDDEN'));
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(1);
+  // Nor does a list that couldn't be read to its last row.
+  layer.followProjects([]);
+  await expect.poll(() => server.count(/lifecycle/)).toBe(2);
   expect(await isRevoked()).toBe(false);
 
   server.projectIds.delete(PROJECT_ID);
@@ -283,26 +286,26 @@ test('objects that no list can show are left out, and the rest of the project st
   expect(await next.readVaultRecords('package')).toMatchObject([expected]);
 });
 
-test('a package without progress isn’t taken over, nor used where an older build has stored it', async () => {
-  const server = createTestServer();
-  const name = crypto.randomUUID();
-  const { layer } = openTestWindow(server, name);
-  await layer.createDeviceVault(CREW);
-  await layer.refreshPackage(PROJECT_ID);
-  const stored = await layer.readVaultRecord('package', PROJECT_ID);
-  server.disturb(/package/, (carryOut) => ({ ...(carryOut() as object), progress: undefined }));
-  await expect(layer.refreshPackage(PROJECT_ID)).rejects.toThrow('OFFLINE_RESPONSE_INVALID');
-  expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(stored);
+test.each([null, undefined])(
+  'a package can be used though its project’s progress is %s',
+  async (progress) => {
+    const server = createTestServer();
+    const name = crypto.randomUUID();
+    const { layer } = openTestWindow(server, name);
+    await layer.createDeviceVault(CREW);
+    server.disturb(/package/, (carryOut) => ({ ...(carryOut() as object), progress }), 9);
+    await layer.refreshPackage(PROJECT_ID);
+    expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject({ progress: { percent: null } });
 
-  await storeAsIs(layer, name, { ...testPackage([]), progress: undefined });
-  const next = openTestWindow(server, name).layer;
-  await next.openDeviceVault();
-  const [unusable] = await next.readVaultRecords('package');
-  expect(unusable && isUsablePackage(unusable)).toBe(false);
-  await next.refreshPackage(PROJECT_ID);
-  const [renewed] = await next.readVaultRecords('package');
-  expect(renewed && isUsablePackage(renewed)).toBe(true);
-});
+    // An older build has stored it as it came.
+    await storeAsIs(layer, name, { ...testPackage([]), progress: undefined });
+    const next = openTestWindow(server, name).layer;
+    await next.openDeviceVault();
+    const [stored] = await next.readVaultRecords('package');
+    expect(stored).toMatchObject({ progress: { percent: null } });
+    expect(stored && isUsablePackage(stored)).toBe(true);
+  },
+);
 
 test('an answer that was asked for before a delivery doesn’t bring the old value back', async () => {
   const server = createTestServer();

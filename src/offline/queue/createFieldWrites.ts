@@ -1,4 +1,4 @@
-import { parseOperationWire } from '../../core/contracts/operations.ts';
+import { OperationPlan, parseOperationWire } from '../../core/contracts/operations.ts';
 import { offlineError } from '../offlineError.ts';
 import type {
   FieldOperationRequest,
@@ -65,7 +65,7 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
           payload: request.payload,
           createdAt,
           ...plan,
-          ...(request.plan && { plan: request.plan }),
+          ...(request.plan && { plan: OperationPlan.strip().parse(request.plan) }),
         }),
         effects: request.effects ?? [],
         ...(seen && { seen }),

@@ -113,7 +113,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
       if (!item) throw offlineError('OFFLINE_CORRUPT');
       const patch = decide(item);
       if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
-      const value = merge(item, patch);
+      const value = merge(item, withTime(patch));
       if (isRefused(item) && value.syncStatus === 'SYNCED') appliedLate.push(value);
       return [{ kind: 'operation', id, basedOn: revision, sequence, value }];
     });
@@ -126,6 +126,13 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
       return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
     });
     return [...writes, ...moved];
+  }
+
+  /** Where the server doesn't say when it has taken something, that was just now. */
+  function withTime(patch: OperationPatch): OperationPatch {
+    if (patch.syncStatus !== 'SYNCED' || patch.serverResult?.appliedAt) return patch;
+    const appliedAt = new Date(clock.now()).toISOString();
+    return { ...patch, serverResult: { ...patch.serverResult, appliedAt } };
   }
 
   async function purge(session: VaultSession, onlyAged = false): Promise<number> {

@@ -1,18 +1,20 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
+import { maybe } from '../../core/contracts/answerFields.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 
+// Whether work was taken hangs on `status` and `applied` alone: whatever else has an odd form counts as absent.
 const AppliedResult = madeOnUse(() =>
   z.looseObject({
     applied: z.boolean(),
-    appliedAt: z.string().optional(),
-    resolution: z.string().optional(),
-    photoId: z.string().optional(),
-    deliveryStatus: z.string().nullish(),
+    appliedAt: maybe(z.string()),
+    resolution: maybe(z.string()),
+    photoId: maybe(z.string()),
+    deliveryStatus: maybe(z.string()),
   }),
 );
 
@@ -21,7 +23,7 @@ export const OperationResult = madeOnUse(() =>
   z.object({
     operationId: z.string(),
     status: z.int(),
-    code: z.string().optional(),
+    code: maybe(z.string()),
     result: z.unknown().optional(),
   }),
 );

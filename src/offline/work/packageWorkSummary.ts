@@ -1,13 +1,12 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import { type WorkObjectKind, WorkStatus, type WorkSummary } from '../../core/contracts/work.ts';
-import { listedKind } from './isHouseDistribution.ts';
 
 /** The project's work as the server would sum it up, from the package alone. */
 export function packageWorkSummary({ progress, objects, comments, activity }: OfflinePackage): WorkSummary {
   const counts: Record<string, number> = Object.fromEntries(WorkStatus.options.map((status) => [status, 0]));
   for (const { status } of objects) counts[status] = (counts[status] ?? 0) + 1;
   const countKind = (kind: WorkObjectKind) => ({
-    total: objects.filter((object) => listedKind(object) === kind).length,
+    total: objects.filter((object) => object.kind === kind).length,
   });
   const assignmentIds = new Set(objects.flatMap(({ assignments = [] }) => assignments.map(({ id }) => id)));
   return {

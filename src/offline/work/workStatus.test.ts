@@ -24,11 +24,15 @@ test('a package sums up like the server, each splice once', () => {
     testPackage([
       [testObject('a', { kind: 'Muffe', assignments: [started] }), {}],
       [testObject('b', { kind: 'Muffe', status: 'BLOCKED', assignments: [started] }), {}],
+      [
+        testObject('house', { kind: 'Muffe', isHouseDistribution: true, status: 'ON_HOLD' as WorkStatus }),
+        {},
+      ],
     ]),
   );
   expect(summary).toMatchObject({
-    objectCounts: { Kvz: { total: 0 }, Muffe: { total: 2 }, Pop: { total: 0 } },
-    counts: { NOT_STARTED: 0, ACTIVE: 1, COMPLETED: 0, BLOCKED: 1, NEEDS_REVIEW: 0 },
+    objectCounts: { Kvz: { total: 0 }, Muffe: { total: 3 }, Pop: { total: 0 } },
+    counts: { NOT_STARTED: 0, ACTIVE: 1, COMPLETED: 0, BLOCKED: 1, NEEDS_REVIEW: 0, ON_HOLD: 1 },
     weldCounts: { total: 1 },
   });
 });
