@@ -1,12 +1,15 @@
 import { expect, it } from 'vitest';
 import type { z } from 'zod';
-import { EvsOccupancy, ListedProposal } from './documentPlanning.ts';
+import { EvsOccupancy, ListedProposal, ProposalContext } from './documentPlanning.ts';
 import { ProjectDocument } from './documents.ts';
 import { EngineeringAnswer, EngineeringGroup } from './engineeringReview.ts';
-import { ImportEntry } from './importEntries.ts';
+import { ApplicationPreview } from './importApplication.ts';
+import { EntryComparison, ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
+import { AuditBatch, AuditFinding } from './projectAudit.ts';
 import { ImportAnswer, isFullSession, ProjectImportDraft } from './projectImports.ts';
-import { AnalysisJob, ProposedEdge } from './recognition.ts';
+import { AnalysisJob, FieldEvidence, ProposedEdge } from './recognition.ts';
+import { ReferenceRecord } from './referenceData.ts';
 import { SourceRegion } from './sourceRegions.ts';
 import { SpliceTaskPage } from './spliceTasks.ts';
 
@@ -131,6 +134,60 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { id: 'j', state: 'QUEUED' },
     { progress: 0, cancelRequested: false },
   ],
+  [
+    'a comparison with an object that lacks a field',
+    EntryComparison,
+    {
+      entry: { id: 'e' },
+      comparison: {
+        token: 't',
+        candidates: [
+          { id: 'c', differences: [{ field: 'address', proposed: 'Ring 1' }, { field: 'number' }] },
+        ],
+      },
+    },
+    { comparison: { candidates: [{ differences: [{ proposed: 'Ring 1' }, { field: 'number' }] }] } },
+  ],
+  [
+    'every difference that an import would make',
+    ApplicationPreview,
+    {
+      token: 't',
+      items: [{ id: 'i', objectType: 'Kvz', differences: { address: { proposed: 'Ring 1' }, number: null } }],
+    },
+    { items: [{ differences: { address: { proposed: 'Ring 1' }, number: {} } }] },
+  ],
+  [
+    'a batch without a next step',
+    AuditBatch,
+    { batchId: 'b', status: 'CANCELLED' },
+    { batchId: 'b', status: 'CANCELLED' },
+  ],
+  [
+    'a contradiction of which one side is empty',
+    AuditFinding,
+    { id: 'f', conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
+    { conflictEvidence: { valueA: { value: 4 }, valueB: {} } },
+  ],
+  [
+    'what was observed in words of its own',
+    ReferenceRecord,
+    { id: 'r', observed: { text: 'M1' }, related: ['K1', 2] },
+    { observed: { text: 'M1' }, related: ['K1', '2'] },
+  ],
+  ['evidence of an empty field', FieldEvidence, { id: 'e', fieldCode: 'note' }, { fieldCode: 'note' }],
+  [
+    'the tubes that a proposal can join',
+    ProposalContext,
+    { plan: { version: 3 }, cables: [{ cableDesignation: 'C1', tubes: [{ id: 't', number: 1 }] }] },
+    { plan: { version: 3 }, cables: [{ lineIdentifier: '', tubes: [{ id: 't', number: 1 }] }] },
+  ],
+  [
+    'an import with an EVS position that nobody has named',
+    ImportAnswer,
+    { ...session, previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1 }] }] } },
+    { previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1, positionCode: '' }] }] } },
+  ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);
 });
@@ -140,4 +197,5 @@ it('tells an import that was read in part by the comparison that it lacks', () =
   expect(isFullSession(partly)).toBe(false);
   expect(partly).toMatchObject({ popNodes: [], connections: [] });
   expect(isFullSession(ImportAnswer.parse(session))).toBe(true);
+  expect(ImportAnswer.safeParse({ ...session, errors: 'unreadable' }).success).toBe(false);
 });

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   flagOrFalse,
   listOrEmpty,
   maybeNull,
@@ -27,7 +28,7 @@ export const ANALYSIS_STATES = [
 
 type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
-const counts = maybeNull(z.record(z.string(), z.number()));
+const counts = maybeNull(z.record(z.string(), numberOrZero));
 
 /** One reading of a document by the server. */
 export const AnalysisJob = z.object({
@@ -88,7 +89,7 @@ export const FieldEvidence = z.object({
   regionId: stringOrEmpty,
   fieldCode: stringOrEmpty,
   /** An object tells of a relationship. */
-  normalized: z.unknown(),
+  normalized: anything,
   rawText: stringOrEmpty,
   method: anyCode<'EMBEDDED' | 'OCR' | 'GEOMETRY' | 'MIXED'>().catch('EMBEDDED'),
   source: partOrEmpty({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) }),

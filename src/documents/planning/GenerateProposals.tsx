@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type PlanningGenerateInput,
@@ -67,7 +68,8 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   function generate({ input, preview: { token } }: Previewed) {
     const path = apiPath`/projects/${projectId}/planning/generate`;
     const body = { ...input, token, reason: reason.text };
-    write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, searchProposals(projectId, input)), {
+    const search = searchProposals(projectId, input);
+    write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, search, longWork), {
       onSuccess: (_answer, isLate) => isLate || onGenerated(),
     });
   }
@@ -120,9 +122,11 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   );
 }
 
+const longWork = { patienceMs: LONG_WORK_MS };
+
 function askForPreview(projectId: string, input: PlanningPreviewInput) {
   const path = apiPath`/projects/${projectId}/planning/preview`;
-  return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable');
+  return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable', longWork);
 }
 
 /** After a lost answer: what has been proposed already isn't proposed again. */
