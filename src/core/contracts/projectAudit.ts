@@ -90,8 +90,8 @@ export const InventoryItem = z.object({
   ),
   assignments: listOrEmpty(z.object({ planId: stringOrEmpty, _count: numberOrZero })),
   occupancyConfirmedAt: words,
-  evsAudit: maybeNull(
-    z.object({
+  evsAudit: z
+    .object({
       numberVerified: flagOrFalse,
       linksVerified: maybeNumber,
       linkCandidates: maybeNumber,
@@ -104,8 +104,8 @@ export const InventoryItem = z.object({
           state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
         }),
       ),
-    }),
-  ),
+    })
+    .nullish(),
 });
 export type InventoryItem = z.infer<typeof InventoryItem>;
 export const InventoryPage = shownPageOf(InventoryItem);

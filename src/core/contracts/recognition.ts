@@ -62,7 +62,10 @@ export const AnalysisJob = z.object({
       /** Of entries, by kind. */
       counts,
       warnings: listOrEmpty(
-        z.string().or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty })),
+        z
+          .string()
+          .or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty }))
+          .catch(''),
       ),
     }),
   ),

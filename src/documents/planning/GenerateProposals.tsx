@@ -19,7 +19,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';
 import { SourceSelect } from './SourceSelect.tsx';
-import { SPLICE_PLANNING } from './useProposalWrites.ts';
+import { SPLICE_PLANNING, SPLICE_PREVIEW } from './useProposalWrites.ts';
 
 interface Props {
   readonly projectId: string;
@@ -40,7 +40,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   const [owner, setOwner] = useState('');
   const [applicationId, setApplicationId] = useState('');
   const [previewed, setPreviewed] = useState<Previewed>();
-  const preview = useServerWrite('preview', { name: SPLICE_PLANNING });
+  const preview = useServerWrite('preview', { name: SPLICE_PREVIEW });
   const write = useServerWrite('everything', { name: SPLICE_PLANNING, onAnswer: reason.markUsed });
   const choices = listOwners(owners);
   const chosen = choices.find(({ value }) => value === owner);
