@@ -17,7 +17,7 @@ import {
   ApplicationItemsSaved,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { readAnswer, readListing } from '../../core/contracts/readAnswer.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { sendStep } from '../sendStep.ts';
@@ -123,7 +123,7 @@ async function findItem(
   for (let page = 1; ; page++) {
     const pagePath = withQuery(path, { page, status: 'ALL', section: 'ALL', objectType });
     const answer = await apiFetch(pagePath, { signal, patienceMs: LONG_WORK_MS });
-    const { items, total, application } = readAnswer(ImportApplication, answer);
+    const { items, total, application } = readListing(ImportApplication, answer).data;
     const item = items.find((candidate) => candidate.id === id);
     if (item) return { item, version: application.version };
     if (page * PAGE_SIZE >= total) return null;
