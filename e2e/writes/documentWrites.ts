@@ -77,6 +77,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: `${PLAN}?tab=import`,
     request: /^PATCH .*\/import-applications\/[^/]+\/items$/,
+    takesLong: true,
     async open(page) {
       await button(page, 'Dokument öffnen').first().click();
       await page.locator('.import-item button[aria-expanded]').first().click();
@@ -109,6 +110,7 @@ export const documentWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/Birkenpark/planning',
     request: /^POST .*\/planning\/preview$/,
+    takesLong: true,
     isRepeated: true,
     async prepare(page) {
       await choose(page, 'Physischer Eigentümer', 'M31');

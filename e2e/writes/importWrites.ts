@@ -23,6 +23,7 @@ export const importWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/import/Ulmenhof',
     request: /^POST .*\/engineering-review\/action$/,
+    takesLong: true,
     async open(page) {
       const tab = page.getByRole('tab', { name: 'Objekte' });
       await tab.waitFor();
@@ -47,6 +48,7 @@ export const importWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/import/Ulmenhof',
     request: /^POST .*\/engineering-review\/action$/,
+    takesLong: true,
     async open(page) {
       const task = page.getByRole('article').filter({ hasText: 'EVS-Positionen nicht zugewiesen (HK 4)' });
       await task.waitFor();
@@ -70,6 +72,7 @@ export const importWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/import/Ulmenhof',
     request: /^POST .*\/excel-correction$/,
+    takesLong: true,
     async open(page) {
       const rows = button(page, /^Zeilen der Quelldatei (öffnen|ausblenden)/);
       // Whoever has signed in again finds them open.
@@ -90,6 +93,7 @@ export const importWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/import/Ulmenhof',
     request: /^POST .*\/resolve-conflict$/,
+    takesLong: true,
     async open(page) {
       await page.locator('summary', { hasText: 'Technische Diagnose' }).click();
       const conflict = page.locator('.import-conflict').filter({ hasText: 'Doppelter EVS-Steckplatz' });
@@ -107,6 +111,7 @@ export const importWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: '/projects/import/Ahornhof',
     request: /^POST .*\/pop-review$/,
+    takesLong: true,
     prepare: (page, word) => page.getByLabel('Bezeichnung', { exact: true }).first().fill(word),
     press: (page) => button(page, 'Bestätigen').first().click(),
     expectStored: (page, word) => expect(page.getByRole('heading', { name: word })).toBeVisible(),

@@ -10,10 +10,18 @@ interface Props<Value extends string> {
   readonly onChange: (value: Value) => void;
   /** While something is being written whose outcome is told below. */
   readonly isDisabled?: boolean;
+  /** The same while something is only worked out. */
+  readonly isAsking?: boolean;
 }
 
 /** More tabs than a phone has room for. */
-export function TabRow<Value extends string>({ items, value, onChange, isDisabled = false }: Props<Value>) {
+export function TabRow<Value extends string>({
+  items,
+  value,
+  onChange,
+  isDisabled = false,
+  isAsking = false,
+}: Props<Value>) {
   const row = useRef<HTMLFieldSetElement>(null);
   const lastValue = useRef(value);
   // Whoever comes by a link sees where he is, and whom a finished step has led here goes on from its tab.
@@ -27,14 +35,14 @@ export function TabRow<Value extends string>({ items, value, onChange, isDisable
   }, [value]);
   return (
     <>
-      <fieldset ref={row} className="tab-row" disabled={isDisabled} onFocus={showWhole}>
+      <fieldset ref={row} className="tab-row" disabled={isDisabled || isAsking} onFocus={showWhole}>
         <FilterTabs<Value | ''>
           items={items}
           value={value}
           onChange={(next) => next !== '' && onChange(next)}
         />
       </fieldset>
-      <SavingBar isSaving={isDisabled} />
+      <SavingBar isSaving={isDisabled} isAsking={isAsking} />
     </>
   );
 }

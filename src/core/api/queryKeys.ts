@@ -204,8 +204,9 @@ export const queryKeys = {
 
   /** The company's imports of projects. */
   projectImports: () => key('project-imports'),
-  /** What an import holds beside its session, as it is at a version. */
-  importPart: (path: ApiPath, version: number) => key('import-part', path, version),
+  /** What an import holds beside its session, as long as it has this version and this model. */
+  importPart: (path: ApiPath, version: number, modelHash: string) =>
+    key('import-part', path, version, modelHash),
 
   documents: (projectId: string, page: number | 'all') => key('documents', projectId, 'list', page),
   document: (projectId: string, documentId: string) => key('documents', projectId, documentId),

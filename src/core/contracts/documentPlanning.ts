@@ -93,13 +93,13 @@ export const PlanningPreview = z.object({
 });
 export type PlanningPreview = z.infer<typeof PlanningPreview>;
 
-const cable = partOrEmpty({
+const cable = {
   cableDesignation: orNull(z.string()),
   lineIdentifier: stringOrEmpty,
   kvzId: reachedPoint.catch(null),
   popId: reachedPoint.catch(null),
-});
-const tubeFields = { number: numberOrZero, rezizCount: numberOrZero, connection: cable };
+};
+const tubeFields = { number: numberOrZero, rezizCount: numberOrZero, connection: partOrEmpty(cable) };
 const tube = partOrEmpty(tubeFields);
 
 const planPop = z.object({ id: z.string(), designation: stringOrEmpty });
@@ -146,6 +146,15 @@ export const ListedProposal = z.object({
 });
 export type ListedProposal = z.infer<typeof ListedProposal>;
 export const ListedProposalPage = shownPageOf(ListedProposal);
+
+/** The plan that a proposal is for, with all tubes that it could join. */
+export const ProposalContext = z.object({
+  plan: z.object({ version: Version.default(0) }),
+  cables: listOrEmpty(
+    z.object({ ...cable, tubes: listOrEmpty(z.object({ id: z.string(), number: numberOrZero })) }),
+  ),
+});
+export type ProposalContext = z.infer<typeof ProposalContext>;
 
 export const ProposalReviewInput = z.strictObject({
   version: Version,

@@ -91,7 +91,7 @@ export const EngineeringHistoryEntry = z.object({
 export type EngineeringHistoryEntry = Readonly<z.infer<typeof EngineeringHistoryEntry>>;
 
 export const EngineeringReview = z.object({
-  /** Both are those of the import. */
+  /** Both are its own: they go back with every change, and needn't be those of the import. */
   version: numberOrZero,
   modelHash: z.string(),
   projectName: stringOrEmpty,

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   flagOrFalse,
   listOrEmpty,
   maybeNull,
@@ -85,7 +86,6 @@ export const APPLICATION_ACTIONS = ['CREATE', 'LINK_EXISTING', 'UPDATE_DRAFT', '
 export type ApplicationAction = (typeof APPLICATION_ACTIONS)[number];
 export const APPLICATION_FILTERS = ['ALL', 'SELECTED', 'BLOCKED', 'SAFE', 'CONFIRMED'] as const;
 
-const kind = z.enum(APPLICATION_KINDS);
 const action = z.enum(APPLICATION_ACTIONS);
 const shownKind = anyCode<ApplicationKind>();
 const shownAction = anyCode<ApplicationAction>().catch('CONFLICT');
@@ -139,7 +139,7 @@ export const ImportApplication = shownPageOf(ApplicationItem).extend({
   blocked: numberOrZero,
   /** The run, its draft or its document have changed since. */
   stale: flagOrFalse,
-  safeKeys: z.array(z.string()).catch([]),
+  safeKeys: listOrEmpty(z.string()),
   choices: listOrEmpty(ApplicationChoice),
 });
 export type ImportApplication = z.infer<typeof ImportApplication>;
@@ -150,14 +150,15 @@ export type ApplicationStartInput = z.infer<typeof ApplicationStartInput>;
 
 export const ApplicationItemsInput = z.strictObject({
   version: Version,
-  ids: z.array(uuid).min(1).max(100),
+  /** As the service names them. */
+  ids: z.array(z.string()).min(1).max(100),
   reason: trimmedText(3, 4000),
   selected: z.boolean().optional(),
   confirmed: z.boolean().optional(),
   fields: FieldValues.optional(),
   action: action.optional(),
-  targetId: uuid.nullish(),
-  targetType: kind.optional(),
+  targetId: z.string().nullish(),
+  targetType: shownKind.optional(),
 });
 export type ApplicationItemsInput = z.infer<typeof ApplicationItemsInput>;
 export const ApplicationItemsSaved = z.object({ version: numberOrZero });
@@ -174,7 +175,11 @@ export const ApplicationPreview = z.object({
       objectType: shownKind,
       action: shownAction,
       fields: FieldValues.catch({}),
-      differences: z.record(z.string(), z.object({ existing: z.unknown(), proposed: z.unknown() })).catch({}),
+      /** By field. All of them are confirmed, so that none may be missing. */
+      differences: z.preprocess(
+        (differences) => differences ?? {},
+        z.record(z.string(), partOrEmpty({ existing: anything, proposed: anything })),
+      ),
       reasons: listOrEmpty(stringOrEmpty),
       sources: listOrEmpty(source),
     }),

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   flagOrFalse,
   listOrEmpty,
   maybeNull,
@@ -177,9 +178,7 @@ export const EntryComparison = z.object({
             }),
           }),
         ),
-        differences: listOrEmpty(
-          z.object({ field: stringOrEmpty, current: z.unknown(), proposed: z.unknown() }),
-        ),
+        differences: listOrEmpty(z.object({ field: stringOrEmpty, current: anything, proposed: anything })),
       }),
     ),
   }),

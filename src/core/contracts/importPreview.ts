@@ -10,9 +10,8 @@ import {
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
-import { type ColorCode, type ConnectionType, PositionCode } from './enumerations.ts';
+import type { ColorCode, ConnectionType } from './enumerations.ts';
 import {
-  CassetteNumber,
   ImportPhysicalType,
   type MuffeRole,
   ReserveStatus,
@@ -78,8 +77,8 @@ export const PreviewMuffe = z.object({
 export type PreviewMuffe = Readonly<z.infer<typeof PreviewMuffe>>;
 
 export const PreviewSlot = z.object({
-  cassetteNumber: CassetteNumber,
-  positionCode: PositionCode,
+  cassetteNumber: numberOrZero,
+  positionCode: stringOrEmpty,
   rezizRangeInCassette: anyCode<RezizRangeInCassette>().catch('1–12'),
   occupied: flagOrFalse,
   /** These describe an occupied one. */
@@ -179,8 +178,8 @@ export const PreviewPopAssignment = z.object({
   sourceCableKey: stringOrEmpty,
   sourceTube: numberOrZero,
   evsNumber: numberOrZero,
-  cassetteNumber: CassetteNumber,
-  positionCode: PositionCode,
+  cassetteNumber: numberOrZero,
+  positionCode: stringOrEmpty,
   isReserveDownstream: flagOrFalse,
   downstreamLabel: label,
   sourceCableDesignation: name,

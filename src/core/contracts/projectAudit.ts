@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   flagOrFalse,
   listOrEmpty,
   maybeNull,
@@ -65,11 +66,11 @@ export const InventoryItem = z.object({
   /** There is more than the server has told. */
   truncated: flagOrFalse,
   cables: listOrEmpty(auditedCable),
-  mainCables: maybeNull(z.array(auditedCable)),
+  mainCables: z.array(auditedCable).nullish(),
   generationDiagnostics: listOrEmpty(z.unknown()),
-  muffen: maybeNull(z.array(z.object({ id: z.string(), designation: stringOrEmpty }))),
+  muffen: z.array(z.object({ id: z.string(), designation: stringOrEmpty })).nullish(),
   /** Numbers that plans name; no proof of a position. */
-  plannedEvs: maybeNull(z.array(z.number())),
+  plannedEvs: z.array(z.number()).nullish(),
   proposals: listOrEmpty(
     z.object({
       proposalKind: z.enum(PROPOSAL_KINDS).catch('RESERVE'),
@@ -89,8 +90,8 @@ export const InventoryItem = z.object({
   ),
   assignments: listOrEmpty(z.object({ planId: stringOrEmpty, _count: numberOrZero })),
   occupancyConfirmedAt: words,
-  evsAudit: maybeNull(
-    z.object({
+  evsAudit: z
+    .object({
       numberVerified: flagOrFalse,
       linksVerified: maybeNumber,
       linkCandidates: maybeNumber,
@@ -103,8 +104,8 @@ export const InventoryItem = z.object({
           state: anyCode<(typeof EVS_POSITION_STATES)[number]>().catch('UNKNOWN'),
         }),
       ),
-    }),
-  ),
+    })
+    .nullish(),
 });
 export type InventoryItem = z.infer<typeof InventoryItem>;
 export const InventoryPage = shownPageOf(InventoryItem);
@@ -134,7 +135,7 @@ export const AuditBatch = z.object({
   /** What it was prepared from has changed. */
   stale: flagOrFalse,
   /** Goes back unchanged with the next step. */
-  checkpoint: z.unknown(),
+  checkpoint: anything,
   next: maybeNull(
     z.object({
       ownerType: stringOrEmpty,
@@ -149,7 +150,7 @@ export const AuditBatch = z.object({
 export type AuditBatch = z.infer<typeof AuditBatch>;
 
 export const AuditStepInput = z.strictObject({
-  checkpoint: z.unknown(),
+  checkpoint: anything,
   action: z.enum(['APPLY_NEXT', 'CANCEL']),
 });
 export type AuditStepInput = z.infer<typeof AuditStepInput>;
@@ -158,7 +159,7 @@ export const FINDING_KINDS = ['conflicts', 'missing', 'open'] as const;
 export type FindingKind = (typeof FINDING_KINDS)[number];
 
 const place = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
-const reading = partOrEmpty({ value: z.unknown(), source: maybeNull(place) });
+const reading = partOrEmpty({ value: anything, source: maybeNull(place) });
 
 type Priority = 'BLOCKER' | 'HIGH' | 'MEDIUM' | 'LOW';
 type EvidenceClass = 'PHYSICAL_CONNECTION' | 'GRAPHICAL_PROXIMITY' | 'PLANNED_CONNECTION' | 'UNRESOLVED';
@@ -181,8 +182,8 @@ export const AuditFinding = TopologyItem.pick({
   resolution: maybeNull(z.object({ documentStatus: stringOrEmpty })),
   /** Codes of the proof that is missing. */
   missing: listOrEmpty(stringOrEmpty),
-  /** What the text and what the drawing says. */
-  conflictEvidence: maybeNull(z.object({ valueA: reading, valueB: reading })),
+  /** What the text and what the drawing says. Nobody decides between them unless both can be read. */
+  conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish(),
   sources: listOrEmpty(place),
 });
 export type AuditFinding = z.infer<typeof AuditFinding>;

@@ -130,8 +130,8 @@ export const DerivedGroup = z.object({
   details: partOrEmpty({
     evsCount: maybe(z.number()),
     proposedAssignments: maybe(z.number()),
-    muffes: maybe(z.array(z.string())),
-    cables: maybe(z.array(z.string())),
+    muffes: maybe(z.array(stringOrEmpty)),
+    cables: maybe(z.array(stringOrEmpty)),
     entries: maybe(z.array(BalanceEntry)),
   }),
 });
@@ -307,9 +307,13 @@ export const PartialPdfAnalysis = z.object({
 });
 export type PartialPdfAnalysis = Readonly<z.infer<typeof PartialPdfAnalysis>>;
 
-/** Upload and restore answer either, whatever the file's format. */
-export const ImportAnswer = z.union([ImportSession, PartialPdfAnalysis]);
+/** Upload and restore answer either, whatever the file's format. A whole import that can't be read is no partial one. */
+export const ImportAnswer = z.union([ImportSession, z.custom(hasNoDiff).pipe(PartialPdfAnalysis)]);
 export type ImportAnswer = ImportSession | PartialPdfAnalysis;
+
+function hasNoDiff(answer: unknown): boolean {
+  return Object(answer).diff == null;
+}
 
 export function isFullSession(answer: ImportAnswer): answer is ImportSession {
   return 'diff' in answer;

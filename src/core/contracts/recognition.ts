@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   flagOrFalse,
   listOrEmpty,
   maybeNull,
@@ -27,7 +28,7 @@ export const ANALYSIS_STATES = [
 
 type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
-const counts = maybeNull(z.record(z.string(), z.number()));
+const counts = maybeNull(z.record(z.string(), numberOrZero));
 
 /** One reading of a document by the server. */
 export const AnalysisJob = z.object({
@@ -61,7 +62,10 @@ export const AnalysisJob = z.object({
       /** Of entries, by kind. */
       counts,
       warnings: listOrEmpty(
-        z.string().or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty })),
+        z
+          .string()
+          .or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty }))
+          .catch(''),
       ),
     }),
   ),
@@ -88,7 +92,7 @@ export const FieldEvidence = z.object({
   regionId: stringOrEmpty,
   fieldCode: stringOrEmpty,
   /** An object tells of a relationship. */
-  normalized: z.unknown(),
+  normalized: anything,
   rawText: stringOrEmpty,
   method: anyCode<'EMBEDDED' | 'OCR' | 'GEOMETRY' | 'MIXED'>().catch('EMBEDDED'),
   source: partOrEmpty({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) }),

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import {
   anyCode,
+  anything,
   listOrEmpty,
   maybeNull,
   numberOrZero,
@@ -97,7 +98,7 @@ const objectType = z.enum(REFERENCE_OBJECT_TYPES);
 const region = PageRect.safeExtend({ pageNumber: z.int().min(1) });
 const required = trimmedText(1, 4000);
 const metricScope = z.enum(['FIELD_RECORDS', 'UNIQUE_EVS_NUMBERS']);
-const observation = z.object({ value: z.unknown() }).loose();
+const observation = z.looseObject({ value: anything });
 
 /** What somebody has read on the page with his own eyes. */
 export const ReferenceRecordInput = z.strictObject({
@@ -168,7 +169,7 @@ export const ReferenceRecord = z.object({
   designation: words,
   rawValue: words,
   normalized: maybeNull(FieldValues),
-  related: maybeNull(z.array(z.string())),
+  related: maybeNull(z.array(stringOrEmpty)),
   source: words,
   metricScope: maybeNull(metricScope),
   note: words,

@@ -16,6 +16,8 @@ interface Props {
   readonly value: string;
   readonly onChange: (typed: string) => void;
   readonly limits: DecimalLimits;
+  /** As the record has it, perhaps in words. That is nobody's mistake here. */
+  readonly stored?: string;
   /** Whether something beside the number itself is wrong with it. */
   readonly isInvalid?: boolean;
   /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
@@ -44,7 +46,10 @@ export function DecimalField(props: Props) {
   const meanings = listMeanings(value, limits);
   const isDoubtful = meanings.length > 1;
   const isUnreadable =
-    readDecimal(value, limits) === 'invalid' && !(hasFocus && isBegun(value, limits)) && !isDoubtful;
+    readDecimal(value, limits) === 'invalid' &&
+    value !== props.stored &&
+    !(hasFocus && isBegun(value, limits)) &&
+    !isDoubtful;
   const isInvalid = isUnreadable || isDoubtful || props.isInvalid === true;
 
   function leave() {

@@ -151,8 +151,10 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
 
   function confirmSafe() {
     work.dropPreview();
-    const { safeKeys: ids, application } = data;
-    write.mutate(confirmItems(work, { version: application.version, ids, reason: reason.text }));
+    const { safeKeys, application } = data;
+    write.mutate(
+      confirmItems(work, { version: application.version, ids: [...safeKeys], reason: reason.text }),
+    );
   }
 
   function missingStep() {

@@ -4,6 +4,7 @@ import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiP
 import { type PrepareSearch, searchAnswer, searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
@@ -16,7 +17,7 @@ import {
   ApplicationItemsSaved,
   ImportApplication,
 } from '../../core/contracts/importApplication.ts';
-import { readAnswer } from '../../core/contracts/readAnswer.ts';
+import { readAnswer, readListing } from '../../core/contracts/readAnswer.ts';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { sendStep } from '../sendStep.ts';
@@ -42,6 +43,7 @@ export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'versio
   const change = { ...seen, selected: true, confirmed: true };
   const search = searchConfirmed(place, seen);
   return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
+    patienceMs: LONG_WORK_MS,
     versionOf: place.path,
     readVersion: (answer) => readAnswer(ApplicationItemsSaved, answer).version,
   });
@@ -80,6 +82,7 @@ function searchConfirmed(
 export function describeChange(place: ImportPlace, item: ApplicationItem, change: ApplicationItemsInput) {
   const search = searchChange(itemQuery(place, item), (now) => now !== null && holds(now.item, change));
   return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
+    patienceMs: LONG_WORK_MS,
     versionOf: place.path,
   });
 }
@@ -119,7 +122,8 @@ async function findItem(
 ): Promise<SeenItem | null> {
   for (let page = 1; ; page++) {
     const pagePath = withQuery(path, { page, status: 'ALL', section: 'ALL', objectType });
-    const { items, total, application } = readAnswer(ImportApplication, await apiFetch(pagePath, { signal }));
+    const answer = await apiFetch(pagePath, { signal, patienceMs: LONG_WORK_MS });
+    const { items, total, application } = readListing(ImportApplication, answer).data;
     const item = items.find((candidate) => candidate.id === id);
     if (item) return { item, version: application.version };
     if (page * PAGE_SIZE >= total) return null;

@@ -3,7 +3,7 @@ import type { ApplicationItem } from '../../core/contracts/importApplication.ts'
 /** For tests: an item as a run proposes it. */
 export function itemFixture(item: Partial<ApplicationItem> = {}): ApplicationItem {
   return {
-    id: '00000000-0000-4000-8000-000000000001',
+    id: 'Schacht:S40',
     objectType: 'Schacht',
     fields: { number: 'S40', address: 'Uferweg 40' },
     original: { number: 'S40' },

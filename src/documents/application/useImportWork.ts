@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import {
   type APPLICATION_FILTERS,
   type ApplicationKind,
@@ -45,7 +46,9 @@ export function useImportWork(projectId: string) {
     section: sectionOf(step),
     objectType: kind || undefined,
   });
-  const shown = readQuery(queryKeys.importApplication(projectId, pagePath), pagePath, ImportApplication);
+  const shown = readQuery(queryKeys.importApplication(projectId, pagePath), pagePath, ImportApplication, {
+    patienceMs: LONG_WORK_MS,
+  });
   const query = useQuery({
     ...shown,
     // What stood there stays until the next page is read, but never that of another import.

@@ -1,13 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { AuditSummary } from '../../core/contracts/projectAudit.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { auditPath } from './auditPaths.ts';
+import { auditQuery } from './auditQuery.ts';
 import { BatchGeneration } from './BatchGeneration.tsx';
 import { measureCoverage } from './measureCoverage.ts';
 import type { ShownBatch } from './useAuditBatch.ts';
@@ -21,7 +20,7 @@ interface Props {
 /** What is known of a project in figures, and the way to have splices proposed for all of it. */
 export function AuditOverview(props: Props) {
   const path = auditPath(props.projectId, apiPath`/summary`);
-  const query = useQuery(readQuery(queryKeys.projectAudit(props.projectId, path), path, AuditSummary));
+  const query = useQuery(auditQuery(props.projectId, path, AuditSummary));
   return (
     <div className="audit-overview">
       <div className="stack">

@@ -1,8 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import {
   AUDIT_SCOPES,
   type AuditBatch,
@@ -26,6 +24,7 @@ import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
 import { auditPath, nameItem } from './auditPaths.ts';
+import { auditQuery } from './auditQuery.ts';
 import type { ShownBatch } from './useAuditBatch.ts';
 import { useAuditSource } from './useAuditSource.ts';
 
@@ -130,7 +129,7 @@ function ScopeObject({ projectId, kind, value, onChange }: ScopeProps) {
     search: isCable ? searchByMark(search, cables) : search,
   });
   const query = useQuery({
-    ...readQuery(queryKeys.projectAudit(projectId, path), path, InventoryPage),
+    ...auditQuery(projectId, path, InventoryPage),
     placeholderData: keepPreviousData,
   });
   function show(view: { readonly search: string; readonly page: number }) {

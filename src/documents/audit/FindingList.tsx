@@ -1,7 +1,5 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type AuditFinding, AuditFindingPage, type FindingKind } from '../../core/contracts/projectAudit.ts';
 import type { TopologyDecisionInput } from '../../core/contracts/recognition.ts';
@@ -16,6 +14,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { SourceSelect } from '../planning/SourceSelect.tsx';
 import { searchDecision, topologyItemQuery } from '../topology/searchDecision.ts';
 import { auditPath } from './auditPaths.ts';
+import { auditQuery } from './auditQuery.ts';
 import { FindingCard, type Variant } from './FindingCard.tsx';
 import { PROJECT_AUDIT } from './useAuditBatch.ts';
 import { useAuditSource } from './useAuditSource.ts';
@@ -41,7 +40,7 @@ export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
     search,
   });
   const query = useQuery({
-    ...readQuery(queryKeys.projectAudit(projectId, path), path, AuditFindingPage),
+    ...auditQuery(projectId, path, AuditFindingPage),
     placeholderData: keepPreviousData,
     enabled: source.runId !== '',
   });

@@ -1,12 +1,11 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { InventoryPage } from '../../core/contracts/projectAudit.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { auditPath, type InventoryKind } from './auditPaths.ts';
+import { auditQuery } from './auditQuery.ts';
 import { InventoryCard } from './InventoryCard.tsx';
 
 interface Props {
@@ -20,7 +19,7 @@ export function InventoryList({ projectId, kind }: Props) {
   const [page, setPage] = useListPage();
   const path = withQuery(auditPath(projectId, apiPath`/inventory`), { kind, page, search });
   const query = useQuery({
-    ...readQuery(queryKeys.projectAudit(projectId, path), path, InventoryPage),
+    ...auditQuery(projectId, path, InventoryPage),
     placeholderData: keepPreviousData,
   });
   return (

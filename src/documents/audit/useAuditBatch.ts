@@ -2,14 +2,13 @@ import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
-import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readQuery } from '../../core/api/readQuery.ts';
 import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
+import { auditQuery } from './auditQuery.ts';
 
 /** Names the writes of the project audit for `useIsMutating`. */
 export const PROJECT_AUDIT = 'projectAudit';
@@ -26,8 +25,7 @@ export function useAuditBatch(projectId: string) {
   const batch = query.data;
 
   function batchQuery(id: string) {
-    const path = joinPaths(batches, apiPath`/${id || '-'}`);
-    return readQuery(queryKeys.projectAudit(projectId, path), path, AuditBatch);
+    return auditQuery(projectId, joinPaths(batches, apiPath`/${id || '-'}`), AuditBatch);
   }
 
   return {
@@ -38,19 +36,16 @@ export function useAuditBatch(projectId: string) {
     error: write.error,
     prepare(input: AuditBatchInput, onStored: () => void) {
       // It changes nothing yet, and one that nobody goes on with is never seen.
-      write.mutate(
-        serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', { patienceMs: LONG_WORK_MS }),
-        {
-          onStored,
-          onSuccess(answer, isLate) {
-            const prepared = readAnswer(AuditBatch, answer);
-            cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
-            keepBatchId(projectId, prepared.batchId);
-            // It would take the place of what is typed for another one by now.
-            if (!isLate) setBatchId(prepared.batchId);
-          },
+      write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', longWork), {
+        onStored,
+        onSuccess(answer, isLate) {
+          const prepared = readAnswer(AuditBatch, answer);
+          cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
+          keepBatchId(projectId, prepared.batchId);
+          // It would take the place of what is typed for another one by now.
+          if (!isLate) setBatchId(prepared.batchId);
         },
-      );
+      });
     },
     step(action: AuditStepInput['action']) {
       if (!batch) return;
@@ -62,7 +57,7 @@ export function useAuditBatch(projectId: string) {
           status !== 'READY' ||
           (action === 'APPLY_NEXT' && hashKey([checkpoint]) !== hashKey([batch.checkpoint])),
       );
-      write.mutate(serverWrite<AuditStepInput>('POST', path, input, search));
+      write.mutate(serverWrite<AuditStepInput>('POST', path, input, search, longWork));
     },
     canResume: readBatchId(projectId) !== null,
     /** Shows the last batch that was prepared in this window. One that is gone changes nothing. */
@@ -76,6 +71,8 @@ export function useAuditBatch(projectId: string) {
     },
   };
 }
+
+const longWork = { patienceMs: LONG_WORK_MS };
 
 const keyOf = (projectId: string) => `planningBatch:${projectId}`;
 

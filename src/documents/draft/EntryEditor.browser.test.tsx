@@ -84,6 +84,20 @@ it('confirms only what was compared as it stands, and knows a decision whose ans
   ]);
 });
 
+it('keeps the chosen object and the sources of an entry that is compared', async () => {
+  const region = { id: 'region', pageNumber: 2 } as ImportEntry['regions'][number];
+  const linked = {
+    proposedAction: 'LINK',
+    existingOrigin: { objectId: matchId },
+    regions: [region],
+  } as const;
+  showEditor(makeEntry({ ...linked, regions: [region] }));
+  await compare.click();
+  await expect.element(page.getByText('— → Ring 1')).toBeVisible();
+  await expect.element(page.getByRole('link', { name: /Seite 2/ })).toBeVisible();
+  await expect.element(button('Diese mögliche Übereinstimmung wählen')).not.toBeInTheDocument();
+});
+
 it('goes on from a colleague’s change with all that was typed', async () => {
   const { sent, stored } = showEditor(makeEntry({ fields: { number: '301' } }));
   await reason.fill('falsche Seite');
@@ -139,11 +153,10 @@ function showEditor(entry: ImportEntry | null = null) {
     if (isStale) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     if (path.endsWith('/review')) return change({ status: Object(body).status });
     if (path.endsWith('/compare')) {
-      const { version } = change({});
-      const candidate = { id: matchId, label: 'KVz 301', manualCorrection: false };
-      const candidates = [{ ...candidate, sourceDocuments: [], differences: [] }];
-      const flags = { manualReviewRequired: false, manualDeviation: false };
-      return { entry: stored.entry, comparison: { token: `token ${version}`, ...flags, candidates } };
+      const { existingOrigin, regions, ...entry } = change({});
+      const differences = [{ field: 'address', proposed: 'Ring 1' }];
+      const candidates = [{ id: matchId, label: 'KVz 301', differences }];
+      return { entry, comparison: { token: `token ${entry.version}`, candidates } };
     }
     if (path.endsWith(entryId)) {
       const { fields, proposedAction, existingObjectId } = ImportEntryUpdateInput.parse(body);

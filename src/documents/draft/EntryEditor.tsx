@@ -117,7 +117,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
               {t('documents.compareProject')}
             </GatedButton>
           </div>
-          <SavingBar isSaving={comparing.isPending || review.isPending} />
+          <SavingBar isSaving={review.isPending} isAsking={comparing.isPending} />
           <ErrorAlert error={comparing.error} />
           {comparison && (
             <ComparedObjects

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { EntryComparison, type ImportEntry } from '../../core/contracts/importEntries.ts';
@@ -10,17 +11,18 @@ import { type DraftPlace, entryPath } from './importEntries.ts';
 import type { HeldEntry } from './useHeldEntry.ts';
 
 /** Looks for what the project has already of what an entry proposes. */
-export function useEntryComparison(place: DraftPlace, { entry, take, readLatest }: HeldEntry) {
+export function useEntryComparison(place: DraftPlace, { entry, takeCompared, readLatest }: HeldEntry) {
   const write = useServerWrite('document');
   const [compared, setCompared] = useState<EntryComparison>();
 
   function compare({ id, version }: ImportEntry) {
     const versionOf = entryPath(place, id);
     const path = joinPaths(versionOf, apiPath`/compare`);
-    write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', { versionOf }), {
+    const options = { patienceMs: LONG_WORK_MS, versionOf };
+    write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', options), {
       onSuccess(answer) {
         const result = readAnswer(EntryComparison, answer);
-        take(result.entry);
+        takeCompared(result.entry);
         setCompared(result);
       },
       onError(error) {

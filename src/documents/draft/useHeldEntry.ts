@@ -14,15 +14,24 @@ export function useHeldEntry(place: DraftPlace, entry: ImportEntry | null) {
   const [createdId, setCreatedId] = useState<string>();
   const id = entry?.id ?? createdId;
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
+  const held = query.data ?? entry;
+
+  /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
+  function take(answer: ImportEntry) {
+    const { queryKey } = entryQuery(place, answer.id);
+    cache.setQueryData<ImportEntry>(queryKey, (known) =>
+      known && known.version >= answer.version ? known : answer,
+    );
+    setCreatedId(answer.id);
+  }
+
   return {
-    entry: query.data ?? entry,
-    /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
-    take(answer: ImportEntry) {
-      const { queryKey } = entryQuery(place, answer.id);
-      cache.setQueryData<ImportEntry>(queryKey, (known) =>
-        known && known.version > answer.version ? known : answer,
-      );
-      setCreatedId(answer.id);
+    entry: held,
+    take,
+    /** A comparison doesn't change what an entry points to, and needn't tell it. */
+    takeCompared(compared: ImportEntry) {
+      const { existingOrigin, regions } = held ?? compared;
+      take({ ...compared, existingOrigin, regions });
     },
     /** As it is once a write has ended. */
     readLatest: (entryId: string) => cache.getQueryData(entryQuery(place, entryId).queryKey),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type PlanningGenerateInput,
@@ -18,7 +19,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { joinNames, nameOwner } from './names.ts';
 import { PreviewCard } from './PreviewCard.tsx';
 import { SourceSelect } from './SourceSelect.tsx';
-import { SPLICE_PLANNING } from './useProposalWrites.ts';
+import { SPLICE_PLANNING, SPLICE_PREVIEW } from './useProposalWrites.ts';
 
 interface Props {
   readonly projectId: string;
@@ -39,7 +40,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   const [owner, setOwner] = useState('');
   const [applicationId, setApplicationId] = useState('');
   const [previewed, setPreviewed] = useState<Previewed>();
-  const preview = useServerWrite('preview', { name: SPLICE_PLANNING });
+  const preview = useServerWrite('preview', { name: SPLICE_PREVIEW });
   const write = useServerWrite('everything', { name: SPLICE_PLANNING, onAnswer: reason.markUsed });
   const choices = listOwners(owners);
   const chosen = choices.find(({ value }) => value === owner);
@@ -67,7 +68,8 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   function generate({ input, preview: { token } }: Previewed) {
     const path = apiPath`/projects/${projectId}/planning/generate`;
     const body = { ...input, token, reason: reason.text };
-    write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, searchProposals(projectId, input)), {
+    const search = searchProposals(projectId, input);
+    write.mutate(serverWrite<PlanningGenerateInput>('POST', path, body, search, longWork), {
       onSuccess: (_answer, isLate) => isLate || onGenerated(),
     });
   }
@@ -120,9 +122,11 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   );
 }
 
+const longWork = { patienceMs: LONG_WORK_MS };
+
 function askForPreview(projectId: string, input: PlanningPreviewInput) {
   const path = apiPath`/projects/${projectId}/planning/preview`;
-  return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable');
+  return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable', longWork);
 }
 
 /** After a lost answer: what has been proposed already isn't proposed again. */

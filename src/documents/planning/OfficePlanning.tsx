@@ -10,7 +10,7 @@ import { TabRow } from '../TabRow.tsx';
 import { OwnerTab } from './OwnerTab.tsx';
 import { ProposalList } from './ProposalList.tsx';
 import { TaskList } from './TaskList.tsx';
-import { SPLICE_PLANNING } from './useProposalWrites.ts';
+import { SPLICE_PLANNING, SPLICE_PREVIEW } from './useProposalWrites.ts';
 
 const tabs = ['Muffen', 'PoP', 'Vorschläge', 'Konflikte', 'Freigaben', 'Verlauf', 'Tasks'] as const;
 type Tab = (typeof tabs)[number];
@@ -23,6 +23,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
   const [search, setSearch] = useSearchParamState('search');
   const reason = useReason(`splice-planning/${projectId}`);
   const isBusy = useIsMutating({ mutationKey: [SPLICE_PLANNING] }) > 0;
+  const isAsking = useIsMutating({ mutationKey: [SPLICE_PREVIEW] }) > 0;
 
   /** Begins at the top of its list. What the project audit keeps in the address stays, which shows this panel, too. */
   function open(part: Tab) {
@@ -37,6 +38,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
         value={tab}
         onChange={open}
         isDisabled={isBusy}
+        isAsking={isAsking}
       />
       {tab !== 'Tasks' && tab !== 'Verlauf' && (
         <div className="decision-tools">

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { EvsOccupancy, ListedProposal } from '../../core/contracts/documentPlanning.ts';
-import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
@@ -91,19 +90,7 @@ const reviewOf = (number: number) =>
 function showProposals(proposals: ListedProposal[], decide: (id: string) => number) {
   const reads: string[] = [];
   let planVersion = 7;
-  const context: PlanningContext = {
-    plan: { status: 'DRAFT', version: planVersion },
-    cables: [
-      {
-        id: idOf(400),
-        cableDesignation: 'C1',
-        lineIdentifier: '',
-        tubes: [{ id: idOf(201), number: 1, rezizCount: 12 }],
-      },
-    ],
-    roles: [],
-    reserves: [],
-  };
+  const cables = [{ cableDesignation: 'C1', lineIdentifier: '', tubes: [{ id: idOf(201), number: 1 }] }];
   const evs: EvsOccupancy = {
     ...{ id: idOf(50), number: 5, version: 1, popId: idOf(102), pop: { designation: 'P1' } },
     ...{ unconfirmed: 0, occupancyConfirmedAt: '2026-01-01T00:00:00Z' },
@@ -123,7 +110,7 @@ function showProposals(proposals: ListedProposal[], decide: (id: string) => numb
         if (status === 200) planVersion += 1;
         return Response.json(status === 409 ? { code: 'PLANNING_CONFLICT' } : {}, { status });
       }
-      if (to.includes('/context/')) return { ...context, plan: { status: 'DRAFT', version: planVersion } };
+      if (to.includes('/context/')) return { plan: { version: planVersion }, cables };
       if (to.includes('/planning/evs')) return to.includes('search=5') ? list([evs]) : list([]);
       return list(proposals);
     },

@@ -3,9 +3,13 @@ import { useState } from 'react';
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { type ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
+import { readQuery } from '../../core/api/readQuery.ts';
+import {
+  type ListedProposal,
+  ProposalContext,
+  ProposalReviewInput,
+} from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
-import type { PlanningContext } from '../../core/contracts/planning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
@@ -14,7 +18,6 @@ import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { ReasonField } from '../../editing/reason/ReasonField.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
-import { planningContextQuery } from '../../splice-plans/ranges/planningContext.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { nameOwner } from './names.ts';
 import { PositionChoice } from './PositionChoice.tsx';
@@ -44,9 +47,7 @@ export function ReviewDialog(props: Props) {
   const { t } = useTexts();
   const { proposalKind, planId, plan, version } = proposal;
   const path = apiPath`/projects/${projectId}/planning/context/${planId}`;
-  const context = useQuery(
-    planningContextQuery(queryKeys.splicePlanning(projectId, path), projectId, planId),
-  );
+  const context = useQuery(readQuery(queryKeys.splicePlanning(projectId, path), path, ProposalContext));
   const [firstReason] = useState(reason.text);
   const form = useVersionedForm({
     values: {
@@ -101,7 +102,7 @@ export function ReviewDialog(props: Props) {
   );
 }
 
-interface OptionProps extends Pick<PlanningContext, 'cables'> {
+interface OptionProps extends Pick<ProposalContext, 'cables'> {
   readonly projectId: string;
 }
 

@@ -7,9 +7,12 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
-import { ListedProposal, ProposalReviewInput } from '../../core/contracts/documentPlanning.ts';
+import {
+  ListedProposal,
+  ProposalContext,
+  ProposalReviewInput,
+} from '../../core/contracts/documentPlanning.ts';
 import { uuid } from '../../core/contracts/fields.ts';
-import { PlanningContext } from '../../core/contracts/planning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { sendStep } from '../sendStep.ts';
 
@@ -56,7 +59,7 @@ export async function sendReviews(cache: QueryClient, post: Post, write: ServerW
   for (const review of reviews) {
     const { id, planId, input } = review;
     const answer = await apiFetch(apiPath`/projects/${projectId}/planning/context/${planId}`);
-    const planVersion = readAnswer(PlanningContext, answer).plan.version;
+    const planVersion = readAnswer(ProposalContext, answer).plan.version;
     const versionOf = proposalPath(projectId, id);
     const path = joinPaths(versionOf, apiPath`/review`);
     const search = searchReview(projectId, review);

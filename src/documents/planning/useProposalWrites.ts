@@ -11,8 +11,9 @@ import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite, type WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { describeReviews, proposalPath, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
-/** Names the writes of splice planning for `useIsMutating`. */
+/** Name the writes of splice planning, and what is only asked, for `useIsMutating`. */
 export const SPLICE_PLANNING = 'splicePlanning';
+export const SPLICE_PREVIEW = 'splicePreview';
 
 /** A form names the version that its input is based on. */
 export type Review = Omit<ProposalReviewInput, 'planVersion' | 'version'> & Partial<VersionInput>;

@@ -2,6 +2,7 @@ import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import {
@@ -64,7 +65,9 @@ export function qualityQuery(
     kind: status || undefined,
     jobId: runId,
   });
-  return readQuery(queryKeys.referenceData(place.projectId, path), path, QualityReport);
+  return readQuery(queryKeys.referenceData(place.projectId, path), path, QualityReport, {
+    patienceMs: LONG_WORK_MS,
+  });
 }
 
 /** All of a list, whatever its screen is filtered by. */

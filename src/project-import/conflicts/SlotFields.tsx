@@ -7,7 +7,8 @@ import {
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CableSelect } from '../shared/CableSelect.tsx';
-import { hkBdLimits, isOfOtherCable, listPopCables, type SlotRow } from './describeDecision.ts';
+import { hkBdLimits } from '../shared/hkBdLimits.ts';
+import { isOfOtherCable, listPopCables, type SlotRow } from './describeDecision.ts';
 
 interface Props {
   readonly conflict: UniversalConflict;

@@ -77,7 +77,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
         }),
       {
         onDone(answer) {
-          conflicts.take(answer.conflicts, answer.session.version);
+          conflicts.take(answer.conflicts, answer.session);
           onUpdated(answer.session);
           setResult({ revalidation: answer.revalidationResult, version: answer.session.version });
           setError(undefined);

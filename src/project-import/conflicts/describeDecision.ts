@@ -13,6 +13,7 @@ import { type DecimalLimits, readDecimal } from '../../core/display/decimals.ts'
 import { isReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { evsSlotKey } from '../shared/evsSlotKey.ts';
+import { hkBdLimits } from '../shared/hkBdLimits.ts';
 import { SPLICE_SHEET_NAMES } from '../workbook/sheetNames.ts';
 
 /** Where a tube is to be spliced at the POP, as it is typed. */
@@ -42,7 +43,6 @@ type WithoutState<Decision> = Decision extends unknown ? Omit<Decision, keyof Ed
 /** A decision before it is said which state of the import it was made on. */
 export type DecisionDraft = WithoutState<ConflictDecision>;
 
-export const hkBdLimits: DecimalLimits = { min: 1, max: 500, places: 0 };
 export const sheetRowLimits: DecimalLimits = { min: 2, max: 1_048_576, places: 0 };
 
 export function beginFields({ sourceRows: [first] }: UniversalConflict): DecisionFields {

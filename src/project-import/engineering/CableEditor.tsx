@@ -30,7 +30,7 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
   const work = useEngineeringAction({
     ...props,
     groupId,
-    build: () => buildCableAction(cable.id, fields, review),
+    build: () => buildCableAction(cable, fields, review),
   });
 
   /** All but where it runs and its colours is saved as it stands by then. */

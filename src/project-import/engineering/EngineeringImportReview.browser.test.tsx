@@ -38,7 +38,8 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     if (holdsInput) held.push(step);
     else step();
   });
-  const sessionOf = () => ({ ...testSession, version: review.version });
+  // The review counts for itself.
+  const sessionOf = () => ({ ...testSession, version: review.version + 40 });
   const screen = () => (
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <TestCorrector onUpdated={() => show(screen())}>
@@ -62,8 +63,9 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
       review = { ...atVersion(review.version + 1), history: [] };
       throw new TypeError('the answer gets lost');
     }
-    const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
+    const { dryRun, expectedVersion } = EngineeringInput.parse(sent.at(-1)?.body);
     await isAnswered();
+    if (expectedVersion !== review.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     if (dryRun) return { dryRun, impact: impact() };
     review = atVersion(review.version + 1, { workspace: review.workspace });
     if (line.isCut) {
@@ -191,6 +193,22 @@ test('keeps the reason that was typed on when a task turns out late to be put of
   await expect.element(page.getByText(testImpact.summary)).toBeVisible();
   await expect.element(reason).toHaveValue('Rückfrage beim Bauleiter');
   expect(sent).toHaveLength(1);
+});
+
+test('goes on from its own change that turns out to be saved', async () => {
+  const { sent, line } = open(atVersion(1));
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  line.isCut = true;
+  await userEvent.click(button('Bestätigen und speichern'));
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  line.isCut = false;
+  await userEvent.click(button('Wie in Datei bestätigen'));
+  await expect.element(button('Bestätigen und speichern')).toBeEnabled();
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { dryRun: true, expectedVersion: 1 },
+    { dryRun: false, expectedVersion: 1 },
+    { dryRun: true, expectedVersion: 2, expectedModelHash: 'hash-2' },
+  ]);
 });
 
 test('leaves open what was opened while an answer was under way', async () => {

@@ -2,6 +2,7 @@ import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
+import { CorrectorContext, useCorrector } from '../wizard/CorrectorContext.ts';
 import { fetchEngineeringReview } from '../wizard/engineeringClient.ts';
 import { useImportPart } from '../wizard/useImportPart.ts';
 import { ReviewWorkspace } from './ReviewWorkspace.tsx';
@@ -16,8 +17,10 @@ interface Props {
 
 /** The import checked as a network: its tasks, the editors that settle them, and the way back. */
 export function EngineeringImportReview({ session, online, onUpdated, onOpenRows }: Props) {
+  const corrector = useCorrector();
   const {
     data: review,
+    isCurrent,
     error,
     reload,
     take,
@@ -29,14 +32,17 @@ export function EngineeringImportReview({ session, online, onUpdated, onOpenRows
         <ErrorState error={error} ownTexts="projectImport.errors" onRetry={online ? reload : undefined} />
       )}
       {review && (
-        <ReviewWorkspace
-          key={session.sessionId}
-          {...{ session, review, online, onOpenRows }}
-          onReviewed={(nextSession, nextReview) => {
-            take(nextReview, nextReview.version);
-            onUpdated(nextSession);
-          }}
-        />
+        // What was read before the import's last change can't be acted upon.
+        <CorrectorContext value={{ ...corrector, canCorrect: corrector.canCorrect && isCurrent }}>
+          <ReviewWorkspace
+            key={session.sessionId}
+            {...{ session, review, online, onOpenRows }}
+            onReviewed={(nextSession, nextReview) => {
+              take(nextReview, nextSession);
+              onUpdated(nextSession);
+            }}
+          />
+        </CorrectorContext>
       )}
       {!review && !error && online && <LoadingState />}
     </>

@@ -50,7 +50,7 @@ const tabEditors: Partial<Record<Tab, OpenedEditor>> = {
 
 export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRows }: Props) {
   const { t } = useTexts();
-  const { isBusy } = useCorrector();
+  const { canCorrect } = useCorrector();
   const { askBefore } = useContext(LeaveGuardContext);
   const editorInput = useGuardedPart();
   const taskInput = useGuardedPart();
@@ -59,8 +59,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
   // Whatever another panel has changed since then tells of itself.
   const success = told.version >= session.version ? told.text : '';
   const content = useRef<HTMLElement>(null);
-  // Nothing can be pressed either while the review is read anew.
-  useReturningFocus(content, isBusy || review.version < session.version);
+  useReturningFocus(content, !canCorrect);
   useFocusWhenLost(content, told.text);
   const { metrics, workspace, history } = review;
 

@@ -1,10 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import type { EngineeringAction, EngineeringDraft } from '../../core/contracts/engineeringActions.ts';
-import type { ActionImpact, EngineeringAnswer } from '../../core/contracts/engineeringReview.ts';
+import type {
+  ActionImpact,
+  EngineeringAnswer,
+  EngineeringReview,
+} from '../../core/contracts/engineeringReview.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useCorrector } from '../wizard/CorrectorContext.ts';
-import { submitEngineeringAction } from '../wizard/engineeringClient.ts';
+import { fetchEngineeringReview, submitEngineeringAction } from '../wizard/engineeringClient.ts';
 import { importErrorText } from '../wizard/importErrorText.ts';
 import type { EditorProps } from './EditorProps.ts';
 
@@ -12,13 +16,12 @@ interface Held<Wish> {
   readonly wish: Wish;
   readonly action: EngineeringDraft;
   readonly impact: ActionImpact;
-  /** Of the import that it was checked against. The hash says nothing of what was merely confirmed since. */
-  readonly version: number;
-  readonly modelHash: string;
+  /** What it was checked against. */
+  readonly state: State;
 }
 
-/** The import that an action is sent for. */
-type State = Pick<Held<unknown>, 'version' | 'modelHash'>;
+/** The review that an action is sent for. Its hash says nothing of what was merely confirmed since. */
+type State = Pick<EngineeringReview, 'version' | 'modelHash' | 'history'>;
 
 interface Step {
   readonly dryRun: boolean;
@@ -65,8 +68,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       latestBuild.current = undefined;
     };
   });
-  // What was read before the import's last change can't be acted upon. It can also be newer than the session.
-  const canSend = online && canCorrect && review.version >= session.version;
+  const canSend = online && canCorrect;
 
   /** Gives what is to be sent; the failure is shown when that can't be told. */
   function make(wish: Wish): EngineeringDraft | undefined {
@@ -80,34 +82,35 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     const { checked, mayOverwrite = confirmOverwrite, keepsInput = false } = step;
     const group = typeof groupId === 'function' ? groupId(wish) : groupId;
     const asked = wanted.current;
-    let { version, modelHash } = step.state ?? review;
+    let state: State = step.state ?? review;
     let { dryRun } = step;
     setFailure(undefined);
     setIsSending(true);
     await correct(
-      (now) => {
-        if (now) ({ version, normalizedModelHash: modelHash } = now);
+      async (now) => {
+        // Without the new one the service refuses what has changed since.
+        if (now) state = await fetchEngineeringReview(session.sessionId).catch(() => state);
         // What was checked of another import has to be checked once more.
         dryRun ||= now !== undefined && checked !== undefined;
-        return submitEngineeringAction(session.sessionId, {
-          expectedVersion: version,
-          expectedModelHash: modelHash,
+        const input = {
+          expectedVersion: state.version,
+          expectedModelHash: state.modelHash,
           dryRun,
           ...(group !== undefined && { groupId: group }),
           action: withOverwrite(draft, mayOverwrite),
-        });
+        };
+        return submitEngineeringAction(session.sessionId, input, state.history);
       },
       {
         onDone(answer, isLate) {
           if (!answer.dryRun) return take(wish, answer, keepsInput);
-          const state = { version, modelHash };
           const { impact } = answer;
           // Whoever has read of a failure since agrees once more.
           if (!isLate && dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
             return run(wish, draft, { dryRun: false, checked, keepsInput, state });
           }
           if (isLate) setFailure(undefined);
-          else if (asked === wanted.current) setHeld({ wish, action: draft, impact, ...state });
+          else if (asked === wanted.current) setHeld({ wish, action: draft, impact, state });
           return undefined;
         },
         onFailed: (error) => setFailure({ error }),
@@ -168,9 +171,9 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (!held || !canSend) return;
       const latest = make(held.wish);
       if (latest === undefined) return;
-      const { wish, action, impact: checked } = held;
+      const { wish, action, impact: checked, state } = held;
       // It was checked against another import: what it does there counts only if it does the same here.
-      const isOutdated = held.version !== review.version || held.modelHash !== review.modelHash;
+      const isOutdated = state.version !== review.version || state.modelHash !== review.modelHash;
       const draft = isOutdated ? latest : withLateMembers(action, latest);
       await run(wish, draft, { dryRun: isOutdated, checked, keepsInput });
     },

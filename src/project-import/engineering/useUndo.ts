@@ -18,7 +18,7 @@ export type Undo = ReturnType<typeof useUndo>;
 export function useUndo({ session, review, online, onUndone }: Options) {
   const { canCorrect, correct } = useCorrector();
   const [failure, setFailure] = useState<{ readonly error: unknown }>();
-  const canUndo = online && canCorrect && review.version >= session.version;
+  const canUndo = online && canCorrect;
   return {
     canUndo,
     errorText: failure && explainRefusal(failure.error),

@@ -3,6 +3,8 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 export function EvsMap({ evs }: { readonly evs: PreviewEvsUnit }) {
   const { t } = useTexts();
+  // A position without a cassette of its own shows, too.
+  const cassettes = new Set([1, 2, 3, ...evs.slots.map(({ cassetteNumber }) => cassetteNumber)]);
   return (
     <section className="panel">
       <div className="heading">
@@ -15,7 +17,7 @@ export function EvsMap({ evs }: { readonly evs: PreviewEvsUnit }) {
       </div>
       <p className="soft">{t('projectImport.spliceMap.evsHierarchyHint')}</p>
       <div className="import-cassettes">
-        {[1, 2, 3].map((number) => (
+        {[...cassettes].map((number) => (
           <div key={number}>
             <h4>{t('projectImport.spliceMap.cassette', { number })}</h4>
             <ul>

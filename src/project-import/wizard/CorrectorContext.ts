@@ -13,7 +13,7 @@ export interface Corrector {
    * with the first outcome, or at once when nothing can be sent.
    */
   readonly correct: <Answer>(
-    describe: (now?: ImportSession) => ImportRequest<Answer>,
+    describe: (now?: ImportSession) => ImportRequest<Answer> | Promise<ImportRequest<Answer>>,
     ending: Ending<Answer>,
   ) => Promise<void>;
 }

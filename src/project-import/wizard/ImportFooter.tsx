@@ -2,6 +2,7 @@ import { ArrowLeft, ArrowRight } from 'lucide-react';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { AskingNote } from '../../editing/writing/AskingNote.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canConfirm, type Decisions } from './canConfirm.ts';
@@ -14,9 +15,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const { state, session, goTo } = wizard;
   const { step, running } = state.open;
   // A correction may merely be checked. All else says by itself that it is under way.
-  const note = (running === 'review' || running === 'correct') && (
-    <SavingNote label={running === 'correct' ? t('loading') : undefined} />
-  );
+  const note = running === 'correct' ? <AskingNote /> : running === 'review' && <SavingNote />;
   if (!session && step === 'upload') return <p className="import-waiting">{note}</p>;
   if (!session || step === 'upload' || step === 'result') return null;
   const steps = stepsOf(session);

@@ -3,6 +3,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
@@ -21,6 +22,9 @@ import type { ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
 import { importPath } from './importPath.ts';
 
+/** Everything here is checked against the whole import. */
+const longWork = { patienceMs: LONG_WORK_MS };
+
 /** Sends what the engineering review asks for; every failure brings the service's own words along. */
 export async function engineeringFetch(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   try {
@@ -30,14 +34,16 @@ export async function engineeringFetch(cache: QueryClient, write: ServerWrite): 
   }
 }
 
+/** `history` is that of the review which the action is based on. */
 export function submitEngineeringAction(
   sessionId: string,
   input: EngineeringInput,
+  history: EngineeringReview['history'],
 ): ImportRequest<EngineeringAnswer> {
   const path = reviewPath(sessionId, apiPath`/action`);
-  const outcome = input.dryRun ? 'repeatable' : searchOwnChange(sessionId, input);
+  const outcome = input.dryRun ? 'repeatable' : searchOwnChange(sessionId, history);
   return {
-    write: serverWrite<EngineeringInput>('POST', path, input, outcome),
+    write: serverWrite<EngineeringInput>('POST', path, input, outcome, longWork),
     contract: EngineeringAnswer,
     settle: engineeringFetch,
     isCreation: input.action.kind === 'ADD_EVS' && !input.dryRun,
@@ -45,13 +51,13 @@ export function submitEngineeringAction(
 }
 
 /** The history tells whose change was the first that was made of the import as it was. */
-function searchOwnChange(sessionId: string, { expectedVersion }: EditedState): PrepareSearch {
+function searchOwnChange(sessionId: string, known: EngineeringReview['history']): PrepareSearch {
   return async (cache) => {
     const ownName = cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.name;
     return async () => {
       const review = await fetchEngineeringReview(sessionId);
       const [made] = review.history
-        .filter(({ version }) => version > expectedVersion)
+        .filter(({ id }) => known.every((entry) => entry.id !== id))
         .sort((a, b) => a.version - b.version);
       if (made === undefined || (made.actorName ?? ownName) !== ownName) return undefined;
       const session = await fetchImportSession(sessionId);
@@ -74,7 +80,7 @@ export function undoEngineeringAction(
     return { session, review, undoneSummary: last.summary };
   };
   return {
-    write: serverWrite<EditedState>('POST', path, state, search),
+    write: serverWrite<EditedState>('POST', path, state, search, longWork),
     contract: UndoAnswer,
     settle: engineeringFetch,
   };
@@ -83,7 +89,7 @@ export function undoEngineeringAction(
 export function suggestEvs(sessionId: string, cableId: string): ImportRequest<EvsSuggestion> {
   const path = reviewPath(sessionId, apiPath`/suggest-evs`);
   return {
-    write: serverWrite<{ readonly cableId: string }>('POST', path, { cableId }, 'repeatable'),
+    write: serverWrite<{ readonly cableId: string }>('POST', path, { cableId }, 'repeatable', longWork),
     contract: EvsSuggestion,
     settle: engineeringFetch,
   };
@@ -94,7 +100,7 @@ export async function fetchEngineeringReview(
   signal?: AbortSignal,
 ): Promise<EngineeringReview> {
   const path = importPath(sessionId, apiPath`/engineering-review`);
-  return readAnswer(EngineeringReview, await apiFetch(path, { signal }));
+  return readAnswer(EngineeringReview, await apiFetch(path, { signal, ...longWork }));
 }
 
 function reviewPath(sessionId: string, below: ApiPath): ApiPath {

@@ -28,13 +28,16 @@ import { isApprovedAs, isConnectionReviewed, isPopReviewed, isReadingReviewed } 
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
+/** The service checks the whole import with every change, and for whoever reads it. */
+const longWork = { patienceMs: LONG_WORK_MS };
 
 export async function fetchImportSession(sessionId: string, signal?: AbortSignal): Promise<ImportAnswer> {
-  return readAnswer(ImportAnswer, await apiFetch(importPath(sessionId), { signal }));
+  return readAnswer(ImportAnswer, await apiFetch(importPath(sessionId), { signal, ...longWork }));
 }
 
 export async function fetchImportDiff(sessionId: string): Promise<ImportDiff> {
-  return readAnswer(ImportDiffAnswer, await apiFetch(importPath(sessionId, apiPath`/diff`))).diff;
+  const path = importPath(sessionId, apiPath`/diff`);
+  return readAnswer(ImportDiffAnswer, await apiFetch(path, longWork)).diff;
 }
 
 const contentTypes = {
@@ -138,7 +141,13 @@ export function submitRecognitionReview(
   const path = importPath(sessionId, apiPath`/recognition-review`);
   const search = searchImport(sessionId, (now) => isConnectionReviewed(now, state, review));
   return {
-    write: serverWrite<ReviewedState & ConnectionReview>('POST', path, { ...state, ...review }, search),
+    write: serverWrite<ReviewedState & ConnectionReview>(
+      'POST',
+      path,
+      { ...state, ...review },
+      search,
+      longWork,
+    ),
     contract: PartialPdfAnalysis,
   };
 }
@@ -151,7 +160,7 @@ export function submitPopReview(
   const path = importPath(sessionId, apiPath`/pop-review`);
   const search = searchImport(sessionId, (now) => isPopReviewed(now, state, review));
   return {
-    write: serverWrite<ReviewedState & PopReview>('POST', path, { ...state, ...review }, search),
+    write: serverWrite<ReviewedState & PopReview>('POST', path, { ...state, ...review }, search, longWork),
     contract: ImportAnswer,
   };
 }
@@ -162,13 +171,19 @@ export function submitReviewAction(
 ): ImportRequest<ImportSession> {
   const path = importPath(sessionId, apiPath`/review`);
   const search = searchImport(sessionId, (now) => isReadingReviewed(now, input));
-  return { write: serverWrite<ReviewActionInput>('POST', path, input, search), contract: ImportSession };
+  return {
+    write: serverWrite<ReviewActionInput>('POST', path, input, search, longWork),
+    contract: ImportSession,
+  };
 }
 
 export function approveImport(sessionId: string, input: ApprovalInput): ImportRequest<ImportSession> {
   const path = importPath(sessionId, apiPath`/approve`);
   const search = searchImport(sessionId, (now) => isApprovedAs(now, input));
-  return { write: serverWrite<ApprovalInput>('POST', path, input, search), contract: ImportSession };
+  return {
+    write: serverWrite<ApprovalInput>('POST', path, input, search, longWork),
+    contract: ImportSession,
+  };
 }
 
 /** For a write that answers with the import: the one as it is now stands in for that, if it holds what was sent. */
@@ -189,7 +204,7 @@ export function applyImport(sessionId: string, idempotencyKey: string): ImportRe
     return { applied: true, projectId, counts: summary.appliedCounts, idempotent: false };
   };
   return {
-    write: serverWrite<ApplyInput>('POST', path, { idempotencyKey }, search, { patienceMs: LONG_WORK_MS }),
+    write: serverWrite<ApplyInput>('POST', path, { idempotencyKey }, search, longWork),
     contract: ApplyResult,
   };
 }
@@ -216,7 +231,7 @@ export function downloadCorrectedExcel(sessionId: string): Promise<void> {
 }
 
 async function saveFile(path: ApiPath, name: string): Promise<void> {
-  const file = await serverClient.fetchFile(path, { isQuiet: true, patienceMs: REQUEST_TIMEOUT_MS });
+  const file = await serverClient.fetchFile(path, { isQuiet: true, ...longWork });
   downloadFile(file, name);
 }
 

@@ -24,7 +24,7 @@ interface Options {
 }
 
 /** Makes a write of the import as the user sees it; or of the one as it is `now`, where his own last change came between. */
-export type Describe<Answer> = (now?: ImportAnswer) => ImportRequest<Answer>;
+export type Describe<Answer> = (now?: ImportAnswer) => ImportRequest<Answer> | Promise<ImportRequest<Answer>>;
 
 interface LostImportWrite extends FollowedWrite {
   readonly isCreation: boolean;
@@ -67,7 +67,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
 
   function write<Answer>(kind: ImportWrite, describe: Describe<Answer>, ending: Ending<Answer>) {
     return run(kind, async () => {
-      let request = describe();
+      let request = await describe();
       try {
         const earlier = lost.current;
         // What may come twice has only asked something: nothing hangs on it.
@@ -77,7 +77,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
           if (lost.current === earlier) earlier.take(found);
           if (isSameWrite(earlier.write, request.write)) return undefined;
           if (earlier.isCreation && request.isCreation) return undefined;
-          request = describe(await readAgain(kind));
+          request = await describe(await readAgain(kind));
         }
         forgetLost();
         const { settle = settleWrite, contract } = request;

@@ -1,5 +1,6 @@
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
@@ -21,6 +22,9 @@ import type { ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
 import { importPartQuery } from './importPartQuery.ts';
 import { importPath } from './importPath.ts';
+
+/** The service checks the whole import anew with every change. */
+const longWork = { patienceMs: LONG_WORK_MS };
 
 export function saveExcelCorrection(
   sessionId: string,
@@ -64,7 +68,7 @@ function correct(
   const search: PrepareSearch = async () => async () =>
     (await isWritten()) ? fetchImportSession(sessionId) : undefined;
   return {
-    write: serverWrite<Correction>('POST', importPath(sessionId, below), input, search),
+    write: serverWrite<Correction>('POST', importPath(sessionId, below), input, search, longWork),
     contract: ImportSession,
   };
 }
@@ -95,7 +99,7 @@ export function resolveConflict(
     },
   );
   return {
-    write: serverWrite<ConflictDecision>('POST', path, decision, search),
+    write: serverWrite<ConflictDecision>('POST', path, decision, search, longWork),
     contract: ConflictAnswer,
   };
 }
@@ -115,10 +119,12 @@ function compareSessions(
 }
 
 export async function fetchConflicts(sessionId: string, signal?: AbortSignal): Promise<ConflictSet> {
-  return readAnswer(ConflictSet, await apiFetch(importPath(sessionId, apiPath`/conflicts`), { signal }));
+  const path = importPath(sessionId, apiPath`/conflicts`);
+  return readAnswer(ConflictSet, await apiFetch(path, { signal, ...longWork }));
 }
 
 /** Everything that was corrected in the workbook. */
 export async function fetchImportHistory(sessionId: string, signal?: AbortSignal): Promise<RevisionHistory> {
-  return readAnswer(RevisionHistory, await apiFetch(importPath(sessionId, apiPath`/history`), { signal }));
+  const path = importPath(sessionId, apiPath`/history`);
+  return readAnswer(RevisionHistory, await apiFetch(path, { signal, ...longWork }));
 }

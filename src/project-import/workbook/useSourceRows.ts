@@ -1,5 +1,6 @@
 import { withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
+import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
@@ -22,8 +23,11 @@ export function useSourceRows(
   const name = withQuery(importPath(session.sessionId, excelRowsPath({ sheet, offset, search })), {
     rows: onlyRows.join() || undefined,
   });
-  return useStandingPart(session, queryKeys.importPart(name, session.version), async ({ signal }) => {
-    const pages = await Promise.all(paths.map((path) => apiFetch(path, { signal })));
+  const key = queryKeys.importPart(name, session.version, session.normalizedModelHash);
+  return useStandingPart(session, key, async ({ signal }) => {
+    const pages = await Promise.all(
+      paths.map((path) => apiFetch(path, { signal, patienceMs: LONG_WORK_MS })),
+    );
     return { sheet, page: joinPages(pages.map((page) => readAnswer(ExcelRowPage, page))) };
   });
 }

@@ -24,6 +24,7 @@ export function CableProperties({ cable, form, onEdit, onEditChecked }: Props) {
       <DecimalField
         label={label}
         limits={measureLimits[name]}
+        stored={stored}
         value={typeof value === 'string' ? value : stored}
         onChange={(typed) => onEdit({ [name]: typed === stored ? cable[name] : typed })}
       />

@@ -9,7 +9,7 @@ const noEnd = { toType: '', toId: '', toLabel: '', hasMissingTo: true };
 
 function build(cable: EngineeringCable, edits: Partial<CableForm> = {}, workspace = testWorkspace) {
   const form = { ...startImportCableForm(cable, workspace), ...edits };
-  return buildCableAction(cable.id, form, { workspace, locality: 'Musterstadt' });
+  return buildCableAction(cable, form, { workspace, locality: 'Musterstadt' });
 }
 
 test.each<[string, Partial<EngineeringCable>, object]>([
@@ -64,6 +64,12 @@ test.each<[string, Partial<CableForm>, object | string]>([
   const action = build(trunk, typed);
   if (typeof sent === 'string') expect(action).toBe(sent);
   else expect(action).toMatchObject(sent);
+});
+
+test('leaves a measure in words as it is while something else changes', () => {
+  const cable = { ...trunk, designLengthMeters: 'ca. 240 ' };
+  const saved = { designLengthMeters: 'ca. 240 ', cableColor: 'rot' };
+  expect(build(cable, { cableColor: 'rot' })).toMatchObject(saved);
 });
 
 test.each<[string, Partial<CableForm>, object]>([

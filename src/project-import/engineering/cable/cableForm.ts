@@ -137,13 +137,13 @@ export function routeTypeOf({ fromType, toType }: Pick<CableForm, 'fromType' | '
 }
 
 export function buildCableAction(
-  cableId: string,
+  cable: EngineeringCable,
   form: CableForm,
   { workspace, locality = '' }: { readonly workspace: EngineeringWorkspace; readonly locality?: string },
 ): EngineeringDraft | TextKey {
-  const microductCount = readMeasure(form, 'microductCount');
-  const microductDiameterMm = readMeasure(form, 'microductDiameterMm');
-  const designLengthMeters = readMeasure(form, 'designLengthMeters');
+  const microductCount = readMeasure(cable, form, 'microductCount');
+  const microductDiameterMm = readMeasure(cable, form, 'microductDiameterMm');
+  const designLengthMeters = readMeasure(cable, form, 'designLengthMeters');
   if (microductCount === undefined || microductDiameterMm === undefined || designLengthMeters === undefined) {
     return 'validation';
   }
@@ -152,7 +152,7 @@ export function buildCableAction(
   const createEndpoint = describeNewEndpoint(form, locality);
   return {
     kind: 'UPDATE_CABLE_TOPOLOGY',
-    cableId,
+    cableId: cable.id,
     fromType: form.fromType,
     fromId: endId('FROM'),
     toType: form.toType,
@@ -169,10 +169,17 @@ export function buildCableAction(
   };
 }
 
-/** What a number is sent as; nothing for one that can't be read. As it was typed, so that the workbook holds it like that. */
-function readMeasure(form: CableForm, name: MeasureName): number | string | undefined {
+/**
+ * What a number is sent as; nothing for one that can't be read. As it was typed, so that the workbook holds it like that.
+ * The words of the record stay as they are.
+ */
+function readMeasure(
+  cable: EngineeringCable,
+  form: CableForm,
+  name: MeasureName,
+): number | string | undefined {
   const value = form[name];
-  if (typeof value !== 'string') return value ?? '';
+  if (typeof value !== 'string' || value === cable[name]) return value ?? '';
   return readDecimal(value, measureLimits[name]) === 'invalid' ? undefined : value.trim();
 }
 

@@ -42,8 +42,9 @@ test.each<[string, Partial<SpliceFields>, object | undefined]>([
     { spliceType: 'RESERVE', incomingHkBd: 'x', outgoingBd: '' },
     { operation: 'SET_RESERVE', row: 3, outgoingCableId: 'Cables-3', outgoingBd: null },
   ],
+  ['of a large cable', { outgoingBd: '60' }, { ...edit, outgoingBd: 60 }],
   ['not with an unreadable tube', { incomingHkBd: '1,5' }, undefined],
-  ['not with a tube that no cable has', { outgoingBd: '49' }, undefined],
+  ['not with a tube that no cable has', { outgoingBd: '501' }, undefined],
 ])('sends a splice %s', (_case, typed, update) => {
   const [splice] = splices.filter(({ row }) => row === 3).map((row) => ({ ...row, ...typed }));
   expect(splice && describeUpdates('Muffe-2', [splice])).toEqual(

@@ -7,6 +7,7 @@ import type {
 } from '../../../core/contracts/engineeringWorkspace.ts';
 import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.ts';
 import type { TextKey } from '../../../translations/translate.ts';
+import { hkBdLimits } from '../../shared/hkBdLimits.ts';
 
 export const SPLICE_TYPES = ['TRANSIT', 'SPLICE', 'RESERVE'] as const;
 export type SpliceType = (typeof SPLICE_TYPES)[number];
@@ -32,7 +33,7 @@ export interface TargetFields {
 }
 
 /** 0 stands for none, as an empty field does. */
-export const tubeLimits: DecimalLimits = { min: 0, max: 48, places: 0 };
+export const tubeLimits: DecimalLimits = { ...hkBdLimits, min: 0 };
 
 export function beginSplice(record: MuffeSpliceRow): SpliceFields {
   const { row, incomingCableId, incomingHkBd, outgoingCableId, outgoingBd, reviewStatus } = record;

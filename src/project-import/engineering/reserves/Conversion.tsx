@@ -6,7 +6,8 @@ import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useFocusOnStart } from '../../../core/ui/useFocusOnStart.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
-import { type ConversionFields, evsLimits, hkBdLimits, sheetOf } from './describeReserve.ts';
+import { hkBdLimits } from '../../shared/hkBdLimits.ts';
+import { type ConversionFields, evsLimits, sheetOf } from './describeReserve.ts';
 import { describeTube } from './ReserveList.tsx';
 
 interface Props {

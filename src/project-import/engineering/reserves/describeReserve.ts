@@ -8,6 +8,7 @@ import type { PositionCode } from '../../../core/contracts/enumerations.ts';
 import type { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.ts';
 import type { TextKey } from '../../../translations/translate.ts';
+import { hkBdLimits } from '../../shared/hkBdLimits.ts';
 
 /** What is to be done with the reserves. */
 export type ReserveWish =
@@ -24,7 +25,6 @@ export interface ConversionFields {
   readonly positionCode: PositionCode;
 }
 
-export const hkBdLimits: DecimalLimits = { min: 1, max: 48, places: 0 };
 export const evsLimits: DecimalLimits = { min: 1, max: 9999, places: 0 };
 
 export function beginConversion({ cables, evsUnits }: EngineeringWorkspace): ConversionFields {
