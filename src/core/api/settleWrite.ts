@@ -80,9 +80,10 @@ export async function settleWrite(
     } catch (error) {
       // The one before may have arrived late, and stand in the way of this one.
       if (!isAnswerLost(error) && !earlier) throw error;
-      isSilent ||= isGatewaysSilence(error) || Date.now() - sentAt >= write.patienceMs;
+      const wasWaitedFor = isGatewaysSilence(error) || Date.now() - sentAt >= write.patienceMs;
+      isSilent ||= wasWaitedFor;
       // Nobody waits twice for work that takes minutes.
-      if (isSilent && takesLong(write) && !search) throw error;
+      if (wasWaitedFor && takesLong(write) && !search) throw error;
       return findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
     }
   }
