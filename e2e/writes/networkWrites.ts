@@ -38,6 +38,7 @@ export const networkWrites: readonly OnlineWrite[] = [
     login: 'office',
     address: './bundles/MRV',
     request: /^POST .*\/edit\/MicroductBundle\/[^/]+\/preview$/,
+    takesLong: true,
     isRepeated: true,
     async open(page) {
       await press(page, 'Bearbeiten');
