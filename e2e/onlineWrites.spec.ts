@@ -98,8 +98,10 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
   switches.disturb({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
-  for (let leap = 0; leap < 10; leap += 1) {
-    await page.clock.runFor(write.takesLong ? 16_000 : 4000);
+  // A time-out ends a leap: in the midst of one the server would seem to be away, and the page would turn to the device.
+  const [leaps, length] = write.takesLong ? [14, 12_000] : [10, 4000];
+  for (let leap = 0; leap < leaps; leap += 1) {
+    await page.clock.runFor(length);
     await page.waitForTimeout(50);
   }
   await expectFailure(page);
