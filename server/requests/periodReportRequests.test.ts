@@ -1,6 +1,6 @@
 import readExcelFile from 'read-excel-file/node';
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
-import { CloudJobAnswer } from '../../src/core/contracts/cloudStorage.ts';
+import { CloudJob } from '../../src/core/contracts/cloudStorage.ts';
 import { PeriodReport } from '../../src/core/contracts/periodReport.ts';
 import { addDays, formatBerlinDate, REPORT_TIME_ZONE } from '../../src/core/display/berlinDay.ts';
 import { makeDemoRecords } from '../demo/makeDemoRecords.ts';
@@ -99,7 +99,7 @@ it('writes a workbook of texts, and brings the same one to the company’s cloud
 
   const upload = () =>
     send('POST', '/reports/period/cloud-upload', { dateFrom: today, dateTo: today, tz: 'Europe/Berlin' });
-  const { job } = CloudJobAnswer.parse((await upload()).body);
+  const job = CloudJob.parse((await upload()).body.job);
   expect(job).toMatchObject({ kind: 'REPORT', status: 'SUCCEEDED' });
   expect(job.remotePath.split('/').slice(1)).toEqual(['Отчёты', '.._Süd _1_', fileName]);
   const stored = found(server.store.cloudFiles.read(company.id, job.remotePath));
