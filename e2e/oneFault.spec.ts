@@ -20,8 +20,11 @@ function chooseFaults(screenNumber: number, requestNumber: number, request: Sent
   const turn = isAskedEverywhere ? screenNumber / faults.length : screenNumber + requestNumber;
   return faults.filter((_, at) => at === turn % faults.length);
 }
-/** A time-out takes 12 s, a rate limit 15; a delivery that failed is made good after a minute. */
-const patienceMs = 75_000;
+/**
+ * A time-out takes 12 s, or two minutes where the server has something to work out, a rate limit 15; a delivery that failed
+ * is made good after a minute.
+ */
+const patienceMs = 150_000;
 
 // Traces of so many visits would take longer than the visits.
 test.use({ trace: 'off' });
