@@ -1,4 +1,4 @@
-import type { Query, QueryClient, QueryKey } from '@tanstack/react-query';
+import { hashKey, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
 import type { z } from 'zod';
 import { readListing } from '../contracts/readAnswer.ts';
 
@@ -19,7 +19,7 @@ export function readFor<Contract extends z.ZodType>(
   lists?: readonly string[],
 ): z.output<Contract> {
   const { data, leftOut } = readListing(contract, answer, lists);
-  const query = client.getQueryCache().find({ queryKey });
+  const query = client.getQueryCache().get(hashKey(queryKey));
   if (query) leftOutRows.set(query, leftOut);
   isAnyLeftOut ||= leftOut > 0;
   return data;

@@ -10,7 +10,7 @@ export const stringOrEmpty = z
   .string()
   .catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
 
-export const numberOrZero = z.number().catch(({ input }) => tryAnswer(z.number(), input).data ?? 0);
+export const numberOrZero = z.number().catch(({ input }) => setRight(z.number(), input) ?? 0);
 
 /** Whatever it is: it is only shown, or stays as it came. */
 export const anything = z.unknown().optional();
@@ -21,17 +21,22 @@ export const flagOrFalse = z.boolean().catch(false);
 export function maybe<Type extends z.ZodType>(type: Type) {
   return z
     .preprocess((value) => value ?? undefined, type.optional())
-    .catch(({ input }) => tryAnswer(type.optional(), input).data);
+    .catch(({ input }) => setRight(type, input));
 }
 
 /** What a record says is unknown by null. */
 export function orNull<Type extends z.ZodType>(type: Type) {
-  return type.nullable().catch(({ input }) => tryAnswer(type, input).data ?? null);
+  return type.nullable().catch(({ input }) => setRight(type, input) ?? null);
 }
 
 /** What a record leaves out, or says is unknown by null. */
 export function maybeNull<Type extends z.ZodType>(type: Type) {
-  return type.nullish().catch(({ input }) => tryAnswer(type, input).data ?? null);
+  return type.nullish().catch(({ input }) => setRight(type, input) ?? null);
+}
+
+/** Only what is there can be read another way: to try that with each missing member of a long list would take its time. */
+function setRight<Type extends z.ZodType>(type: Type, input: unknown): z.output<Type> | undefined {
+  return input === null || input === undefined ? undefined : tryAnswer(type, input).data;
 }
 
 export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<readonly z.output<Item>[]> {

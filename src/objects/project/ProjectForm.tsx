@@ -4,6 +4,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
+import { Created } from '../../core/contracts/created.ts';
 import {
   Project,
   type ProjectCreateInput,
@@ -41,9 +42,9 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
     keptAs: `project-form:${project?.id ?? 'new'}`,
     write,
     send: (body, then) => write.mutate(project ? changeProject(project, body) : createProject(body), then),
-    onSaved: (answer) => onSaved(readAnswer(SavedProject, answer).id),
+    onSaved: (answer) => onSaved(readAnswer(Created, answer).id),
     nameOfCreated: ({ name }) => name,
-    pathOfCreated: (answer) => `/projects/${readAnswer(SavedProject, answer).id}`,
+    pathOfCreated: (answer) => `/projects/${readAnswer(Created, answer).id}`,
   });
 
   const optional = project ? '' : ` · ${t('projectCreation.optional')}`;
@@ -98,6 +99,3 @@ function changeProject({ id }: Project, input: ProjectInput | ProjectUpdateInput
   const outcome = searchChange(projectQuery(id));
   return serverWrite<ProjectInput | ProjectUpdateInput>('PATCH', apiPath`/projects/${id}`, input, outcome);
 }
-
-/** All that is needed of the server's answer. */
-const SavedProject = Project.pick({ id: true });
