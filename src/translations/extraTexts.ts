@@ -108,6 +108,7 @@ export const germanExtras = {
   metres: { whichMeant: 'Was ist gemeint?' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
+    abovePlan: 'Das sind mehr Kassetten als geplant. Im Plan: {{planned}}.',
     cablePlace: 'Fotos und Kommentare gehören zu',
     cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
     enterAgain: 'Neu erfassen: {{name}}',
@@ -363,6 +364,7 @@ export const russianExtras = {
   metres: { whichMeant: 'Что имеется в виду?' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
+    abovePlan: 'Это больше кассет, чем запланировано. В плане: {{planned}}.',
     cablePlace: 'Фото и комментарии относятся к',
     cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
     enterAgain: 'Ввести заново: {{name}}',

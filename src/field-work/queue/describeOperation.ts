@@ -10,6 +10,7 @@ import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
 import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
 import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
+import { findRefusedPackage } from './findEntryAgain.ts';
 import { type EndValue, listEndValues } from './listEndValues.ts';
 
 /** Names the object, cable or closure that an operation is about. */
@@ -75,6 +76,12 @@ export function tellRefusal(
     tellSpliceBlock(code, stored, wire.objectId) ??
     translateFirst([`photos.errors.${code}`]) ??
     translate('offlineField.conflictHint');
+  if (wire.operationType === 'KVZ_CASSETTES') {
+    const answering = findRefusedPackage(operation, packages);
+    const planned = answering?.snapshots.find(({ id }) => id === wire.objectId)?.data.plannedCassettes;
+    const isAbovePlan = typeof planned === 'number' && wire.payload.installed > planned;
+    return isAbovePlan ? `${reason} ${translate('offlineField.abovePlan', { planned })}` : reason;
+  }
   if (wire.operationType !== 'PHOTO_UPLOAD' || wire.payload.timeSource !== 'GALLERY') return reason;
   const policy = choosePhotoPolicy(stored?.photoPolicy, undefined);
   const wayOn = explainPhotoLimit(code, { source: 'GALLERY', policy, size: wire.payload });
