@@ -4,6 +4,7 @@ import type {
   OperationPatch,
   QueuedOperation,
   QueueOperations,
+  Replaced,
   ServerResult,
   StoredPackage,
   VaultSession,
@@ -185,6 +186,14 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     purgeSyncedOperations: () => purge(access.requireVault()),
     confirmPhotoDelivery: (id, result) => confirmPhoto(access.requireVault(), id, result),
   };
+}
+
+/** Somebody may have discarded it since it was judged, or asked for another try. */
+export function changeAsJudged({ operation, patch }: Replaced): ItemChange {
+  const { wire, syncStatus, lastError } = operation;
+  const isAsJudged = (item: QueuedOperation) =>
+    item.syncStatus === syncStatus && item.lastError === lastError;
+  return { id: wire.operationId, change: (item) => (isAsJudged(item) ? patch : undefined) };
 }
 
 /** What a confirmation makes of an item, whatever became of it meanwhile. */
