@@ -184,7 +184,7 @@ function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }
           onCancel={() => setIsDiscarding(false)}
           onConfirm={discard}
         >
-          <ul>
+          <ul className="rows">
             {[nameEntry(operation, packages), ...goingAlong].map((entry) => (
               <li key={entry}>{entry}</li>
             ))}

@@ -122,8 +122,8 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     // What was queued while these counted as refused builds on versions that they have raised.
     const done = new Set([...findRefusedChains(index.list()), ...changes.map(({ id }) => id)]);
     const moved = [...stored].flatMap(([id, { value: item, revision, sequence }]): RecordWrite[] => {
-      const isOpen = item && item.syncStatus !== 'SYNCED' && !done.has(id);
-      const value = isOpen ? countAppliedLate(item, appliedLate) : undefined;
+      const isUndelivered = item && item.syncStatus !== 'SYNCED' && !done.has(id);
+      const value = isUndelivered ? countAppliedLate(item, appliedLate) : undefined;
       return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
     });
     return [...writes, ...moved];

@@ -220,8 +220,8 @@ function findWaitedFor(
 ): NonNullable<WriteTerms['unchanged']> {
   return dependsOn.flatMap((id) => {
     const { value, revision = 0 } = stored.get(id) ?? {};
-    const isOpen = value && value.syncStatus !== 'SYNCED';
-    return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
+    const isUndelivered = value && value.syncStatus !== 'SYNCED';
+    return isUndelivered ? [{ kind: 'operation' as const, id, revision }] : [];
   });
 }
 

@@ -107,10 +107,13 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
 function listEntries(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Entry[] {
   const refused = findRefusedChains(queue);
   const undecided = new Set<string>();
-  // What the user said that hasn't reached the server, by key: of later entries he saw his own word there.
+  // Entries of one record that build on each other have the same name here.
+  const chains = new Map<string, string>();
+  // What hasn't reached the server: of a later entry the user saw his own word there.
   const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
   const entries: Entry[] = [];
-  for (const operation of queue) {
+  const first = queue.findIndex(({ wire }) => refused.has(wire.operationId));
+  for (const operation of first < 0 ? [] : queue.slice(first)) {
     const { wire, seen, blockedByDeletion, awaitsRenewal } = operation;
     if (wire.projectId !== stored.project.id || !saysHowItIs(wire.operationType)) continue;
     // Those parked with their project wait for it, and of some the data is yet to come.
@@ -122,20 +125,24 @@ function listEntries(queue: readonly QueuedOperation[], stored: StoredPackage): 
     const write = { ...wire, objectId: recordId };
     const current = findStoredValues(stored, write);
     const resource = operationResourceKey(write);
+    const joined = wire.dependsOn.map((id) => chains.get(id)).find((name) => name?.startsWith(resource));
+    const chain = joined ?? `${resource} ${wire.operationId}`;
+    chains.set(wire.operationId, chain);
     const words = listChanged(operation).map(([name, value]): Word => {
       const [place = recordId] = listPlacesOf(stored, recordId, name);
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
       const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
-      const earlier = unapplied.get(key);
+      const earlierKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
+      const earlier = unapplied.get(earlierKey);
       const before = earlier && isSame(earlier.value, own.value) ? earlier.before : own;
       const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
       const isHeld =
         current !== undefined &&
         isSame(current[name], value) &&
         (isNews || Number(current.version) > before.version);
-      if (state === 'delivered' || state === 'under way') unapplied.delete(key);
-      else
-        unapplied.set(key, { value, before: isHeld ? { value, version: Number(current.version) } : before });
+      const present = isHeld ? { value, version: Number(current.version) } : before;
+      if (state === 'delivered' || state === 'under way') unapplied.delete(earlierKey);
+      else unapplied.set(earlierKey, { value, before: present });
       return { name, value, key, before, isHeld };
     });
     const isPresent = recordId === wire.objectId;

@@ -73,7 +73,7 @@ export function planFieldOperation(
 
 /**
  * Whether a write is under way, or was cut off, that may or may not have raised the shown version already. What builds on
- * a write whose own version is open can't tell its own either.
+ * a write whose own version is uncertain can't tell its own either.
  */
 export function isVersionUncertain(resource: string, candidates: readonly QueuedOperation[]): boolean {
   return candidates.some(

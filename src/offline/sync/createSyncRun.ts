@@ -244,7 +244,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
       if (state.isRateLimited()) return;
       await replayAsked(progress);
-      await settleOpenVersions(progress);
+      await settleUncertainVersions(progress);
       const operations = (await queue.list(progress.session)).filter(
         ({ wire }) => !progress.delivered.has(wire.operationId),
       );
@@ -282,7 +282,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     }
   }
 
-  async function settleOpenVersions(progress: RunProgress): Promise<void> {
+  async function settleUncertainVersions(progress: RunProgress): Promise<void> {
     const operations = await queue.list(progress.session);
     if (!operations.some(({ shown, syncStatus }) => shown && syncStatus !== 'SYNCED')) return;
     await storeUnlessFull(async () => {
