@@ -1,17 +1,16 @@
 import { spawnSync } from 'node:child_process';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 
-// Random field work under random faults, for half an hour or so: `npm run simulate` tries a hundred new seeds,
+// Random field work under random faults, for half an hour or so: `npm run simulate` tries 200 new seeds,
 // `npm run simulate -- 7 12` these again.
 const wanted = process.argv.slice(2);
 const first = Math.floor(Math.random() * 1e6);
-const seeds = wanted.length > 0 ? wanted : Array.from({ length: 100 }, (_, number) => first + number);
+const seeds = wanted.length > 0 ? wanted : Array.from({ length: 200 }, (_, number) => first + number);
 
 ensurePackages();
 ensureChromium();
 const env = { ...process.env, SEEDS: seeds.join(), STEPS: process.env.STEPS ?? '300' };
-const { status } = spawnSync('npx', ['playwright', 'test', 'e2e/offline/random.spec.ts', '--reporter=list'], {
-  stdio: 'inherit',
-  env,
-});
+// The crews wait more than they compute.
+const options = ['e2e/offline/random.spec.ts', '--reporter=list', '--workers=150%'];
+const { status } = spawnSync('npx', ['playwright', 'test', ...options], { stdio: 'inherit', env });
 process.exit(status ?? 1);

@@ -5,15 +5,15 @@ import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
 import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../src/offline/packages/applyPendingOperations.ts';
 
-type Value = boolean | number | null;
+export type EntryValue = boolean | number | string | null;
 
 /** Something that a crew can change at an object. */
 export interface FieldEntry {
   readonly label: string;
   /** With the queue laid over. */
-  readonly shown: Value;
-  readonly values: readonly Value[];
-  readonly write: (value: Value) => FieldWrite;
+  readonly shown: EntryValue;
+  readonly values: readonly EntryValue[];
+  readonly write: (value: EntryValue) => FieldWrite;
 }
 
 const YES_OR_NO = [false, true];
@@ -53,7 +53,7 @@ function listChecks({ object, data }: ObjectData, shown: SnapshotData): FieldEnt
     label: code,
     shown: shown.checklist?.[position]?.completed ?? false,
     values: YES_OR_NO,
-    write: (completed: Value): FieldWrite => ({
+    write: (completed: EntryValue): FieldWrite => ({
       ...{ objectId, objectType, operationType: objectType === 'Kvz' ? 'KVZ_CHECKLIST' : 'MUFFE_CHECKLIST' },
       payload: { code, completed },
       baseVersion: version,
@@ -128,18 +128,34 @@ function listSplices({ assignments = [] }: WorkObject, shown: WorkObject): Field
   );
 }
 
-function listMarkers({ cables }: OfflinePackage, shown: OfflinePackage, objectId: string): FieldEntry[] {
-  return cables.flatMap(({ label, ends, endpoints = [] }, position) =>
-    ends.flatMap((end, side) => {
-      if (endpoints[side]?.id !== objectId) return [];
-      const marker = shown.cables[position]?.ends[side]?.marker ?? null;
+function listMarkers(stored: OfflinePackage, shown: OfflinePackage, objectId: string): FieldEntry[] {
+  const drumIds = (stored.cableDrums ?? []).map(({ id }) => id);
+  return stored.cables.flatMap(({ label, ends, endpoints = [] }, position) =>
+    ends.flatMap((end, side): FieldEntry[] => {
+      const cable = shown.cables[position];
+      const current = cable?.ends[side];
+      if (!cable || !current || endpoints[side]?.id !== objectId) return [];
+      const marker = current.marker === null ? null : Number(current.marker);
+      const physicalLabelInstalled = current.physicalLabelInstalled ?? false;
       return [
         {
           label: `${label} ${end.side}`,
-          shown: marker === null ? null : Number(marker),
+          shown: marker,
           values: MARKERS,
-          write: (value: Value) =>
+          write: (value) =>
             markerRequest(end, { marker: Number(value), physicalLabelInstalled: Number(value) % 2 === 0 }),
+        },
+        {
+          label: `${label} ${end.side} drum`,
+          shown: cable.cableDrumId ?? null,
+          values: [null, ...drumIds],
+          // The dialog sends along what it shows beside the drum.
+          write: (value) =>
+            markerRequest(end, {
+              marker,
+              physicalLabelInstalled,
+              cableDrumId: value === null ? null : String(value),
+            }),
         },
       ];
     }),

@@ -13,7 +13,7 @@ import { processPhoto } from '../../src/photos/processPhoto.ts';
 import { drawCabinet } from '../photos/drawCabinet.ts';
 import { queueOriginal } from '../photos/queueOriginal.ts';
 import { type AdjustableClock, createAdjustableClock } from './createAdjustableClock.ts';
-import { type FieldEntry, listFieldEntries } from './listFieldEntries.ts';
+import { type EntryValue, type FieldEntry, listFieldEntries } from './listFieldEntries.ts';
 
 /** The offline layer as the application has it, with a clock to play with and the steps of a crew's day. */
 export interface Device {
@@ -28,7 +28,7 @@ export interface Device {
   readonly enter: (
     objectId: string,
     label: string,
-    value: boolean | number | null,
+    value: EntryValue,
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (objectId: string, text: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (objectId: string, picture?: Blob) => Promise<QueuedOperation>;
@@ -85,7 +85,7 @@ export function openDevice(): Device {
     return listFieldEntries(await findPackageOf(objectId), await layer.listOperations(), objectId);
   }
 
-  async function enter(objectId: string, label: string, value: boolean | number | null) {
+  async function enter(objectId: string, label: string, value: EntryValue) {
     const stored = await findPackageOf(objectId);
     const entries = listFieldEntries(stored, await layer.listOperations(), objectId);
     const write = entries.find((entry) => entry.label === label)?.write(value);

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
-import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 import { isPhoto } from '../../src/offline/sync/selectSyncBatch.ts';
+import type { Book, Entry } from './createBook.ts';
 import { liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';
@@ -18,26 +18,26 @@ export async function checkSimulation(world: World): Promise<string[]> {
   world.server.switches.holdPhotos(null);
   openProject(world);
   const problems = [...world.surprises];
+  const queued: QueuedOperation[] = [];
   for (const site of world.sites) {
     for (const login of site.logins) {
       const tab = await pressRetry(site, login);
       const queue = await listQueue(tab);
+      queued.push(...queue);
       const refused = findRefusedChains(queue);
       for (const item of queue) {
-        const problem = judge(item, refused, () => hasOtherWriter(world, site, item));
-        if (problem) problems.push(`${login}: ${problem}: ${describeHistory(item, queue)}`);
+        const problem = judge(item, refused, () => hasOtherWriter(world, item));
+        if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
       }
     }
   }
+  const entered = new Map(world.sites.flatMap(({ crew }) => [...crew.entered]));
+  // Somebody has entered those, too, but his tab died over it.
+  for (const item of queued)
+    if (!item.partOf) entered.set(item.wire.operationId, entered.get(item.wire.operationId) ?? item);
+  problems.push(...world.book.findLostWords([...entered.values()], queued));
   // This also finds out what tabs have stored that died over it.
   problems.push(...(await findBookErrors(world.sites.map(({ crew }) => crew))));
-  for (const site of world.sites) {
-    const tab = await site.crew.openTab();
-    for (const login of site.logins) {
-      await site.crew.signIn(tab, login);
-      problems.push(...(await findForgottenWords(world, site, login, tab)));
-    }
-  }
   return problems;
 }
 
@@ -72,71 +72,22 @@ function judge(
 }
 
 /** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */
-function hasOtherWriter({ isGentle, sites, colleagueWrites }: World, site: Site, { wire }: QueuedOperation) {
-  const resource = operationResourceKey(wire);
-  const writes = sites.flatMap((other) =>
-    [...other.crew.entered.values()].filter(
-      (item) => (other !== site || item.wire.userId !== wire.userId) && isWriteOf(resource, item),
-    ),
-  );
-  return !isGentle || colleagueWrites.has(resource) || writes.length > 0;
+function hasOtherWriter({ isGentle, sites, book }: World, { wire }: QueuedOperation): boolean {
+  const written = book.listWritten(wire);
+  const entered = [...sites.flatMap(({ crew }) => [...crew.entered.values()]), ...book.online];
+  const others = entered.filter((entry) => entry.wire.userId !== wire.userId);
+  return !isGentle || others.some((entry) => touches(book, entry, written));
 }
 
-function isWriteOf(resource: string, { wire, effects }: QueuedOperation): boolean {
-  return operationResourceKey(wire) === resource || effects.some((effect) => effect.resource === resource);
-}
-
-/** Things that don't show what their user said last, though nobody else spoke and nothing was refused or discarded. */
-async function findForgottenWords(
-  world: World,
-  site: Site,
-  login: string,
-  tab: Page,
-): Promise<readonly string[]> {
-  const words = [...site.lastWords.values()].filter((word) => word.login === login);
-  const forgotten: string[] = [];
-  for (const objectId of new Set(words.map((word) => word.objectId))) {
-    const entries = await tab.evaluate(async (id) => {
-      const listed = await window.device.listEntries(id);
-      return listed.map(({ label, shown, values, write }) => ({
-        label,
-        shown,
-        write: write(values[0] ?? null),
-      }));
-    }, objectId);
-    for (const { label, shown, write } of entries) {
-      const word = words.find((each) => each.objectId === objectId && each.label === label);
-      if (word?.value === undefined || word.value === shown) continue;
-      const resource = operationResourceKey(write as QueuedOperation['wire']);
-      const writes = world.sites.flatMap(({ crew }) =>
-        [...crew.entered.values()].filter((item) => isWriteOf(resource, item)),
-      );
-      const queue = new Map((await listQueue(tab)).map((item) => [item.wire.operationId, item]));
-      const isUndisputed =
-        !world.colleagueWrites.has(resource) &&
-        writes.every(({ wire }) => {
-          const { syncStatus = 'SYNCED' } = queue.get(wire.operationId) ?? {};
-          return (
-            world.server.store.records.users.get(wire.userId)?.login === login && syncStatus === 'SYNCED'
-          );
-        });
-      if (isUndisputed) {
-        const history = writes.map((item) => describe(queue.get(item.wire.operationId) ?? item));
-        forgotten.push(
-          `${login} said ${word.value} to ${label} of ${objectId}, it shows ${shown}: ${history.join('; ')}`,
-        );
-      }
-    }
-  }
-  return forgotten;
+function touches(book: Book, { wire, effects }: Entry, resources: readonly string[]): boolean {
+  const touched = [...book.listWritten(wire), ...effects.map(({ resource }) => resource)];
+  return touched.some((resource) => resources.includes(resource));
 }
 
 /** The operation with all that came before and after it at the same thing. */
-function describeHistory(item: QueuedOperation, queue: readonly QueuedOperation[]): string {
-  const resources = [operationResourceKey(item.wire), ...item.effects.map(({ resource }) => resource)];
-  const related = queue.filter(
-    (other) => other !== item && resources.some((resource) => isWriteOf(resource, other)),
-  );
+function describeHistory(book: Book, item: QueuedOperation, queue: readonly QueuedOperation[]): string {
+  const resources = [...book.listWritten(item.wire), ...item.effects.map(({ resource }) => resource)];
+  const related = queue.filter((other) => other !== item && touches(book, other, resources));
   return [item, ...related].map(describe).join('\n  ');
 }
 

@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from '@playwright/test';
+import type { EntryValue } from '../../dev/offline/listFieldEntries.ts';
 import { demoPassword } from '../../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../../server/findDemoRecord.ts';
 import type { ProjectRecord } from '../../server/records/project.ts';
@@ -28,7 +29,7 @@ export interface Crew {
     tab: Page,
     objectId: string,
     label: string,
-    value: boolean | number | null,
+    value: EntryValue,
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (tab: Page, text: string, objectId?: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (tab: Page, objectId?: string) => Promise<QueuedOperation>;

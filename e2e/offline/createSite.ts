@@ -10,18 +10,6 @@ export interface Site {
   readonly tabs: Set<Page>;
   /** Who is at work. */
   login: string;
-  /** The last word on each thing. */
-  readonly lastWords: Map<string, LastWord>;
-  /** Things that are being entered now. */
-  readonly speaking: string[];
-}
-
-export interface LastWord {
-  readonly login: string;
-  readonly objectId: string;
-  readonly label: string;
-  /** Absent when two tabs spoke at once, or when a tab died speaking. */
-  readonly value?: boolean | number | null;
 }
 
 export async function createSite(
@@ -33,7 +21,7 @@ export async function createSite(
   // Held requests would go on by themselves as soon as no route is left.
   await context.route('**/never-asked-for', (route) => route.abort());
   const crew = createCrew(server, context);
-  const site: Site = { crew, logins, tabs: new Set(), login: logins[0], lastWords: new Map(), speaking: [] };
+  const site: Site = { crew, logins, tabs: new Set(), login: logins[0] };
   const tab = await crew.startWork(logins[0]);
   site.tabs.add(tab);
   await startScheduler(tab);

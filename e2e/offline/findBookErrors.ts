@@ -1,5 +1,8 @@
 import type { Page } from '@playwright/test';
+import { sentOperations } from '../../server/operations/applyOperation.ts';
+import type { OperationWire } from '../../src/core/contracts/operations.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
+import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 import type { Crew } from './createCrew.ts';
 import { listQueue } from './tabSteps.ts';
 
@@ -55,6 +58,7 @@ function findProblem(
 
 function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): string[] {
   const entered = new Map(crews.flatMap((crew) => [...crew.entered]));
+  const origins = new Map([...entered.values()].map(({ wire }) => [originOf(wire), wire]));
   const userIds = new Set([...entered.values()].map(({ wire }) => wire.userId));
   const problems: string[] = [];
   for (const project of server.store.records.projects.values()) {
@@ -64,7 +68,8 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
     const expected: string[] = [];
     const doubted = new Set<string>();
     for (const [operationId, { appliedAt, resolution }] of project.appliedOperations) {
-      const wire = entered.get(operationId)?.wire;
+      const sent = sentOperations(project).get(operationId);
+      const wire = entered.get(operationId)?.wire ?? (sent && origins.get(originOf(sent)));
       const photo = project.photos.get(operationId);
       if (!wire && crews.some((crew) => crew.takeDoubtful())) doubted.add(appliedAt);
       else if (!wire) problems.push(`${operationId} was applied, but nobody entered it`);
@@ -84,6 +89,11 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
     for (const line of found) if (!expected.includes(line)) problems.push(`From no operation: ${line}`);
   }
   return problems;
+}
+
+/** The same for what a device has made of one entry and forgotten after its delivery. */
+function originOf(wire: OperationWire): string {
+  return `${wire.userId} ${wire.createdAt} ${operationResourceKey(wire)}`;
 }
 
 function listImages(tab: Page): Promise<string[]> {

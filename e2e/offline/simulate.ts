@@ -1,10 +1,18 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Page } from '@playwright/test';
+import { type EntryValue, listFieldEntries } from '../../dev/offline/listFieldEntries.ts';
 import { findDemoRecord } from '../../server/findDemoRecord.ts';
+import { found } from '../../server/Refusal.ts';
 import type { ProjectRecord } from '../../server/records/project.ts';
 import type { StartedServer } from '../../server/startServer.ts';
 import { TestClient } from '../../server/TestClient.ts';
-import { isTabGone } from './createCrew.ts';
+import { packageView } from '../../server/views/packageView.ts';
+import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
+import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
+import { findCableOfEnd, findStoredValues } from '../../src/offline/packages/findStoredValues.ts';
+import { hasServerRefused, isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
+import { type Book, createBook } from './createBook.ts';
+import { type Crew, isTabGone } from './createCrew.ts';
 import { createRandom, type Random } from './createRandom.ts';
 import { addTab, createSite, openVaults, type Site } from './createSite.ts';
 import { gentleDisturbances, roughDisturbances } from './disturbances.ts';
@@ -27,8 +35,7 @@ export interface World extends SimulationTerms {
   readonly findObjectIds: (login: string) => readonly string[];
   readonly sites: readonly Site[];
   readonly colleague: TestClient;
-  /** What the colleague in the office has written, by the device's keys. */
-  readonly colleagueWrites: Set<string>;
+  readonly book: Book;
   readonly steps: string[];
   readonly underWay: Promise<void>[];
   /** Failures that no fault explains. */
@@ -58,7 +65,8 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const world: World = {
     ...terms,
-    ...{ project, sites, colleagueWrites: new Set(), steps: [], surprises: [], underWay: [] },
+    ...{ project, sites, steps: [], surprises: [], underWay: [] },
+    book: createBook(project, readPackage({ server, project })),
     random: createRandom(seed),
     // On a bad line the users also get into each other's way.
     findObjectIds: (login) =>
@@ -121,6 +129,7 @@ const gentleSteps: readonly Step[] = [
   [4, photograph],
   [2, removePhoto],
   [2, discardSomething],
+  [4, decide],
   [12, synchronise],
   [4, refresh],
   [6, openObject],
@@ -153,10 +162,8 @@ function findObjectId({ kvz, muffen, pops }: ProjectRecord, name: string): strin
   return object.id;
 }
 
-async function enterValues(
-  { random, findObjectIds }: World,
-  { crew, login, tabs, lastWords, speaking }: Site,
-) {
+async function enterValues(world: World, { crew, login, tabs }: Site) {
+  const { random, findObjectIds } = world;
   const enter = async (tab: Page) => {
     const objectId = random.pick(findObjectIds(login));
     const entries = await tab.evaluate(async (id) => {
@@ -166,23 +173,30 @@ async function enterValues(
     // A reading at this cable and the tick for its closure change each other's versions.
     const entangled = entries.filter(({ label }) => label.startsWith('VK 1 Lindenallee'));
     const { label, values } = random.pick(entangled.length > 0 && random.chance(0.6) ? entangled : entries);
-    const value = random.pick(values);
-    const thing = `${objectId} ${label}`;
-    const word = { login, objectId, label };
-    const isAlone = !speaking.includes(thing);
-    lastWords.set(thing, word);
-    speaking.push(thing);
-    try {
-      await crew.enter(tab, objectId, label, value);
-    } finally {
-      speaking.splice(speaking.indexOf(thing), 1);
-    }
-    if (isAlone && lastWords.get(thing) === word) lastWords.set(thing, { ...word, value });
+    await say(world, crew, tab, [objectId, label, random.pick(values)]);
+    // People also correct themselves.
+    if (random.chance(0.2)) await say(world, crew, tab, [objectId, label, random.pick(values)]);
   };
   const speakers = Array.from({ length: random.pick([1, 1, 2, 3]) }, () => random.pick([...tabs]));
   for (const result of await Promise.allSettled(speakers.map(enter))) {
     if (result.status === 'rejected') throw result.reason;
   }
+}
+
+type Said = readonly [objectId: string, label: string, value: EntryValue];
+
+async function say({ book }: World, crew: Crew, tab: Page, said: Said) {
+  const before = [...crew.entered.values()];
+  if (await crew.enter(tab, ...said)) return;
+  const wire = await tab.evaluate(async ([objectId, label, value]) => {
+    const { layer, clock, listEntries } = window.device;
+    const write = (await listEntries(objectId)).find((entry) => entry.label === label)?.write(value);
+    const createdAt = new Date(clock.now()).toISOString();
+    return write && { ...write, operationId: 'none', userId: layer.requireVault().userId, createdAt };
+  }, said);
+  if (!wire) return;
+  const ofUser = before.filter((entry) => entry.wire.userId === wire.userId);
+  book.noteRepeated(wire, said[2], Math.max(0, ...ofUser.map(({ localSequence }) => localSequence)));
 }
 
 async function comment({ random, findObjectIds, steps }: World, { crew, login }: Site, tab: Page) {
@@ -200,9 +214,35 @@ async function removePhoto({ random }: World, { crew }: Site, tab: Page) {
   if (photos.length > 0) await crew.removePhoto(tab, random.pick(photos));
 }
 
-async function discardSomething({ random }: World, _: Site, tab: Page) {
-  const open = (await listQueue(tab)).filter(({ syncStatus }) => syncStatus !== 'SYNCED');
-  if (open.length > 0) await discard(tab, random.pick(open));
+async function discardSomething({ random, book }: World, _: Site, tab: Page) {
+  const queue = await listQueue(tab);
+  await discardNamed(
+    book,
+    tab,
+    queue,
+    queue.filter(({ syncStatus }) => syncStatus !== 'SYNCED'),
+    random,
+  );
+}
+
+/** Somebody reads the card of a refused entry and lets it go. */
+async function decide({ random, book }: World, _: Site, tab: Page) {
+  const queue = await listQueue(tab);
+  const refused = queue.filter((item) => hasServerRefused(item) && !isArchivedCancelled(item));
+  await discardNamed(book, tab, queue, refused, random);
+}
+
+async function discardNamed(
+  book: Book,
+  tab: Page,
+  queue: readonly QueuedOperation[],
+  choice: readonly QueuedOperation[],
+  random: Random,
+) {
+  if (choice.length === 0) return;
+  const operation = random.pick(choice);
+  book.noteNamed(queue, operation);
+  await discard(tab, operation);
 }
 
 async function synchronise({ random }: World, _: Site, tab: Page) {
@@ -269,12 +309,46 @@ export function openProject({ server, project, sites }: World): void {
   for (const login of sites.flatMap(({ logins }) => logins)) server.switches.giveAccess(project.id, login);
 }
 
-async function writeOnline({ random, project, colleague, colleagueWrites }: World) {
-  const kvz = findDemoRecord(project.kvz, 'number', 'KVz 3');
-  const { code, completed, version } = random.pick(kvz.checklist.filter((item) => item.code !== 'CASSETTES'));
-  const path = `/projects/${project.id}/kvz/${kvz.id}/checklist/${code}`;
-  const { status } = await colleague.send('PATCH', path, { completed: !completed, version });
-  if (status === 200) colleagueWrites.add(`${kvz.id}|KVZ_CHECKLIST|${code}`);
+async function writeOnline(world: World) {
+  const { random, project, colleague, book } = world;
+  const stored = readPackage(world);
+  const cabinetId = findObjectId(project, random.pick(['KVz 1', 'KVz 3']));
+  const { write, values } = random.pick(listFieldEntries(stored, [], cabinetId));
+  const { effects = [], ...written } = write(random.pick(values));
+  const [path, body] = onlineRequest(stored, written);
+  const { baseVersion: version } = written;
+  const answer = await colleague.send('PATCH', `/projects/${project.id}/${path}`, { ...body, version });
+  if (answer.status !== 200) return;
+  const { createdAt, actorId: userId } = found(
+    project.activity.findLast(({ objectId }) => objectId === answer.body.id),
+  );
+  const seen = findStoredValues(stored, written);
+  const wire = { ...written, operationId: createdAt, userId, createdAt };
+  book.online.push({ wire, effects, seen, localSequence: book.online.length });
+}
+
+function onlineRequest(stored: StoredPackage, { objectId, operationType, payload }: FieldWrite) {
+  switch (operationType) {
+    case 'KVZ_CHECKLIST':
+      return [`kvz/${objectId}/checklist/${payload.code}`, { completed: payload.completed }] as const;
+    case 'KVZ_CASSETTES': {
+      const { plannedCassettes } = found(stored.snapshots.find(({ id }) => id === objectId)).data;
+      return [
+        `kvz/${objectId}/cassettes`,
+        { plannedCassettes, installedCassettes: payload.installed },
+      ] as const;
+    }
+    default: {
+      const cable = found(findCableOfEnd(stored, objectId));
+      const { side } = found(cable.ends.find(({ id }) => id === objectId));
+      return [`cables/${cable.id}/ends/${side}`, payload] as const;
+    }
+  }
+}
+
+/** The project as the server has it now. */
+export function readPackage({ server: { store }, project }: Pick<World, 'server' | 'project'>) {
+  return packageView(store, project, findDemoRecord(store.records.users, 'login', 'office'), undefined);
 }
 
 async function waitAWhile({ random }: World) {

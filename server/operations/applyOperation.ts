@@ -1,3 +1,4 @@
+import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { OperationWire } from '../../src/core/contracts/operations.ts';
 import type { Change } from '../Change.ts';
 import { Refusal } from '../Refusal.ts';
@@ -5,8 +6,8 @@ import type { AppliedOperation, ProjectRecord } from '../records/project.ts';
 import { type PlannedChange, planOperation } from './planOperation.ts';
 
 /**
- * Applies an operation once. One that was applied before gets its first result again, word for word. Refusals are
- * thrown and not remembered: the same operation may come again.
+ * Applies an operation once. One that was applied before gets its first result again, word for word. One that was
+ * refused may come again, but under its id nothing else may come than what came first.
  */
 export function applyOperation(
   project: ProjectRecord,
@@ -14,6 +15,7 @@ export function applyOperation(
   change: Change,
   plan: () => PlannedChange = () => planOperation(project, wire),
 ): AppliedOperation {
+  holdToFirst(project, wire);
   const known = project.appliedOperations.get(wire.operationId);
   if (known !== undefined) return known;
   if (wire.userId !== change.userId) throw new Refusal(403, 'OFFLINE_ACCOUNT_MISMATCH');
@@ -30,4 +32,23 @@ export function applyOperation(
   };
   project.appliedOperations.set(wire.operationId, result);
   return result;
+}
+
+const sentByProject = new WeakMap<ProjectRecord, Map<string, OperationWire>>();
+
+/** What came first under each id, applied or not. A restart forgets it. */
+export function sentOperations(project: ProjectRecord): Map<string, OperationWire> {
+  const sent = sentByProject.get(project) ?? new Map();
+  sentByProject.set(project, sent);
+  return sent;
+}
+
+function holdToFirst(project: ProjectRecord, wire: OperationWire): void {
+  const sent = sentOperations(project);
+  const first = sent.get(wire.operationId) ?? wire;
+  sent.set(wire.operationId, first);
+  // The text of a photo may be adapted to what has become of the work that it shows.
+  if (wire.operationType !== 'PHOTO_UPLOAD' && canonicalJson(first) !== canonicalJson(wire)) {
+    throw new Refusal(409, 'OFFLINE_OPERATION_MISMATCH');
+  }
 }
