@@ -13,6 +13,8 @@ interface Entered {
   readonly end?: string;
   readonly labels?: readonly ('start' | 'end')[];
   readonly drum?: string;
+  /** Entered by the same crew after that. */
+  readonly later?: Entered;
 }
 
 interface Case {
@@ -44,6 +46,21 @@ const cases: Readonly<Record<string, Case>> = {
     atCabinet: { end: '150', labels: ['end'], drum: 'DR-96-01' },
     contested: 'drum',
   },
+  'one corrected its reading before anybody heard of it': {
+    atClosure: { end: '149' },
+    atCabinet: { end: '150', later: { end: '160' } },
+    contested: 'end',
+  },
+  'one corrected its drum, and only the readings differ': {
+    atClosure: { end: '149' },
+    atCabinet: { end: '150', drum: 'DR-96-02', later: { drum: 'DR-96-01' } },
+    contested: 'end',
+  },
+  'they took different drums, and one read the end later': {
+    atClosure: { drum: 'DR-96-02' },
+    atCabinet: { drum: 'DR-96-01', later: { end: '260' } },
+    contested: 'drum',
+  },
 };
 const names = { start: 'Anfangsmarkierung', end: 'Endmarkierung', drum: 'Kabeltrommel' };
 const all = ['Anfangsmarkierung', 'Endmarkierung', 'Kabellängenmarkierung', 'Kabeltrommel'];
@@ -65,11 +82,9 @@ for (const [first, second] of [
     ]);
     for (const [place, phone] of Object.entries(phones)) {
       for (const [name, entries] of Object.entries(cases)) {
-        await enter(
-          phone,
-          `${path}/cables/${cableOf(name).id}`,
-          entries[place as keyof typeof phones & 'atClosure'],
-        );
+        const { later, ...entered } = entries[place as keyof typeof phones & 'atClosure'];
+        await enter(phone, `${path}/cables/${cableOf(name).id}`, entered);
+        if (later) await enter(phone, `${path}/cables/${cableOf(name).id}`, later);
       }
     }
     const expectSign = (phone: Page, sign: RegExp) =>
@@ -87,7 +102,8 @@ for (const [first, second] of [
     for (const [name, entries] of Object.entries(cases)) {
       const cable = cableOf(name);
       // Whoever comes second is asked.
-      const said = { ...entries[second], ...entries[first] };
+      const [own, others] = [lastWords(entries[second]), lastWords(entries[first])];
+      const said = { ...own, ...others };
       const isTicked = (end: 'start' | 'end') =>
         [entries.atClosure, entries.atCabinet].some(({ labels }) => labels?.includes(end));
       await expect
@@ -104,6 +120,8 @@ for (const [first, second] of [
         const isAsked = member === names[entries.contested];
         await expect(card.getByText(member)).toHaveCount(isAsked ? 1 : 0);
       }
+      await expect(card).toContainText(`${own[entries.contested]}`);
+      await expect(card).toContainText(`${others[entries.contested]}`);
     }
 
     const title = 'they read the same end differently';
@@ -122,8 +140,25 @@ for (const [first, second] of [
     await expect.poll(() => read.ends[1].marker, { timeout: 30_000 }).toBe(Number(own));
     await other.goto('/offline?screen=conflicts');
     await expect(card).toHaveCount(0, { timeout: 30_000 });
+
+    // Discarding takes what the card says, and nothing else.
+    const corrected = 'one corrected its drum, and only the readings differ';
+    const before = describe(cableOf(corrected));
+    const discarded = cards.filter({ hasText: cableOf(corrected).lineIdentifier });
+    await discarded.getByRole('button', { name: /verwerfen/ }).tap();
+    const question = other.getByRole('dialog');
+    await expect(question.getByRole('listitem')).toHaveText([
+      new RegExp(`Endmarkierung.*: ${lastWords(cases[corrected]?.[second]).end}`),
+    ]);
+    await question.getByRole('button', { name: 'Bestätigen' }).tap();
+    await expect(discarded).toHaveCount(0);
+    expect(describe(cableOf(corrected))).toEqual(before);
     await other.context().close();
   });
+}
+
+function lastWords({ later, ...entered }: Entered = {}): Entered {
+  return { ...entered, ...later };
 }
 
 function describe({ ends, cableDrumId }: CableRecord) {

@@ -13,8 +13,8 @@ import {
 } from '../../src/offline/packages/findStoredValues.ts';
 import { isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
 import { listChanged } from '../../src/offline/queue/listChanged.ts';
+import { listGoingAlong } from '../../src/offline/queue/listGoingAlong.ts';
 import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
-import { listGoingAlong } from './listGoingAlong.ts';
 
 /** What somebody has entered, on a device or in the office. */
 export interface Entry extends Pick<QueuedOperation, 'effects' | 'seen' | 'localSequence'> {

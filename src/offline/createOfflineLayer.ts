@@ -91,7 +91,8 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     events,
   });
   const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
-  const cancelling = createCancelling({ access, queue, index, photos, events });
+  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
+  const cancelling = createCancelling({ access, queue, index, photos, settleConflicts, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, entry, tabStorage, clock });
 
   // Accounts.
@@ -152,13 +153,6 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const book = createDeliveryBook({ queue, marks, state, clock });
   const deliverBatch = createBatchDelivery({ book, state });
   const deliverPhoto = createPhotoDelivery({ photos, book });
-  const settleConflicts = createConflictSettling({
-    access,
-    queue,
-    packages: packageShelf,
-    fieldWrites,
-    events,
-  });
   const replay = createStaleReplay({
     access,
     queue,
@@ -180,7 +174,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     deliverBatch,
     deliverPhoto,
     holdSyncLease,
-    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal }),
+    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal, clock }),
     settleVersions: createVersionSettling(queue, index),
     settleConflicts,
     isOnline,
@@ -196,7 +190,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     syncRun,
     settleConflicts,
   });
-  const manualRetry = createManualRetry({ access, queue, serverSession, clock });
+  const manualRetry = createManualRetry({ access, queue, entry, serverSession, clock });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {

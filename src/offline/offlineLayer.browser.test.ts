@@ -107,7 +107,8 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
   server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, { version: 7, value: { installed: 9 } });
   await layer.runSync();
   await layer.runSync(true);
-  expect(await states(layer)).toEqual(['CONFLICT', 'PENDING']);
+  // The last word is the one to decide about.
+  expect(await states(layer)).toEqual(['REJECTED', 'CONFLICT']);
   expect(server.applied).toHaveLength(0);
   const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
   await installCassettes(layer, 3, PROJECT_ID, { baseVersion: 7, snapshotAt });

@@ -173,7 +173,7 @@ export interface QueuedOperation extends DeliveryState {
   readonly shown?: { readonly version: number; readonly at: string };
   /** What its user saw where he entered something; absent in items of older builds, too. */
   readonly seen?: RecordValues;
-  /** The refused operation that it was taken out of, since nothing stood against this part. */
+  /** The older entry that it was taken out of, or that it has come in the place of. */
   readonly partOf?: string;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
@@ -390,7 +390,13 @@ export interface FieldOperationRequest {
   readonly snapshotAt?: string;
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
-  readonly partOf?: string;
+  /** An older entry of which this sends what nothing stands against any more, and what becomes of that one. */
+  readonly replaced?: Replaced;
+}
+
+export interface Replaced {
+  readonly operation: QueuedOperation;
+  readonly patch: OperationPatch;
 }
 
 export interface PackageOperations {

@@ -108,9 +108,11 @@ export const germanExtras = {
   metres: { whichMeant: 'Was ist gemeint?' },
   muffeSplice: { refused: 'Vom Server nicht übernommen', takeBack: 'Zurücknehmen' },
   offlineField: {
+    abovePlan: 'Das sind mehr Kassetten als geplant. Im Plan: {{planned}}.',
     cablePlace: 'Fotos und Kommentare gehören zu',
     cancelledTooLate: 'Verworfen, war aber schon unterwegs: Bitte am Objekt prüfen, ob es angekommen ist.',
     enterAgain: 'Neu erfassen: {{name}}',
+    goesAlong: 'Gehört dazu',
     makeRoom: 'Speicher aufräumen',
     otherDrum: 'eine andere Trommel',
     startStays: 'Dass der Spleiß begonnen ist, hat der Server schon: Das lässt sich nicht zurücknehmen.',
@@ -363,9 +365,11 @@ export const russianExtras = {
   metres: { whichMeant: 'Что имеется в виду?' },
   muffeSplice: { refused: 'Не принято сервером', takeBack: 'Отменить' },
   offlineField: {
+    abovePlan: 'Это больше кассет, чем запланировано. В плане: {{planned}}.',
     cablePlace: 'Фото и комментарии относятся к',
     cancelledTooLate: 'Отменено, но отправка уже началась: проверьте на объекте, дошло ли действие.',
     enterAgain: 'Ввести заново: {{name}}',
+    goesAlong: 'Связано с этим',
     makeRoom: 'Очистить хранилище',
     otherDrum: 'другой барабан',
     startStays: 'Сервер уже знает, что сварка начата: это нельзя отменить.',

@@ -105,7 +105,7 @@ export const answerFaults: readonly Fault[] = [
       await crew.enter(tab, kvz, 'CASSETTES', 8);
       await runSync(tab);
       await runSync(tab, true);
-      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING']);
+      expect(await listStates(tab)).toEqual(['REJECTED', 'CONFLICT']);
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, kvz, 'CASSETTES', 10);
       await runSync(tab);

@@ -15,27 +15,24 @@ import {
   isHeldByServer,
   mayArriveThoughDiscarded,
 } from '../../offline/queue/classifyOperation.ts';
+import { listGoingAlong } from '../../offline/queue/listGoingAlong.ts';
 import { canOutliveWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
-import {
-  listDiffering,
-  loadedServerValue,
-  queuedObjectLabel,
-  queuedPayloadSummary,
-  tellRefusal,
-} from './describeOperation.ts';
+import { loadedServerValue, nameEntry, queuedObjectLabel, tellRefusal } from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
 
 interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly operation: QueuedOperation;
+  /** The whole queue. */
+  readonly operations: readonly QueuedOperation[];
   readonly packages: readonly StoredPackage[];
 }
 
 /** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
-export function QueueItemCard({ operation: recorded, packages, ...actions }: Props) {
+export function QueueItemCard({ operation: recorded, operations, packages, ...actions }: Props) {
   const { t, locale } = useTexts();
   const operation: QueuedOperation = isHeldByServer(recorded)
     ? { ...recorded, syncStatus: 'SYNCED', lastError: null }
@@ -45,6 +42,7 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
   const delivery = chooseDelivery(operation);
   const isQuiet = (delivery === 'waiting' || delivery === 'discarded') && !isLegacyReady;
   const reason = !isLegacyReady && lastError && tellRefusal(operation, lastError, packages);
+  const goingAlong = listGoingAlong(operations, operation).map((other) => nameEntry(other, packages));
   return (
     <article ref={leaveFocusBehind} className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}>
       <div className="heading">
@@ -53,11 +51,7 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
       </div>
       <div className="entry">
         <QueuedPhotoPreview operation={operation} />
-        <p>
-          {[t(`offlineField.operations.${wire.operationType}`), queuedPayloadSummary(operation, packages)]
-            .filter(Boolean)
-            .join(' · ')}
-        </p>
+        <p>{nameEntry(operation, packages)}</p>
         <p className="soft">
           {formatDateTime(wire.createdAt, locale)}
           {(syncStatus === 'RETRYABLE_ERROR' || retryCount > 0) &&
@@ -75,35 +69,24 @@ export function QueueItemCard({ operation: recorded, packages, ...actions }: Pro
         </p>
       )}
       {delivery !== 'discarded' && reason && <p role="alert">{reason}</p>}
-      {!isLegacyReady && syncStatus === 'CONFLICT' && <ServerValues {...{ operation, packages }} />}
+      {!isLegacyReady && syncStatus === 'CONFLICT' && (
+        <p>
+          {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
+        </p>
+      )}
+      {delivery === 'attention' && goingAlong.length > 0 && (
+        <p>
+          {t('offlineField.goesAlong')}: {goingAlong.join('; ')}
+        </p>
+      )}
       {syncStatus !== 'SYNCED' &&
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
         ) : (
-          <ItemActions operation={operation} packages={packages} {...actions} />
+          <ItemActions {...{ operation, packages, goingAlong }} {...actions} />
         ))}
     </article>
   );
-}
-
-/** What stands against an entry. */
-function ServerValues({ operation, packages }: Pick<Props, 'operation' | 'packages'>) {
-  const { t } = useTexts();
-  const differing = listDiffering(operation, packages);
-  if (differing.length === 0) {
-    return (
-      <p>
-        {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
-      </p>
-    );
-  }
-  return differing.map(({ member, name, entered, stored }) => (
-    <p key={member}>
-      {name}: <b>{entered}</b>
-      <br />
-      {t('offlineField.serverValue')}: <b>{stored}</b>
-    </p>
-  ));
 }
 
 const deliveries: Record<SyncStatus, Delivery> = {
@@ -128,10 +111,14 @@ function hasServerStart({ wire }: QueuedOperation, packages: readonly StoredPack
   return wire.operationType === 'SPLICE_COMPLETE' && values?.started === true && !values.completed;
 }
 
-type ActionsProps = Omit<Props, 'packages'>;
+type ActionsProps = Omit<Props, 'operations' | 'packages'>;
+
+interface ItemActionsProps extends ActionsProps, Pick<Props, 'packages'> {
+  readonly goingAlong: readonly string[];
+}
 
 /** The ways on: in words where a decision is due, as small icons while none is. */
-function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
+function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }: ItemActionsProps) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
@@ -197,6 +184,11 @@ function ItemActions({ operation, packages, isBusy, runFieldAction }: Props) {
           onCancel={() => setIsDiscarding(false)}
           onConfirm={discard}
         >
+          <ul className="rows">
+            {[nameEntry(operation, packages), ...goingAlong].map((entry) => (
+              <li key={entry}>{entry}</li>
+            ))}
+          </ul>
           <p>{t('offlineField.cancelConfirm')}</p>
           {hasServerStart(operation, packages) && <p>{t('offlineField.startStays')}</p>}
         </ConfirmDialog>

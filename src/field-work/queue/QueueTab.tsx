@@ -44,7 +44,9 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
       )}
       {shown.map((operation) => {
         const { operationId } = operation.wire;
-        const card = <QueueItemCard key={operationId} {...{ operation, packages, isBusy, runFieldAction }} />;
+        const card = (
+          <QueueItemCard key={operationId} {...{ operation, operations, packages, isBusy, runFieldAction }} />
+        );
         if (!isAsked(operation)) return card;
         return (
           <AskedEntry key={`${operationId} ${visit}`} operation={operation} packages={packages}>

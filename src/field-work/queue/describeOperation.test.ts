@@ -7,7 +7,12 @@ import {
   testOperation,
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
-import { loadedServerValue, queuedObjectLabel, queuedPayloadSummary } from './describeOperation.ts';
+import {
+  loadedServerValue,
+  queuedObjectLabel,
+  queuedPayloadSummary,
+  tellRefusal,
+} from './describeOperation.ts';
 
 const stored = testPackage(
   [
@@ -105,3 +110,24 @@ test.each([
     expected,
   );
 });
+
+test.each([
+  ['VALIDATION_ERROR', 'REJECTED', 10, 8, true],
+  ['STALE_WRITE', 'CONFLICT', 10, 8, true],
+  ['A_CODE_OF_ITS_OWN', 'REJECTED', 1, 0, true],
+  ['STALE_WRITE', 'CONFLICT', 8, 8, false],
+  ['VALIDATION_ERROR', 'REJECTED', 10, null, false],
+  ['OFFLINE_CANCELLED', 'REJECTED', 10, 8, false],
+  ['NETWORK_ERROR', 'RETRYABLE_ERROR', 10, 8, false],
+] as const)(
+  '%s, %s: a count of %i tells of the %s planned: %s',
+  (code, syncStatus, installed, planned, isTold) => {
+    const wire = { ...kvz, operationType: 'KVZ_CASSETTES', payload: { installed } } as const;
+    const operation = testOperation(1, wire, { syncStatus, lastError: code });
+    const lowered = testPackage([[testObject('KVz 1'), { plannedCassettes: planned }]]);
+    const plan = `Das sind mehr Kassetten als geplant. Im Plan: ${planned}.`;
+    const general = tellRefusal(operation, code, []);
+    expect(general).not.toBe('');
+    expect(tellRefusal(operation, code, [lowered])).toBe(isTold ? `${general} ${plan}` : general);
+  },
+);

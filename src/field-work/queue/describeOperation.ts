@@ -1,16 +1,15 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
-import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
-import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
 import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
 import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
 import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
-import { type EndValue, listEndValues } from './listEndValues.ts';
+import { findRefusedPackage } from './findEntryAgain.ts';
+import { listEndValues } from './listEndValues.ts';
 
 /** Names the object, cable or closure that an operation is about. */
 export function queuedObjectLabel(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
@@ -51,15 +50,21 @@ export function queuedPayloadSummary(operation: QueuedOperation, packages: reado
     nameCableWork(operation).detail,
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
-    // Those that stand against the server's are told beside them.
-    ...(listDiffering(operation, packages).length > 0
-      ? []
-      : listEndValues(operation, findPackage(operation, packages)).map(nameEndValue)),
+    // Alone a reading needs no name, unless somebody has to compare it.
+    ...listEndValues(operation, findPackage(operation, packages)).map(({ member, name, entered }) =>
+      member === 'marker' && operation.syncStatus !== 'CONFLICT' ? entered : `${name}: ${entered}`,
+    ),
     ...['installed', 'installedCassettes', 'completed', 'prepared', 'text'].map(
       (name) => payload.has(name) && nameValue(payload.get(name)),
     ),
   ];
   return parts.filter(Boolean).join(' · ');
+}
+
+/** What was done, and what it says. */
+export function nameEntry(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
+  const done = translate(`offlineField.operations.${operation.wire.operationType}`);
+  return [done, queuedPayloadSummary(operation, packages)].filter(Boolean).join(' · ');
 }
 
 /** Why it didn't get through, or why nobody sends it any more. */
@@ -75,23 +80,16 @@ export function tellRefusal(
     tellSpliceBlock(code, stored, wire.objectId) ??
     translateFirst([`photos.errors.${code}`]) ??
     translate('offlineField.conflictHint');
+  if (wire.operationType === 'KVZ_CASSETTES') {
+    const answering = findRefusedPackage(operation, packages);
+    const planned = answering?.snapshots.find(({ id }) => id === wire.objectId)?.data.plannedCassettes;
+    const isAbovePlan = typeof planned === 'number' && wire.payload.installed > planned;
+    return isAbovePlan ? `${reason} ${translate('offlineField.abovePlan', { planned })}` : reason;
+  }
   if (wire.operationType !== 'PHOTO_UPLOAD' || wire.payload.timeSource !== 'GALLERY') return reason;
   const policy = choosePhotoPolicy(stored?.photoPolicy, undefined);
   const wayOn = explainPhotoLimit(code, { source: 'GALLERY', policy, size: wire.payload });
   return [reason, wayOn].filter(Boolean).join(' ');
-}
-
-/** In words that stand alone. */
-function nameEndValue({ member, name, entered }: EndValue): string {
-  return member === 'marker' ? entered : `${name}: ${entered}`;
-}
-
-/** What a refused entry at a cable's end says otherwise than the server: nobody has to decide about the rest. */
-export function listDiffering(operation: QueuedOperation, packages: readonly StoredPackage[]): EndValue[] {
-  if (operation.syncStatus !== 'CONFLICT') return [];
-  return listEndValues(operation, findPackage(operation, packages)).filter(
-    ({ entered, stored }) => stored !== undefined && stored !== entered,
-  );
 }
 
 function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage[]) {
@@ -103,11 +101,13 @@ export function loadedServerValue(operation: QueuedOperation, packages: readonly
   const { wire } = operation;
   const stored = findPackage(operation, packages);
   if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
+  const [atEnd, ...further] = listEndValues(operation, stored);
+  if (atEnd?.stored !== undefined) {
+    const named = [atEnd, ...further].map((value) => `${value.name}: ${value.stored}`);
+    return further.length > 0 ? named.join(' · ') : atEnd.stored;
+  }
   const value = readStoredValue(wire, stored);
-  if (value === undefined) return translate('offlineField.refreshRequired');
-  return wire.operationType === 'CABLE_MARKER' && value !== null
-    ? formatMetres(String(value))
-    : nameValue(value);
+  return value === undefined ? translate('offlineField.refreshRequired') : nameValue(value);
 }
 
 function readStoredValue(
@@ -128,12 +128,11 @@ function readStoredValue(
       return data?.spliceReady;
     case 'POP_INSTALLATION':
       return data?.installationCompleted;
-    case 'CABLE_MARKER':
-      return findStoredValues(stored, { operationType, objectId, payload })?.marker;
     case 'SPLICE_START':
     case 'SPLICE_COMPLETE':
       return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
         ?.progress.completed;
+    case 'CABLE_MARKER':
     case 'KVZ_LABEL':
     case 'KVZ_LENGTH':
     case 'MUFFE_DIRECTION':

@@ -55,3 +55,66 @@ test('an entry of an older build leads to its cable while that is there', () => 
   expect(findEntryAgain(older, [packageWith(lay('old'))])?.to).toBe(atCable('old'));
   expect(findEntryAgain(older, [packageWith(lay('new'))])).toBeUndefined();
 });
+
+const closures = ['M1', 'M2'].map((name) => testObject(name, { kind: 'Muffe' }));
+const hang = (name: string) =>
+  testCable(name, { muffeAId: testId('M1'), muffeBId: testId('M2'), endpoints: [] });
+
+/** Two closures, each with the directions to the named cables. */
+function closuresWith([here, there]: readonly (readonly string[])[], laid: readonly string[]) {
+  const listOf = (names: readonly string[] = [], at: string) => ({
+    works: names.map((name) => ({
+      id: testId(name + at),
+      connectionId: testId(name),
+      prepared: false,
+      version: 0,
+    })),
+  });
+  return testPackage(
+    closures.map((object, position) => [object, position === 0 ? listOf(here, '1') : listOf(there, '2')]),
+    { cables: laid.map(hang) },
+  );
+}
+
+const before = closuresWith([['old'], ['old']], ['old']);
+const atClosure = `${project}/muffen/${testId('M1')}/works`;
+
+test.each([
+  ['where it still stands', closuresWith([['old'], ['old']], ['old']), atClosure],
+  ['though its cable is missing from the copy', closuresWith([['old'], []], []), atClosure],
+  ['beside the cable in its place', closuresWith([['new'], ['new']], ['new']), atClosure],
+  ['beside several that may be meant', closuresWith([['new', 'newer'], []], ['new', 'newer']), atClosure],
+  ['nowhere, when nothing came in its place', closuresWith([[], []], []), undefined],
+  ['nowhere, when only the other closure lists what did', closuresWith([[], ['new']], ['new']), undefined],
+  ['nowhere, when its list has none of several', closuresWith([[], []], ['new', 'newer']), undefined],
+  ['nowhere without the closure', { ...before, objects: [] }, undefined],
+  ['nowhere without its list', { ...before, snapshots: [] }, undefined],
+])('a refused direction is ticked again %s', (_, stored, to) => {
+  const direction = {
+    operationType: 'MUFFE_DIRECTION',
+    objectType: 'MuffeCableWork',
+    objectId: testId('old1'),
+    payload: { prepared: true },
+  } as const;
+  const ticked = testOperation(1, direction);
+  const refused = { syncStatus: 'REJECTED', lastError: 'NOT_FOUND' } as const;
+  const operation = { ...ticked, ...refused, cable: findCableWork(ticked.wire, before) };
+  expect(findEntryAgain(operation, [stored])?.to).toBe(to);
+});
+
+test.each([
+  ['KVZ_CASSETTES', { installed: 10 }, { plannedCassettes: 8 }, `${project}/kvz/${near}/cassettes`],
+  ['KVZ_CASSETTES', { installed: 10 }, { plannedCassettes: 0 }, undefined],
+  ['MUFFE_CASSETTES', { installedCassettes: 6 }, {}, `${project}/muffen/${near}/checklist`],
+] as const)('a refused %s %j is entered again at its object with %j', (operationType, payload, data, to) => {
+  const kind = operationType === 'KVZ_CASSETTES' ? 'Kvz' : 'Muffe';
+  const stored = testPackage([[testObject('KVz 1', { kind }), data]]);
+  const counted = testOperation(1, { operationType, objectType: kind, objectId: near, payload });
+  for (const syncStatus of ['REJECTED', 'CONFLICT'] as const) {
+    expect(findEntryAgain({ ...counted, syncStatus }, [stored])?.to).toBe(to);
+  }
+  expect(findEntryAgain(counted, [stored])).toBeUndefined();
+  expect(
+    findEntryAgain({ ...counted, syncStatus: 'REJECTED' }, [{ ...stored, snapshots: [] }]),
+  ).toBeUndefined();
+});

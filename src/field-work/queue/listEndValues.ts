@@ -5,7 +5,7 @@ import { listChanged } from '../../offline/queue/listChanged.ts';
 import { translate } from '../../translations/translate.ts';
 
 /** One thing that was entered at the end of a cable. */
-export interface EndValue {
+interface EndValue {
   readonly member: string;
   readonly name: string;
   readonly entered: string;
@@ -34,7 +34,7 @@ export function listEndValues(operation: QueuedOperation, stored: StoredPackage 
 
 function nameMember(member: string, side: string | undefined): string {
   if (member === 'physicalLabelInstalled') return translate('cableLabelInstalled');
-  if (member === 'cableDrumId') return translate('auditFields.cableDrumId');
+  if (member !== 'marker') return translate('auditFields.cableDrumId');
   return translate(side === 'A' ? 'offlineField.markerStart' : 'offlineField.markerEnd');
 }
 

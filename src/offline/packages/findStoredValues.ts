@@ -16,6 +16,21 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
   return { ...payload };
 }
 
+/** A cable's drum belongs to the whole cable, which has no version: those of its ends tell nothing of it. */
+export function hasOwnVersion(member: string): boolean {
+  return member !== 'cableDrumId';
+}
+
+/** The records at which a member can be entered: what has no version of its own, at either end of its cable. */
+export function listPlacesOf(
+  offlinePackage: OfflinePackage,
+  recordId: string,
+  member: string,
+): readonly string[] {
+  const cable = hasOwnVersion(member) ? undefined : findCableOfEnd(offlinePackage, recordId);
+  return cable?.ends.map(({ id }) => id) ?? [recordId];
+}
+
 /** Whether the version of its record also rises for what other writes change there. */
 export function hasSharedVersion(operationType: OperationType): boolean {
   return ['CABLE_MARKER', 'MUFFE_DIRECTION', 'KVZ_CASSETTES'].includes(operationType);

@@ -1,4 +1,4 @@
-import type { QueuedOperation } from '../offlineTypes.ts';
+import type { DeliveryState, QueuedOperation } from '../offlineTypes.ts';
 
 /** Automatic runs give an operation up after so many failures. */
 export const AUTOMATIC_TRIES = 5;
@@ -102,4 +102,9 @@ export function hasServerRefused({
 /** It was on its way when somebody discarded it: the server may have it all the same. */
 export function mayArriveThoughDiscarded(operation: Judged): boolean {
   return isArchivedCancelled(operation) && operation.retryCount > 0;
+}
+
+/** Whether the server may know it already: then it must never come again with other content. */
+export function mayBeKnown({ syncStatus, retryCount, lastError }: DeliveryState): boolean {
+  return syncStatus !== 'PENDING' || retryCount > 0 || lastError !== null;
 }

@@ -5,9 +5,10 @@ import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.t
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
+import type { SettleConflicts } from './createConflictSettling.ts';
 import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { freeFrom } from './freeFrom.ts';
+import { listGoingAlong } from './listGoingAlong.ts';
 import { listWithdrawnPhotos } from './photoRemovals.ts';
 
 interface Surroundings {
@@ -15,6 +16,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
+  readonly settleConflicts: SettleConflicts;
   readonly events: EventTarget;
 }
 
@@ -24,26 +26,27 @@ export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'r
 }
 
 /** Takes operations out of delivery. They stay in the queue as archived. */
-export function createCancelling({ access, queue, index, photos, events }: Surroundings): Cancelling {
+export function createCancelling(surroundings: Surroundings): Cancelling {
+  const { access, queue, index, photos, settleConflicts, events } = surroundings;
+
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
-    if (index.get(operationId)?.wire.operationType === 'PHOTO_UPLOAD') {
-      await cancelPhoto(session, operationId);
+    const discarded = index.get(operationId);
+    if (!discarded) throw offlineError('OFFLINE_CORRUPT');
+    if (discarded.wire.operationType === 'PHOTO_UPLOAD') {
+      await cancelPhoto(session, discarded);
     } else {
-      await queue.change(
-        session,
-        cancellationsOf(findChain(operations, findBeginning(operations, operationId))),
-      );
+      await queue.change(session, cancellationsOf([discarded, ...listGoingAlong(operations, discarded)]));
+      await settleConflicts(session);
     }
     raiseQueueUpdated();
   }
 
   /** Fails when the photo is on its way by the time of writing, in whichever window. */
-  async function cancelPhoto(session: VaultSession, operationId: string): Promise<void> {
-    const removals = (await queue.list(session)).filter(
-      ({ wire }) => wire.operationType === 'PHOTO_DELETE' && wire.payload.photoId === operationId,
-    );
+  async function cancelPhoto(session: VaultSession, photo: QueuedOperation): Promise<void> {
+    const { operationId } = photo.wire;
+    const removals = listGoingAlong(await queue.list(session), photo);
     const changes = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
     const further = photoDeletions(operationId);
     const cancel = () => queue.change(session, changes, { further });
@@ -54,9 +57,7 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
   }
 
   async function discardWithdrawnPhotos(session: VaultSession): Promise<void> {
-    for (const { wire } of listWithdrawnPhotos(await queue.list(session))) {
-      await cancelPhoto(session, wire.operationId);
-    }
+    for (const photo of listWithdrawnPhotos(await queue.list(session))) await cancelPhoto(session, photo);
   }
 
   async function retireLegacyReady(operationId: string): Promise<void> {
@@ -69,7 +70,7 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
       { id: operationId, change: () => refusedState('LEGACY_OPERATION_DEPRECATED') },
       ...freed.map(({ wire }) => ({
         id: wire.operationId,
-        change: (item: QueuedOperation) => freeFrom(new Set([operationId]), item),
+        change: (item: QueuedOperation) => freeFrom(operationId, item),
       })),
     ]);
     raiseQueueUpdated();
@@ -80,28 +81,6 @@ export function createCancelling({ access, queue, index, photos, events }: Surro
   }
 
   return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
-}
-
-/** The start of a splice that was marked as done by mistake was a mistake, too, unless the server has it already. */
-function findBeginning(operations: readonly QueuedOperation[], operationId: string): string {
-  const discarded = operations.find(({ wire }) => wire.operationId === operationId)?.wire;
-  const start = operations.find(
-    ({ wire, syncStatus }) =>
-      wire.operationType === 'SPLICE_START' &&
-      syncStatus !== 'SYNCED' &&
-      discarded?.operationType === 'SPLICE_COMPLETE' &&
-      discarded.dependsOn.includes(wire.operationId),
-  );
-  return start?.wire.operationId ?? operationId;
-}
-
-/** An operation with all that wait on it, directly or not: these always come after it. */
-function findChain(operations: readonly QueuedOperation[], operationId: string): QueuedOperation[] {
-  const chain = new Set([operationId]);
-  for (const { wire } of operations) {
-    if (wire.dependsOn.some((id) => chain.has(id))) chain.add(wire.operationId);
-  }
-  return operations.filter(({ wire }) => chain.has(wire.operationId));
 }
 
 /** One that was tried may be on the server already, unless the server refused it. */
@@ -131,4 +110,12 @@ function countDoubtfulTries(item: QueuedOperation): number {
 /** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */
 function refusedState(lastError: string): OperationPatch {
   return { syncStatus: 'REJECTED', lastError, blockedByDeletion: undefined };
+}
+
+function freeFrom(endedId: string, { wire, lastError }: QueuedOperation): OperationPatch {
+  const isWaiting = lastError === 'OFFLINE_DEPENDENCY_PENDING';
+  return {
+    wire: { ...wire, dependsOn: wire.dependsOn.filter((id) => id !== endedId) },
+    ...(isWaiting && { syncStatus: 'PENDING', lastError: null, nextRetryAt: 0 }),
+  };
 }

@@ -8,7 +8,7 @@ import type {
   RecordValues,
   StoredPackage,
 } from '../offlineTypes.ts';
-import { findCableOfEnd, findStoredValues, statedValues } from '../packages/findStoredValues.ts';
+import { findStoredValues, listPlacesOf, statedValues } from '../packages/findStoredValues.ts';
 import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -17,7 +17,7 @@ import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { listChanged } from './listChanged.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
-import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { isVersionUncertain, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -30,15 +30,17 @@ export type FieldWrites = Pick<QueueOperations, 'queueFieldOperation' | 'enqueue
 
 /** Turns what the crew enters into queued operations that build on each other. */
 export function createFieldWrites({ access, entry, packages, clock }: Surroundings): FieldWrites {
-  async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
+  async function queueFieldOperation(asked: FieldOperationRequest): Promise<QueuedOperation | undefined> {
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
-    const createdAt = new Date(clock.now()).toISOString();
-    const stored = (await packages.read(session, request.projectId))?.value;
+    const { replaced } = asked;
+    const createdAt = replaced?.operation.wire.createdAt ?? new Date(clock.now()).toISOString();
+    const stored = (await packages.read(session, asked.projectId))?.value;
 
     return await entry.enqueueBuilt(session, (view) => {
-      const isInReach = stored && !stored.deleted && !stored.revoked;
-      const seen = isInReach ? findSeen(request, stored, view) : undefined;
+      const known = stored && !stored.deleted && !stored.revoked ? stored : undefined;
+      const request = known ? tellMarker(asked, known, view) : asked;
+      const seen = known && findSeen(request, known, view);
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
 
       const resource = operationResourceKey(request);
@@ -51,8 +53,8 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
       const plan = isComment
         ? { dependsOn: [], baseVersion: 0 }
         : planFieldOperation({ resource, shownVersion: request.baseVersion }, candidates);
-      const isOpen =
-        isVersionOpen(resource, candidates) || view.touching(resource).some(mayArriveThoughDiscarded);
+      const isUncertain =
+        isVersionUncertain(resource, candidates) || view.touching(resource).some(mayArriveThoughDiscarded);
       return {
         wire: parseOperationWire({
           schemaVersion: 1,
@@ -69,9 +71,9 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
         }),
         effects: request.effects ?? [],
         ...(seen && { seen }),
-        ...(request.partOf && { partOf: request.partOf }),
+        ...(replaced && { replaced, splice: replaced.operation.splice, cable: replaced.operation.cable }),
         ...(!isComment &&
-          isOpen && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
+          isUncertain && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
       };
     });
   }
@@ -88,30 +90,40 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
   };
 }
 
+/** Only a drum can be set without telling the marker, too. */
+function tellMarker(
+  request: FieldOperationRequest,
+  stored: StoredPackage,
+  view: QueueIndex,
+): FieldOperationRequest {
+  const { operationType, payload } = request;
+  if (operationType !== 'CABLE_MARKER' || 'marker' in payload || 'cableDrumId' in payload) return request;
+  const { marker = null } = findSeen({ ...request, payload: { marker: null } }, stored, view) ?? {};
+  return { ...request, payload: { marker, ...payload } };
+}
+
 /**
  * What data and queue say of the same already. Where that is all, nothing is queued: the server would keep its version then,
  * and later writes miscount it.
  */
 function findSeen(
-  request: FieldOperationRequest,
+  request: Omit<FieldOperationRequest, 'baseVersion'>,
   stored: StoredPackage,
   view: QueueIndex,
 ): RecordValues | undefined {
   const storedValues = findStoredValues(stored, request);
   if (!storedValues) return undefined;
   const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
-  const queuedFor = (resource: string) =>
-    selectCandidates(scope, view.touching(resource), view.get)
-      .filter(({ wire }) => operationResourceKey(wire) === resource)
-      .map(({ wire, localSequence }) => ({ values: statedValues(wire), localSequence }));
-
-  const queuedValues = queuedFor(operationResourceKey(request)).map(({ values }) => values);
-  const current: Record<string, unknown> = Object.assign({}, storedValues, ...queuedValues);
-  // A cable's drum can be set with a marker of either end.
-  const [lastDrum] = (findCableOfEnd(stored, request.objectId)?.ends ?? [])
-    .flatMap(({ id }) => queuedFor(operationResourceKey({ ...request, objectId: id })))
-    .filter(({ values }) => 'cableDrumId' in values)
-    .sort((a, b) => b.localSequence - a.localSequence);
-  if (lastDrum) current.cableDrumId = lastDrum.values.cableDrumId;
-  return Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, current[name] ?? null]));
+  const findValue = (name: string) => {
+    const resources = listPlacesOf(stored, request.objectId, name).map((objectId) =>
+      operationResourceKey({ ...request, objectId }),
+    );
+    const queued = resources
+      .flatMap((resource) => selectCandidates(scope, view.touching(resource), view.get))
+      .filter(({ wire }) => resources.includes(operationResourceKey(wire)) && name in statedValues(wire))
+      .sort((a, b) => a.localSequence - b.localSequence)
+      .at(-1);
+    return (queued ? statedValues(queued.wire) : storedValues)[name] ?? null;
+  };
+  return Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, findValue(name)]));
 }

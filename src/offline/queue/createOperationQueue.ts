@@ -4,6 +4,7 @@ import type {
   OperationPatch,
   QueuedOperation,
   QueueOperations,
+  Replaced,
   ServerResult,
   StoredPackage,
   VaultSession,
@@ -121,8 +122,8 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     // What was queued while these counted as refused builds on versions that they have raised.
     const done = new Set([...findRefusedChains(index.list()), ...changes.map(({ id }) => id)]);
     const moved = [...stored].flatMap(([id, { value: item, revision, sequence }]): RecordWrite[] => {
-      const isOpen = item && item.syncStatus !== 'SYNCED' && !done.has(id);
-      const value = isOpen ? countAppliedLate(item, appliedLate) : undefined;
+      const isUndelivered = item && item.syncStatus !== 'SYNCED' && !done.has(id);
+      const value = isUndelivered ? countAppliedLate(item, appliedLate) : undefined;
       return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
     });
     return [...writes, ...moved];
@@ -185,6 +186,14 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     purgeSyncedOperations: () => purge(access.requireVault()),
     confirmPhotoDelivery: (id, result) => confirmPhoto(access.requireVault(), id, result),
   };
+}
+
+/** Somebody may have discarded it since it was judged, or asked for another try. */
+export function changeAsJudged({ operation, patch }: Replaced): ItemChange {
+  const { wire, syncStatus, lastError } = operation;
+  const isAsJudged = (item: QueuedOperation) =>
+    item.syncStatus === syncStatus && item.lastError === lastError;
+  return { id: wire.operationId, change: (item) => (isAsJudged(item) ? patch : undefined) };
 }
 
 /** What a confirmation makes of an item, whatever became of it meanwhile. */

@@ -5,8 +5,11 @@ import { offlineError } from '../offlineError.ts';
 import type {
   OperationEffect,
   PhotoAttachment,
+  QueuedCable,
   QueuedOperation,
+  QueuedSplice,
   QueueOperations,
+  Replaced,
   StoredPackage,
   VaultRecord,
   VaultSession,
@@ -20,7 +23,7 @@ import type { RecordWrite, VaultRecords, WriteTerms } from '../vault/createVault
 import { retryConflicts } from '../vault/retryConflicts.ts';
 import { isPhotoKind } from '../vault/sealRecord.ts';
 import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
-import type { OperationQueue } from './createOperationQueue.ts';
+import { changeAsJudged, type OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { findCableWork } from './findCableWork.ts';
 import { findSplice } from './findSplice.ts';
@@ -32,7 +35,10 @@ interface NewOperation {
   readonly effects: readonly OperationEffect[];
   readonly shown?: QueuedOperation['shown'];
   readonly seen?: QueuedOperation['seen'];
-  readonly partOf?: QueuedOperation['partOf'];
+  readonly replaced?: Replaced;
+  /** What an older entry told of its work, for when the stored package no longer does. */
+  readonly splice?: QueuedSplice | undefined;
+  readonly cable?: QueuedCable | undefined;
   readonly attachment?: PhotoAttachment | undefined;
 }
 
@@ -103,8 +109,14 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     // A damaged copy of the server's data holds no work back.
     const shown = (await packages.read(session, built.wire.projectId))?.value;
     assertAccepted(built, shown);
-    const about = { splice: findSplice(built.wire, shown), cable: findCableWork(built.wire, shown) };
-    return await add(session, { ...built, ...about }, sequence, waitedFor);
+    const { replaced } = built;
+    const replacement = replaced ? await queue.prepareChange(session, [changeAsJudged(replaced)]) : [];
+    if (replaced && replacement.length === 0) return undefined;
+    const about = {
+      splice: findSplice(built.wire, shown) ?? built.splice,
+      cable: findCableWork(built.wire, shown) ?? built.cable,
+    };
+    return await add(session, { ...built, ...about, replacement }, sequence, waitedFor);
   }
 
   async function readSequence(session: VaultSession): Promise<number> {
@@ -132,11 +144,11 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function add(
     session: VaultSession,
-    operation: NewOperation & Pick<QueuedOperation, 'splice' | 'cable'>,
+    operation: NewOperation & { readonly replacement: readonly RecordWrite[] },
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
-    const { wire, effects, shown, seen, partOf, attachment, splice, cable } = operation;
+    const { wire, effects, shown, seen, replaced, replacement, attachment, splice, cable } = operation;
     const next = sequence + 1;
     const item: QueuedOperation = {
       wire,
@@ -148,7 +160,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       effects,
       ...(shown && { shown }),
       ...(seen && { seen }),
-      ...(partOf && { partOf }),
+      ...(replaced && { partOf: replaced.operation.wire.operationId }),
       ...(splice && { splice }),
       ...(cable && { cable }),
     };
@@ -159,7 +171,8 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
           { ...asNew, kind: 'photoThumb', value: { data: attachment.thumb } },
         ]
       : [];
-    await records.write(session, [{ ...asNew, kind: 'operation', value: item }, ...images], {
+    const entry = { ...asNew, kind: 'operation', value: item } as const;
+    await records.write(session, [entry, ...images, ...replacement], {
       checkSpace: (sealed) => assertSpace(session, sealed),
       guard: async (transaction) => {
         const meta = transaction.objectStore('meta');
@@ -207,8 +220,8 @@ function findWaitedFor(
 ): NonNullable<WriteTerms['unchanged']> {
   return dependsOn.flatMap((id) => {
     const { value, revision = 0 } = stored.get(id) ?? {};
-    const isOpen = value && value.syncStatus !== 'SYNCED';
-    return isOpen ? [{ kind: 'operation' as const, id, revision }] : [];
+    const isUndelivered = value && value.syncStatus !== 'SYNCED';
+    return isUndelivered ? [{ kind: 'operation' as const, id, revision }] : [];
   });
 }
 

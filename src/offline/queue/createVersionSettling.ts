@@ -3,7 +3,7 @@ import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
-import { isVersionOpen, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { isVersionUncertain, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
 /**
  * Some operations were entered while another was under way that raises the version of their record. Once it is known
@@ -31,6 +31,6 @@ function findVersion(index: QueueIndex, { wire, shown, localSequence }: QueuedOp
   const earlier = index.touching(resource).filter((other) => other.localSequence < localSequence);
   const scope = { projectId: wire.projectId, shownAt: shown.at };
   const candidates = selectCandidates(scope, earlier, index.get);
-  if (isVersionOpen(resource, candidates)) return undefined;
+  if (isVersionUncertain(resource, candidates)) return undefined;
   return planFieldOperation({ resource, shownVersion: shown.version }, candidates).baseVersion;
 }

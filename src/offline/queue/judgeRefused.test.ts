@@ -10,17 +10,22 @@ import {
   testOperation,
   testPackage,
 } from '../testing/workFixtures.ts';
+import { isArchivedCancelled } from './classifyOperation.ts';
 import { findCableWork } from './findCableWork.ts';
 import { findSplice } from './findSplice.ts';
 import { judgeRefused } from './judgeRefused.ts';
+import { listChanged } from './listChanged.ts';
 
 const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
 const accepted = { syncStatus: 'SYNCED' } as const;
 
-/** What becomes of the operations, in their order; empty for those that stay. */
+/** What becomes of the operations, in their order; empty for those that stay as they are. */
 function judge(queue: readonly QueuedOperation[], stored: StoredPackage) {
-  const settled = new Map(judgeRefused(queue, stored).settled.map(({ operation, by }) => [operation, by]));
-  return queue.map((operation) => settled.get(operation) ?? '');
+  const verdicts = new Map(judgeRefused(queue, stored).map((verdict) => [verdict.operation, verdict]));
+  return queue.map((operation) => {
+    const { patch, sendable } = verdicts.get(operation) ?? {};
+    return sendable ? 'sent anew' : (patch?.lastError ?? '').replace('OFFLINE_', '').toLowerCase();
+  });
 }
 
 function tick(sequence: number, completed: boolean, state: Partial<QueuedOperation>, after: number[] = []) {
@@ -41,7 +46,7 @@ function kvzWith(completed: boolean, version: number) {
 }
 
 test.each<[name: string, queue: QueuedOperation[], stored: StoredPackage, expected: string[]]>([
-  ['ticked by somebody else', [tick(3, true, refused)], kvzWith(true, 5), ['server']],
+  ['ticked by somebody else', [tick(3, true, refused)], kvzWith(true, 5), ['held']],
   ['still open', [tick(3, true, refused)], kvzWith(false, 5), ['']],
   ['as it was before the entry', [tick(3, true, refused)], kvzWith(true, 3), ['']],
   ['data yet to come', [tick(3, true, { ...refused, awaitsRenewal: true })], kvzWith(true, 5), ['']],
@@ -56,19 +61,19 @@ test.each<[name: string, queue: QueuedOperation[], stored: StoredPackage, expect
     'the last word of a chain counts',
     [tick(3, false, refused), tick(4, true, {}, [3])],
     kvzWith(true, 5),
-    ['later entry', 'server'],
+    ['replaced', 'held'],
   ],
   [
     'a later word that still waits keeps its own',
     [tick(3, true, refused), tick(4, false, {}, [3])],
     kvzWith(true, 5),
-    ['server', ''],
+    ['held', 'sent anew'],
   ],
   [
     'entered anew and changed by a colleague since',
     [tick(3, true, refused), tick(6, true, accepted)],
     kvzWith(false, 9),
-    ['later entry', ''],
+    ['replaced', ''],
   ],
   [
     'an earlier entry says nothing',
@@ -97,7 +102,7 @@ test('a splice of a replaced plan is settled by the same pair in the new plan, o
   const queue = [{ ...made, ...refused, lastError: 'OFFLINE_PLAN_CHANGED', splice }] as QueuedOperation[];
   const done = { progress: { completed: true, version: 1 } };
   const judgeBy = (...assignments: WorkAssignment[]) => judge(queue, splicesWith(...assignments))[0];
-  expect(judgeBy(testAssignment('new', { ...pair, ...done }))).toBe('server');
+  expect(judgeBy(testAssignment('new', { ...pair, ...done }))).toBe('held');
   expect(judgeBy(testAssignment('new', pair))).toBe('');
   expect(judgeBy(testAssignment('new', { ...pair, sourceTube: 4, ...done }))).toBe('');
 });
@@ -135,12 +140,12 @@ test('a measurement of a replaced cable is settled by what was measured at the c
   const cable = findCableWork(wire, packageWith(lay('old')));
   const gone = { syncStatus: 'REJECTED', lastError: 'NOT_FOUND', ...(cable && { cable }) } as const;
   const old = measure(1, 'oldA', reading, gone);
-  expect(judge([old], packageWith(lay('new', 100)))).toEqual(['server']);
+  expect(judge([old], packageWith(lay('new', 100)))).toEqual(['held']);
   expect(judge([old], packageWith(lay('new', 101)))).toEqual(['']);
   expect(judge([old], packageWith(lay('new', 100), lay('newer', 100)))).toEqual(['']);
 
   const anew = measure(2, 'newA', { ...reading, marker: 101 }, accepted);
-  expect(judge([old, anew], packageWith(lay('new', 101)))).toEqual(['later entry', '']);
+  expect(judge([old, anew], packageWith(lay('new', 101)))).toEqual(['replaced', '']);
   // The new entry says nothing of the drum.
   const withDrum = measure(1, 'oldA', { ...reading, cableDrumId: testId('drum') }, gone);
   expect(judge([withDrum, anew], packageWith(lay('new', 101)))).toEqual(['', '']);
@@ -152,62 +157,138 @@ const free = { marker: null, physicalLabelInstalled: false, cableDrumId: null };
 const entered = { marker: 100, physicalLabelInstalled: true, cableDrumId: testId('T1') };
 
 /** An entry at a cable's end, as it was shown with `seen`. */
-function enter(sequence: number, payload: object, seen: object | undefined, state: Partial<QueuedOperation>) {
-  return measure(sequence, 'cableA', payload, { ...state, ...(seen && { seen: { ...seen } }) });
+function enter(
+  sequence: number,
+  payload: object,
+  seen: object | undefined,
+  state: Partial<QueuedOperation>,
+  after: number[] = [],
+) {
+  const operation = measure(sequence, 'cableA', payload, { ...state, ...(seen && { seen: { ...seen } }) });
+  const dependsOn = after.map((number) => testId(`op${number}`));
+  return { ...operation, wire: { ...operation.wire, dependsOn } };
 }
 
+const [drum, otherDrum] = [testId('T1'), testId('T2')];
+
+/** For each entry what is sent anew, and what somebody has to decide about. */
 test.each<
-  [name: string, queue: QueuedOperation[], stored: object, outcome: { sent?: object[]; apart?: object[] }]
+  [name: string, queue: QueuedOperation[], stored: object, outcome: { sent?: object; disputed?: object }[]]
 >([
   [
     'a colleague ticked the label only',
     [enter(1, entered, free, refused)],
     { physicalLabelInstalled: true },
-    { sent: [{ marker: 100, cableDrumId: testId('T1') }] },
+    [{ sent: { marker: 100, cableDrumId: drum } }],
   ],
   [
     'a colleague read something else',
     [enter(1, entered, free, refused)],
     { marker: 90 },
-    { apart: [{ physicalLabelInstalled: true, cableDrumId: testId('T1') }] },
+    [{ sent: { physicalLabelInstalled: true, cableDrumId: drum }, disputed: { marker: 100 } }],
   ],
   [
     'an older build didn’t keep what was shown',
     [enter(1, entered, undefined, refused)],
     { marker: 90 },
-    { apart: [{ physicalLabelInstalled: true, cableDrumId: testId('T1') }] },
+    [{ sent: { physicalLabelInstalled: true, cableDrumId: drum }, disputed: { marker: 100 } }],
   ],
   [
-    'what waits for it follows',
+    'corrected since, and a colleague ticked the label only',
     [
       enter(1, entered, free, refused),
-      enter(2, { marker: 101, physicalLabelInstalled: true }, entered, {}),
-    ].map((operation, index) =>
-      index === 0 ? operation : { ...operation, wire: { ...operation.wire, dependsOn: [testId('op1')] } },
-    ),
+      enter(2, { marker: 101, physicalLabelInstalled: true }, entered, {}, [1]),
+    ],
     { physicalLabelInstalled: true },
-    { sent: [{ marker: 100, cableDrumId: testId('T1') }, { marker: 101 }] },
+    [{ sent: { cableDrumId: drum } }, { sent: { marker: 101 } }],
+  ],
+  [
+    'corrected twice since, and a colleague read something else',
+    [
+      enter(1, { marker: 100 }, free, refused),
+      enter(2, { marker: 101 }, { marker: 100 }, {}, [1]),
+      enter(3, { marker: 102 }, { marker: 101 }, {}, [2]),
+    ],
+    { marker: 90 },
+    [{}, {}, { disputed: { marker: 102 } }],
+  ],
+  [
+    'the wrong drum, then the right one, and the office corrects the reading',
+    [
+      enter(1, { marker: 100, cableDrumId: otherDrum }, free, refused),
+      enter(2, { marker: 100, cableDrumId: drum }, { marker: 100, cableDrumId: otherDrum }, {}, [1]),
+    ],
+    { marker: 90 },
+    [{ disputed: { marker: 100 } }, { sent: { cableDrumId: drum } }],
+  ],
+  [
+    'another crew chose another drum, and the reading came later',
+    [
+      enter(1, { marker: null, cableDrumId: drum }, free, refused),
+      enter(2, { marker: 260 }, { marker: null }, {}, [1]),
+    ],
+    { cableDrumId: otherDrum, version: 0 },
+    [{ disputed: { cableDrumId: drum } }, { sent: { marker: 260 } }],
   ],
   [
     'another entry of the same end is on its way',
     [enter(1, entered, free, refused), enter(2, { marker: 101 }, free, {})],
     { physicalLabelInstalled: true },
-    {},
+    [{ disputed: entered }, { disputed: { marker: 101 } }],
   ],
-  ['nothing is newer there', [enter(1, entered, free, refused)], { version: 0 }, {}],
+  ['nothing is newer there', [enter(1, entered, free, refused)], { version: 0 }, [{ disputed: entered }]],
+  [
+    'the server had another reason, which was mended since',
+    [
+      enter(1, { marker: 100 }, free, { ...refused, lastError: 'VALIDATION_ERROR' }),
+      enter(2, { marker: 101 }, { marker: 100 }, {}, [1]),
+    ],
+    {},
+    [{}, { sent: { marker: 101 } }],
+  ],
   [
     'the server had another reason',
     [enter(1, entered, free, { ...refused, lastError: 'VALIDATION_ERROR' })],
     { physicalLabelInstalled: true },
-    {},
+    [{ disputed: { marker: 100, cableDrumId: drum } }],
   ],
-])('what nobody has said otherwise is sent again: %s', (_, queue, present, { sent = [], apart = [] }) => {
+])('what nobody has said otherwise is sent anew, the last word of the rest stays: %s', (...given) => {
+  const [, queue, present, expected] = given;
   const { cableDrumId, ...end } = { ...free, version: 3, ...present };
   const ends = [{ id: testId('cableA'), side: 'A', ...end }];
   const stored = testPackage([], { cables: [testCable('cable', { ends, cableDrumId })] });
-  const { sendable, separable } = judgeRefused(queue, stored);
-  expect(sendable.map(({ values }) => values)).toEqual(sent);
-  expect(separable.map(({ values }) => values)).toEqual(apart);
+  const verdicts = new Map(judgeRefused(queue, stored).map((verdict) => [verdict.operation, verdict]));
+  const outcome = queue.map((operation) => {
+    const { patch, sendable } = verdicts.get(operation) ?? {};
+    const after = { ...operation, ...patch };
+    return {
+      ...(sendable && { sent: sendable.values }),
+      ...(!isArchivedCancelled(after) && { disputed: Object.fromEntries(listChanged(after)) }),
+    };
+  });
+  expect(outcome).toEqual(expected);
+});
+
+test('a direction’s tick doesn’t wait for a decision about the cable’s reading', () => {
+  const ends = [{ id: testId('cableA'), side: 'A', marker: 90, physicalLabelInstalled: false, version: 4 }];
+  const works = [{ id: testId('direction'), connectionId: testId('cable'), prepared: false, version: 6 }];
+  const stored = testPackage([[testObject('M1', { kind: 'Muffe' }), { works }]], {
+    cables: [testCable('cable', { ends })],
+  });
+  const tick = {
+    operationType: 'MUFFE_DIRECTION',
+    objectType: 'MuffeCableWork',
+    objectId: testId('direction'),
+    payload: { prepared: true },
+    dependsOn: [testId('op1')],
+  } as const;
+  const queue = [
+    enter(1, { marker: 100 }, free, refused),
+    testOperation(2, tick, { seen: { prepared: false } }),
+  ];
+  expect(judgeRefused(queue, stored)).toMatchObject([
+    { operation: queue[1], sendable: { values: { prepared: true }, baseVersion: 6 } },
+  ]);
 });
 
 test('a refused reading outlasts an entry that only sent the other one along', () => {
@@ -218,7 +299,7 @@ test('a refused reading outlasts an entry that only sent the other one along', (
   const stored = testPackage([], { cables: [testCable('cable', { ends })] });
   expect(judge([reading, label], stored)).toEqual(['', '']);
   expect(judge([reading, enter(2, { marker: 90 }, { marker: 80 }, accepted)], stored)).toEqual([
-    'later entry',
+    'replaced',
     '',
   ]);
 });

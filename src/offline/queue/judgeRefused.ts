@@ -1,184 +1,177 @@
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
-import { groupBy } from '../../core/display/groupBy.ts';
-import type { QueuedOperation, RecordValues, StoredPackage } from '../offlineTypes.ts';
-import { findCableOfEnd, findStoredValues, hasSharedVersion } from '../packages/findStoredValues.ts';
-import { isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
+import type { OperationType } from '../../core/contracts/operations.ts';
+import type { OperationPatch, QueuedOperation, RecordValues, StoredPackage } from '../offlineTypes.ts';
+import {
+  findStoredValues,
+  hasOwnVersion,
+  hasSharedVersion,
+  listPlacesOf,
+  statedValues,
+} from '../packages/findStoredValues.ts';
+import { isArchivedCancelled } from './classifyOperation.ts';
 import { findPresentRecord } from './findPresentRecord.ts';
 import { findRefusedChains, isRefused } from './findRefusedChains.ts';
 import { listChanged } from './listChanged.ts';
+import { listGoingAlong } from './listGoingAlong.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
-export interface Settled {
+/** What becomes of an entry that was refused, or that waits for such a one. */
+export interface Verdict {
   readonly operation: QueuedOperation;
-  /** The server says the same by now, or a later entry of the same user has said it anew. */
-  readonly by: 'server' | 'later entry';
+  readonly patch: OperationPatch;
+  /** What stands in nobody's way is sent as an entry of its own, on this version. */
+  readonly sendable?: { readonly values: RecordValues; readonly baseVersion: number };
 }
 
-/** Values that the server lacks, though nobody has said otherwise there since their user saw the record. */
-export interface Unheard {
-  readonly operation: QueuedOperation;
-  readonly values: RecordValues;
-  /** The record as it will be when it is their turn. */
-  readonly before: RecordValues;
+/** One value that an entry says anew. */
+interface Word {
+  readonly name: string;
+  readonly value: unknown;
+  /** Whatever entry says the same thing anew has the same key. */
+  readonly key: string;
+  /** What its user saw there that the server had; without a value where an older build didn't keep it. */
+  readonly before: { readonly value?: unknown; readonly version: number };
+  /** The server says the same by now. */
+  readonly isHeld: boolean;
 }
 
-export interface Judgement {
-  readonly settled: readonly Settled[];
-  /** Nothing stands in their way any more: they can be sent again, with these values alone. */
-  readonly sendable: readonly Unheard[];
-  /** What can be sent apart from operations about which somebody has to decide. */
-  readonly separable: readonly Unheard[];
-}
-
-/** One that says of a record how it is. Comments and photos are added to what there is: none of them replaces another. */
-interface Write {
+interface Entry {
   readonly operation: QueuedOperation;
-  /** What it writes as things are now. */
-  readonly recordId: string;
+  readonly state: 'delivered' | 'under way' | 'refused' | 'held back' | 'archived';
   readonly resource: string;
-  readonly state: 'open' | 'delivered' | 'waiting';
+  /** The record in the stored package; absent when it or its cable was replaced. */
+  readonly current: RecordValues | undefined;
+  readonly words: readonly Word[];
 }
-
-interface OpenWrite extends Write {
-  /** The record in the stored package. */
-  readonly current: RecordValues;
-  readonly isNewer: boolean;
-  /** What neither the server nor a later entry says. */
-  readonly due: readonly Entry[];
-}
-type Entry = readonly [name: string, value: unknown];
 
 /**
- * What becomes of refused operations, and of those that wait for one. Whatever isn't certain stays for somebody to decide:
- * nothing that was recorded may be lost.
+ * Judges the last word on each thing, and that alone. What nobody has said otherwise is sent again; about the rest somebody
+ * has to decide, and then the entry says nothing else any more.
  */
-export function judgeRefused(queue: readonly QueuedOperation[], stored: StoredPackage): Judgement {
-  const writes = listWrites(queue, stored);
-  const seenVersions = findSeenVersions(writes);
-  const saidAnew = new Set<string>();
-  const waiting = new Set<string>();
-  const settled: Settled[] = [];
-  const open: OpenWrite[] = [];
-  // The last word comes first: it tells what became of those before it.
-  for (const write of writes.toReversed()) {
-    const { operation, state, resource } = write;
-    const changed = listChanged(operation);
-    const keyOf = ([name]: Entry) =>
-      // A cable's drum can be set at either end.
-      name === 'cableDrumId'
-        ? `${findCableOfEnd(stored, write.recordId)?.id} ${name}`
-        : `${resource} ${name}`;
-    const keys = changed.map(keyOf);
-    if (state === 'waiting') for (const key of [resource, ...keys]) waiting.add(key);
-    if (state === 'delivered') for (const key of keys) saidAnew.add(key);
-    if (state !== 'open') continue;
-
-    const { recordId } = write;
-    const current = findStoredValues(stored, { ...operation.wire, objectId: recordId }) ?? {};
-    const isNewer =
-      recordId !== operation.wire.objectId || Number(current.version) > Number(seenVersions.get(resource));
-    const isHeld = ([name, value]: Entry) =>
-      // The version of an end tells nothing of the drum.
-      (isNewer || name === 'cableDrumId') && isSame(current[name], value);
-    const due = changed.filter((entry) => !saidAnew.has(keyOf(entry)) && !isHeld(entry));
-    if (changed.every(isHeld)) {
-      for (const key of keys) saidAnew.add(key);
-      settled.push({ operation, by: 'server' });
-    } else if (due.length === 0) {
-      settled.push({ operation, by: 'later entry' });
-    } else if (![resource, ...due.map(keyOf)].some((key) => waiting.has(key))) {
-      open.unshift({ ...write, current, isNewer, due });
+export function judgeRefused(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Verdict[] {
+  const saidLater = new Set<string>();
+  const underWay = new Set<string>();
+  const verdicts: Verdict[] = [];
+  for (const entry of listEntries(queue, stored).toReversed()) {
+    const { operation, state, resource, words } = entry;
+    const keys = words.map(({ key }) => key);
+    if (state === 'under way') for (const key of [resource, ...keys]) underWay.add(key);
+    const isOneChain = state === 'held back' && listGoingAlong(queue, operation).length > 0;
+    if (state === 'refused' || state === 'held back') {
+      const due = words.filter(({ key, isHeld }) => !isHeld && !saidLater.has(key));
+      const isLeft = [resource, ...due.map(({ key }) => key)].some((key) => underWay.has(key));
+      const verdict = due.length > 0 && (isLeft || isOneChain) ? undefined : judge(entry, due);
+      if (verdict) verdicts.unshift(verdict);
     }
+    const isLastWord = state !== 'under way' && state !== 'archived' && !isOneChain;
+    if (isLastWord) for (const key of keys) saidLater.add(key);
   }
-  const byRecord = groupBy(open, ({ resource }) => resource);
-  const unheard = [...byRecord.values()].map(findUnheard);
-  return {
-    settled,
-    sendable: unheard.flatMap(({ sendable }) => sendable),
-    separable: unheard.flatMap(({ separable }) => separable),
-  };
+  return verdicts;
 }
 
-/** Those of the project in local order, from the first refused one on. */
-function listWrites(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Write[] {
-  const refused = findRefusedChains(queue);
-  const stateOf = (operation: QueuedOperation): Write['state'] => {
-    if (operation.syncStatus === 'SYNCED') return 'delivered';
-    return refused.has(operation.wire.operationId) && isDecidable(operation) ? 'open' : 'waiting';
-  };
-  const ofProject = queue.filter(
-    (operation) =>
-      operation.wire.projectId === stored.project.id &&
-      !isArchivedCancelled(operation) &&
-      !isArchivedLegacy(operation),
-  );
-  const first = ofProject.findIndex((operation) => stateOf(operation) === 'open');
-  if (first < 0) return [];
-  return ofProject.slice(first).flatMap((operation) => {
-    const recordId = findPresentRecord(operation, stored);
-    if (recordId === undefined) return [];
-    const resource = operationResourceKey({ ...operation.wire, objectId: recordId });
-    return { operation, recordId, resource, state: stateOf(operation) };
-  });
-}
-
-/** Those parked with their project wait for it, and of some the data is yet to come. */
-function isDecidable({ blockedByDeletion, awaitsRenewal }: QueuedOperation): boolean {
-  return blockedByDeletion === undefined && !awaitsRenewal;
-}
-
-/** By record, the version that the user saw when he made the first open write. The later ones count on from there. */
-function findSeenVersions(writes: readonly Write[]): ReadonlyMap<string, number> {
-  const open = groupBy(
-    writes.filter(({ state }) => state === 'open'),
-    ({ resource }) => resource,
-  );
-  const lowest = (ofRecord: readonly Write[]) =>
-    Math.min(...ofRecord.map(({ operation }) => operation.wire.baseVersion));
-  return new Map([...open].map(([resource, ofRecord]) => [resource, lowest(ofRecord)]));
-}
-
-/** Takes the open writes of one record, in local order. */
-function findUnheard(writes: readonly OpenWrite[]): Omit<Judgement, 'settled'> {
-  const none = { sendable: [], separable: [] };
-  const [first] = writes;
-  if (!first || !writes.every(isOutdated) || !writes.some(({ operation }) => isRefused(operation)))
-    return none;
-  const { current, isNewer, operation } = first;
-  const isFree = ([name]: Entry) => !isContested(name, writes);
-  // Refused once more, though nothing is newer: something else is in the way.
-  if (!isNewer && writes.some((write) => isRefused(write.operation) && write.due.every(isFree))) return none;
-  if (writes.every(({ due }) => due.every(isFree))) {
-    let before = current;
-    const sendable = writes.map((write): Unheard => {
-      const turn = { operation: write.operation, values: Object.fromEntries(write.due), before };
-      before = { ...before, ...turn.values, version: Number(before.version) + 1 };
-      return turn;
-    });
-    return { ...none, sendable };
+function judge({ operation, state, current, words }: Entry, due: readonly Word[]): Verdict | undefined {
+  const ended = { syncStatus: 'REJECTED', retryCount: 0 } as const;
+  if (due.length === 0) {
+    // Not as delivered: only what the server has applied counts as that.
+    const isHeld = words.every((word) => word.isHeld);
+    return { operation, patch: { ...ended, lastError: isHeld ? 'OFFLINE_HELD' : 'OFFLINE_REPLACED' } };
   }
-  const values = Object.fromEntries(writes.flatMap(({ due }) => due.filter(isFree)));
-  const hasValues = Object.keys(values).length > 0;
-  return { ...none, separable: hasValues ? [{ operation, values, before: current }] : [] };
-}
-
-/** Only the version was in the way, and that may have risen for another member of the record. */
-function isOutdated({ operation, recordId }: OpenWrite): boolean {
   const { wire, lastError } = operation;
-  return (
-    hasSharedVersion(wire.operationType) &&
-    recordId === wire.objectId &&
-    (lastError === 'STALE_WRITE' || !isRefused(operation))
-  );
+  const isHeldBack = state === 'held back';
+  const isShared = hasSharedVersion(wire.operationType);
+  const free = due.filter(({ name, before }) => {
+    // What the server hasn't refused yet is for it to judge.
+    if (!current || (!isShared && hasOwnVersion(name))) return isHeldBack;
+    return (isHeldBack || lastError === 'STALE_WRITE') && !isContested(current[name], before);
+  });
+  const disputed = due.filter((word) => !free.includes(word));
+  if (!isHeldBack) {
+    if (disputed.length === words.length) return undefined;
+    // Refused, though nothing is newer: something else is in the way.
+    if (disputed.length === 0 && !due.some(({ before }) => Number(current?.version) > before.version)) return;
+  }
+  const version = (isShared ? current?.version : undefined) ?? due[0]?.before.version;
+  const values = Object.fromEntries(free.map(({ name, value }) => [name, value]));
+  const refusal = isHeldBack && ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const);
+  return {
+    operation,
+    patch:
+      disputed.length === 0
+        ? { ...ended, lastError: 'OFFLINE_REPLACED' }
+        : { ...refusal, seen: narrowSeen(operation, disputed) },
+    ...(free.length > 0 && { sendable: { values, baseVersion: Number(version) } }),
+  };
+}
+
+/** The project's entries that say of a record how it is, in local order. Comments and photos are added to what there is. */
+function listEntries(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Entry[] {
+  const refused = findRefusedChains(queue);
+  const undecided = new Set<string>();
+  // Entries of one record that build on each other have the same name here.
+  const chains = new Map<string, string>();
+  // What hasn't reached the server: of a later entry the user saw his own word there.
+  const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
+  const entries: Entry[] = [];
+  const first = queue.findIndex(({ wire }) => refused.has(wire.operationId));
+  for (const operation of first < 0 ? [] : queue.slice(first)) {
+    const { wire, seen, blockedByDeletion, awaitsRenewal } = operation;
+    if (wire.projectId !== stored.project.id || !saysHowItIs(wire.operationType)) continue;
+    // Those parked with their project wait for it, and of some the data is yet to come.
+    const isUndecided = blockedByDeletion !== undefined || awaitsRenewal;
+    if (isUndecided || wire.dependsOn.some((id) => undecided.has(id))) undecided.add(wire.operationId);
+    const isOnItsWay = !refused.has(wire.operationId) || undecided.has(wire.operationId);
+    const state = stateOf(operation, isOnItsWay);
+    const recordId = findPresentRecord(operation, stored) ?? wire.objectId;
+    const write = { ...wire, objectId: recordId };
+    const current = findStoredValues(stored, write);
+    const resource = operationResourceKey(write);
+    const joined = wire.dependsOn.map((id) => chains.get(id)).find((name) => name?.startsWith(resource));
+    const chain = joined ?? `${resource} ${wire.operationId}`;
+    chains.set(wire.operationId, chain);
+    const words = listChanged(operation).map(([name, value]): Word => {
+      const [place = recordId] = listPlacesOf(stored, recordId, name);
+      const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
+      const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
+      const earlierKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
+      const earlier = unapplied.get(earlierKey);
+      const before = earlier && isSame(earlier.value, own.value) ? earlier.before : own;
+      const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
+      const isHeld =
+        current !== undefined &&
+        isSame(current[name], value) &&
+        (isNews || Number(current.version) > before.version);
+      const present = isHeld ? { value, version: Number(current.version) } : before;
+      if (state === 'delivered' || state === 'under way') unapplied.delete(earlierKey);
+      else unapplied.set(earlierKey, { value, before: present });
+      return { name, value, key, before, isHeld };
+    });
+    const isPresent = recordId === wire.objectId;
+    entries.push({ operation, state, resource, current: isPresent ? current : undefined, words });
+  }
+  return entries;
+}
+
+function saysHowItIs(type: OperationType): boolean {
+  return type !== 'COMMENT' && type !== 'KVZ_READY' && !type.startsWith('PHOTO_');
+}
+
+function stateOf(operation: QueuedOperation, isOnItsWay: boolean): Entry['state'] {
+  if (operation.syncStatus === 'SYNCED') return 'delivered';
+  if (isArchivedCancelled(operation)) return 'archived';
+  if (isOnItsWay) return 'under way';
+  return isRefused(operation) ? 'refused' : 'held back';
 }
 
 /** Whether the server says something else by now than the user saw before he changed it. */
-function isContested(name: string, writes: readonly OpenWrite[]): boolean {
-  const first = writes.find(({ due }) => due.some(([dueName]) => dueName === name));
-  const present = first?.current[name] ?? null;
-  const seen = first?.operation.seen;
+function isContested(present: unknown, before: Word['before']): boolean {
   // Older builds didn't keep what was seen: there nothing stands against an entry only where nothing is recorded.
-  return seen ? !isSame(present, seen[name]) : present !== null && present !== false;
+  return 'value' in before ? !isSame(present, before.value) : present !== false && !isSame(present, null);
+}
+
+/** What isn't in dispute counts as seen: the entry doesn't change it any more. */
+function narrowSeen({ wire, seen }: QueuedOperation, disputed: readonly Word[]): RecordValues {
+  const kept = disputed.map(({ name }) => [name, seen?.[name] ?? null]);
+  return { ...statedValues(wire), ...Object.fromEntries(kept) };
 }
 
 function isSame(value: unknown, other: unknown): boolean {

@@ -1,4 +1,5 @@
 import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
+import { mayBeKnown } from './classifyOperation.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
@@ -72,9 +73,9 @@ export function planFieldOperation(
 
 /**
  * Whether a write is under way, or was cut off, that may or may not have raised the shown version already. What builds on
- * a write whose own version is open can't tell its own either.
+ * a write whose own version is uncertain can't tell its own either.
  */
-export function isVersionOpen(resource: string, candidates: readonly QueuedOperation[]): boolean {
+export function isVersionUncertain(resource: string, candidates: readonly QueuedOperation[]): boolean {
   return candidates.some(
     (operation) =>
       operation.shown !== undefined ||
@@ -121,7 +122,8 @@ export function countAppliedLate(
   appliedLate: readonly QueuedOperation[],
 ): QueuedOperation | undefined {
   const { wire, localSequence } = operation;
-  if (wire.operationType === 'COMMENT' || wire.operationType.startsWith('PHOTO_')) return undefined;
+  const hasVersion = wire.operationType !== 'COMMENT' && !wire.operationType.startsWith('PHOTO_');
+  if (!hasVersion || mayBeKnown(operation)) return undefined;
   const resource = operationResourceKey(wire);
   const missed = appliedLate.filter((late) => late.localSequence < localSequence && hasRaisedVersion(late));
   const writes = missed.filter((late) => operationResourceKey(late.wire) === resource);

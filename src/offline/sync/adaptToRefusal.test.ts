@@ -57,7 +57,7 @@ test.each([
     payload,
   } as const;
   const operation = testOperation(1, wire, { syncStatus: 'CONFLICT', ...state });
-  expect(adaptToRefusal(operation).wire).toEqual({ ...operation.wire, payload: { ...payload, ...changed } });
+  expect(adaptToRefusal(operation)).toEqual({ ...operation.wire, payload: { ...payload, ...changed } });
 });
 
 const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
@@ -85,8 +85,8 @@ test.each([
   expect(canOutliveWork(operation)).toBe(payload !== undefined);
   const { plan: _gone, ...lasting } = operation.wire;
   const sent = adaptToRefusal(operation);
-  expect(sent.wire).toEqual(payload ? { ...lasting, payload } : operation.wire);
+  expect(sent).toEqual(payload ? { ...lasting, payload } : operation.wire);
   // A second press finds nothing left to adapt.
-  const again = { ...operation, ...sent, lastError: null } as typeof operation;
-  expect(adaptToRefusal(again).wire).toEqual(sent.wire);
+  const again = { ...operation, wire: sent, lastError: null };
+  expect(adaptToRefusal(again)).toEqual(sent);
 });

@@ -1,4 +1,5 @@
-import type { OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
 
 const LONGEST_PHOTO_COMMENT = 1000;
 const LONGEST_COMMENT = 4000;
@@ -24,29 +25,22 @@ export function isTooLongToMove(operation: Refused): boolean {
  * What another try has to send. A photo or comment whose work is gone stays with its closure or POP, and its text says of
  * which pair or cable.
  */
-export function adaptToRefusal(operation: Refused): Pick<OperationPatch, 'wire' | 'splice' | 'cable'> {
+export function adaptToRefusal(operation: Refused): OperationWire {
   const { wire } = operation;
-  if (!canOutliveWork(operation)) return { wire };
+  if (!canOutliveWork(operation)) return wire;
   if (wire.operationType === 'COMMENT') {
     const { plan: _gone, ...lasting } = wire;
-    // The text says now what the entry told beside it.
-    return {
-      wire: { ...lasting, payload: { text: nameWork(operation, wire.payload.text) } },
-      splice: undefined,
-      cable: undefined,
-    };
+    return { ...lasting, payload: { text: nameWork(operation, wire.payload.text) } };
   }
-  if (wire.operationType !== 'PHOTO_UPLOAD') return { wire };
+  if (wire.operationType !== 'PHOTO_UPLOAD') return wire;
   const comment = nameWork(operation, wire.payload.comment);
   return {
-    wire: {
-      ...wire,
-      payload: {
-        ...wire.payload,
-        scope: { type: 'GENERAL' },
-        taskId: wire.objectId,
-        comment: comment.length <= LONGEST_PHOTO_COMMENT ? comment : wire.payload.comment,
-      },
+    ...wire,
+    payload: {
+      ...wire.payload,
+      scope: { type: 'GENERAL' },
+      taskId: wire.objectId,
+      comment: comment.length <= LONGEST_PHOTO_COMMENT ? comment : wire.payload.comment,
     },
   };
 }

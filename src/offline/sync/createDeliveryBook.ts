@@ -183,12 +183,8 @@ function nextState(
     case 'CONFLICT':
       return { syncStatus: 'CONFLICT', lastError: outcome.code, nextRetryAt: 0, awaitsRenewal: true };
     case 'REFUSED':
-      // What isn't there any more may still stand in the stored package, where somebody would enter it again.
-      return {
-        syncStatus: 'REJECTED',
-        lastError: outcome.code,
-        ...(outcome.code === 'NOT_FOUND' && { awaitsRenewal: true }),
-      };
+      // The stored package may still allow it, where somebody would enter it again.
+      return { syncStatus: 'REJECTED', lastError: outcome.code, awaitsRenewal: true };
     default:
       return undefined;
   }

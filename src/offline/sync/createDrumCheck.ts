@@ -1,11 +1,16 @@
-import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
+import { syncErrorCode } from '../offlineError.ts';
+import type { OfflineClock, QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
 import { findObjectsOf } from '../packages/findObjectsOf.ts';
-import { findCableOfEnd } from '../packages/findStoredValues.ts';
-import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import { findCableOfEnd, hasOwnVersion } from '../packages/findStoredValues.ts';
+import { AUTOMATIC_TRIES, mayBeKnown } from '../queue/classifyOperation.ts';
+import type { ItemChange, OperationQueue } from '../queue/createOperationQueue.ts';
+import { isRefused } from '../queue/findRefusedChains.ts';
 import { listChanged } from '../queue/listChanged.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { retryState } from './retryState.ts';
 import type { RunProgress } from './runProgress.ts';
 
 interface Surroundings {
@@ -13,6 +18,7 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly packages: RecordShelf<StoredPackage>;
   readonly renewal: PackageRenewal;
+  readonly clock: OfflineClock;
 }
 
 /** True when some of the batch became conflicts, so that it has to be chosen anew. */
@@ -22,50 +28,68 @@ export type CheckDrums = (run: RunProgress, batch: readonly QueuedOperation[]) =
  * A drum belongs to the whole cable, but only its ends have versions: the server would let the drum of the crew at one end
  * silently take the place of the other crew's. So whoever sets one looks first.
  */
-export function createDrumCheck({ access, queue, packages, renewal }: Surroundings): CheckDrums {
+export function createDrumCheck({ access, queue, packages, renewal, clock }: Surroundings): CheckDrums {
   return async (run, batch) => {
-    const { session, checkedIds } = run;
-    const drums = batch.flatMap((operation) => {
-      const { operationId } = operation.wire;
-      // One that was tried may be on the server already.
-      return operation.retryCount === 0 && !checkedIds.has(operationId) ? (readDrum(operation) ?? []) : [];
-    });
+    const { session, checkedIds, appliedIds, triedIds } = run;
+    const drums = batch
+      .filter(({ wire }) => !checkedIds.has(wire.operationId) && !appliedIds.has(wire.operationId))
+      .flatMap((operation) => readDrum(operation) ?? []);
     const projectId = drums[0]?.operation.wire.projectId;
-    if (projectId === undefined) return false;
-    for (const { operation } of drums) checkedIds.add(operation.wire.operationId);
-
-    const known = (await packages.read(session, projectId))?.value;
+    const known = projectId && (await packages.read(session, projectId))?.value;
     if (!known) return false;
-    const objectIds = drums.flatMap(({ operation }) => findObjectsOf(known, operation.wire));
+    const doubtfulIds = drums.flatMap(({ operation }) =>
+      mayBeKnown(operation) ? [operation.wire.operationId] : [],
+    );
+    if (doubtfulIds.length > 0) await run.findApplied(projectId, doubtfulIds);
+    if (!run.reachable.has(projectId)) return true;
+    const unapplied = drums.filter(({ operation }) => !appliedIds.has(operation.wire.operationId));
+    for (const { operation } of drums) checkedIds.add(operation.wire.operationId);
+    if (unapplied.length === 0) return false;
+
+    const objectIds = unapplied.flatMap(({ operation }) => findObjectsOf(known, operation.wire));
     try {
       await renewal.renewNews(session, projectId, [...new Set(objectIds)]);
-    } catch {
-      // Without news they go as they are; the delivery itself finds out what is wrong.
+    } catch (failure) {
       access.assertVaultKey(session);
-      return false;
+      // Nobody sends a drum unseen, unless looking fails for good.
+      const waiting = unapplied.filter(({ operation }) => operation.retryCount < AUTOMATIC_TRIES);
+      for (const { operation } of waiting) checkedIds.delete(operation.wire.operationId);
+      return await hold(waiting, (item) => retryState(item, syncErrorCode(failure), clock.now()));
     }
     const stored = (await packages.read(session, projectId))?.value;
-    if (!stored) return false;
-    const contested = drums.filter(({ operation }) => {
-      const cable = findCableOfEnd(stored, operation.wire.objectId);
-      const ofCable = drums.filter((other) =>
+    const contested = unapplied.filter(({ operation }) => {
+      const cable = stored && findCableOfEnd(stored, operation.wire.objectId);
+      const ofCable = unapplied.filter((other) =>
         cable?.ends.some(({ id }) => id === other.operation.wire.objectId),
       );
       const expected = ofCable.flatMap(({ seen, entered }) => [seen, entered]);
       return cable && !expected.includes(cable.cableDrumId ?? null);
     });
-    const changes = contested.map(({ operation }) => ({
-      id: operation.wire.operationId,
-      change: ({ syncStatus }: QueuedOperation) =>
-        syncStatus === 'PENDING'
-          ? ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const)
-          : undefined,
-    }));
-    return (await queue.change(session, changes)).size > 0;
+    return await hold(contested, () => ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' }));
+
+    async function hold(held: readonly Drum[], patchOf: ItemChange['change']): Promise<boolean> {
+      const changes = held.map(({ operation }) => ({
+        id: operation.wire.operationId,
+        change: (item: QueuedOperation) => (isRefused(item) ? undefined : patchOf(item)),
+      }));
+      for (const { id } of changes) triedIds.add(id);
+      // On a full disk only this run knows of it.
+      const isStored = await storeUnlessFull(() => queue.change(session, changes));
+      run.isDiskFull ||= !isStored;
+      return changes.length > 0;
+    }
   };
 }
 
-function readDrum(operation: QueuedOperation) {
-  const entered = listChanged(operation).find(([name]) => name === 'cableDrumId');
-  return operation.seen && entered && { operation, entered: entered[1], seen: operation.seen.cableDrumId };
+interface Drum {
+  readonly operation: QueuedOperation;
+  readonly entered: unknown;
+  readonly seen: unknown;
+}
+
+function readDrum(operation: QueuedOperation): Drum | undefined {
+  const entered = listChanged(operation).find(([name]) => !hasOwnVersion(name));
+  if (!operation.seen || !entered) return undefined;
+  const [name, value] = entered;
+  return { operation, entered: value, seen: operation.seen[name] };
 }

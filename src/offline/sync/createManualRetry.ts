@@ -3,6 +3,7 @@ import type { ServerSession } from '../accounts/createServerSession.ts';
 import type { OfflineClock, QueuedOperation, QueueOperations, SyncOperations } from '../offlineTypes.ts';
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import type { QueueEntry } from '../queue/createQueueEntry.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { adaptToRefusal } from './adaptToRefusal.ts';
 import { retryState } from './retryState.ts';
@@ -10,6 +11,7 @@ import { retryState } from './retryState.ts';
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
+  readonly entry: QueueEntry;
   readonly serverSession: ServerSession;
   readonly clock: OfflineClock;
 }
@@ -19,19 +21,28 @@ type ManualRetry = Pick<QueueOperations, 'retryQueuedOperation'> &
 
 /** Gives refused operations another chance when a person asks for it. */
 export function createManualRetry(surroundings: Surroundings): ManualRetry {
-  const { access, queue, serverSession, clock } = surroundings;
+  const { access, queue, entry, serverSession, clock } = surroundings;
 
   async function retryQueuedOperation(operationId: string, projectId: string): Promise<void> {
     const session = access.requireVault();
     await serverSession.verify(session);
     await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}`);
     access.assertVaultKey(session);
-    const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
+    const refused = (await queue.readAll(session)).get(operationId)?.value;
     // On a weak line somebody may have discarded it meanwhile.
+    if (!refused || isArchivedCancelled(refused)) return;
+    const wire = adaptToRefusal(refused);
+    if (wire.operationType === 'COMMENT' && wire !== refused.wire) {
+      // The server may hold the id to what came under it first.
+      const patch = { syncStatus: 'REJECTED', lastError: 'OFFLINE_REPLACED', retryCount: 0 } as const;
+      const replaced = { operation: refused, patch };
+      const anew = { ...wire, operationId: crypto.randomUUID() };
+      await entry.enqueueBuilt(session, () => ({ wire: anew, effects: [], replaced }));
+      return;
+    }
+    const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
     const change = (item: QueuedOperation) =>
-      isArchivedCancelled(item)
-        ? undefined
-        : { ...fresh, blockedByDeletion: undefined, ...adaptToRefusal(item) };
+      isArchivedCancelled(item) ? undefined : { ...fresh, blockedByDeletion: undefined, wire };
     await queue.change(session, [{ id: operationId, change }]);
   }
 

@@ -141,9 +141,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
             await storeConfirmations(progress);
           }
           await deliveryRenewal.renewPackages(progress, [...delivered.values()].slice(deliveredBefore));
-          const deliverable = await settleConflicts(session);
-          if (deliverable.length === 0) break;
-          for (const id of deliverable) progress.triedIds.delete(id);
+          if (!(await settleConflicts(session))) break;
         }
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
@@ -185,6 +183,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         return await answering;
       },
       checkProject: (projectId) => checkProject(progress, projectId),
+      findApplied: (projectId, operationIds) => findApplied(progress, projectId, operationIds),
     };
     return progress;
   }
@@ -196,7 +195,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
 
   async function checkProjects(progress: RunProgress): Promise<void> {
     const operations = await queue.list(progress.session);
-    const concerned = operations.filter((item) => isOpen(item) || isParked(item));
+    const concerned = operations.filter((item) => isToBeSent(item) || isParked(item));
     for (const projectId of new Set(concerned.map(({ wire }) => wire.projectId))) {
       await checkProject(progress, projectId);
     }
@@ -245,7 +244,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
       if (state.isRateLimited()) return;
       await replayAsked(progress);
-      await settleOpenVersions(progress);
+      await settleUncertainVersions(progress);
       const operations = (await queue.list(progress.session)).filter(
         ({ wire }) => !progress.delivered.has(wire.operationId),
       );
@@ -283,7 +282,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     }
   }
 
-  async function settleOpenVersions(progress: RunProgress): Promise<void> {
+  async function settleUncertainVersions(progress: RunProgress): Promise<void> {
     const operations = await queue.list(progress.session);
     if (!operations.some(({ shown, syncStatus }) => shown && syncStatus !== 'SYNCED')) return;
     await storeUnlessFull(async () => {
@@ -301,22 +300,31 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     const known = new Set(operations.map(({ wire }) => wire.operationId));
     for (const projectId of [...progress.reachable]) {
       const missing = operations
-        .filter((item) => isOpen(item) && item.wire.projectId === projectId)
+        .filter((item) => isToBeSent(item) && item.wire.projectId === projectId)
         .flatMap(({ wire }) => wire.dependsOn)
         .filter((id) => !known.has(id) && !askedIds.has(id) && !progress.appliedIds.has(id));
       const operationIds = [...new Set(missing)];
       for (const id of operationIds) askedIds.add(id);
-      await withProject(progress, projectId, async () => {
-        for (let start = 0; start < operationIds.length; start += MOST_STATUS_IDS) {
-          const slice = operationIds.slice(start, start + MOST_STATUS_IDS);
-          const path = apiPath`/projects/${projectId}/offline/status`;
-          const body = JSON.stringify({ operationIds: slice });
-          const answer = tryAnswer(StatusAnswer, await progress.ask(path, { method: 'POST', body }));
-          if (!answer.success) throw offlineError('OFFLINE_RESPONSE_INVALID', answer.error);
-          for (const id of answer.data.applied) progress.appliedIds.add(id);
-        }
-      });
+      await findApplied(progress, projectId, operationIds);
     }
+  }
+
+  /** Asks the server which of the operations it has applied. */
+  async function findApplied(
+    progress: RunProgress,
+    projectId: string,
+    operationIds: readonly string[],
+  ): Promise<void> {
+    await withProject(progress, projectId, async () => {
+      for (let start = 0; start < operationIds.length; start += MOST_STATUS_IDS) {
+        const slice = operationIds.slice(start, start + MOST_STATUS_IDS);
+        const path = apiPath`/projects/${projectId}/offline/status`;
+        const body = JSON.stringify({ operationIds: slice });
+        const answer = tryAnswer(StatusAnswer, await progress.ask(path, { method: 'POST', body }));
+        if (!answer.success) throw offlineError('OFFLINE_RESPONSE_INVALID', answer.error);
+        for (const id of answer.data.applied) progress.appliedIds.add(id);
+      }
+    });
   }
 
   async function finish({ session }: RunProgress): Promise<void> {
@@ -345,7 +353,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
   return { runSync, getRunning: () => current?.ending, isWorkWaiting };
 }
 
-function isOpen({ syncStatus }: QueuedOperation): boolean {
+function isToBeSent({ syncStatus }: QueuedOperation): boolean {
   return !['SYNCED', 'REJECTED', 'CONFLICT'].includes(syncStatus);
 }
 

@@ -22,6 +22,8 @@ export interface RunProgress {
   readonly reachable: Set<string>;
   /** Asks anew whether the project does. */
   readonly checkProject: (projectId: string) => Promise<void>;
+  /** Adds to `appliedIds` those of the operations that the server has. */
+  readonly findApplied: (projectId: string, operationIds: readonly string[]) => Promise<void>;
   readonly triedIds: Set<string>;
   /** Operations whose drum has been compared with the server's. */
   readonly checkedIds: Set<string>;

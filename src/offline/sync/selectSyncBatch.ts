@@ -33,7 +33,7 @@ export function selectSyncBatch(
   const blocked = new Set<string>();
   const taken = new Map<string, QueuedOperation>();
   // Records with an earlier write that may still raise their version.
-  const openResources = new Set<string>();
+  const unsettledResources = new Set<string>();
 
   const isSatisfied = (id: string) => {
     if (blocked.has(id)) return false;
@@ -53,8 +53,8 @@ export function selectSyncBatch(
       continue;
     }
     // An effect comes after the writes before it: the versions on which those build would be gone.
-    const waitsForWrite = effects.some(({ resource }) => openResources.has(resource));
-    openResources.add(operationResourceKey(wire));
+    const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
+    unsettledResources.add(operationResourceKey(wire));
     // What has become of the write before it decides on its version.
     const waitsForAnswer = operation.shown !== undefined && wire.dependsOn.some((other) => taken.has(other));
     const isReady = !waitsForWrite && !waitsForAnswer && wire.dependsOn.every(isSatisfied);

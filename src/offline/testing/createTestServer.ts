@@ -169,7 +169,13 @@ export function createTestServer(): TestServer {
             const completed = (item?.value as { completed: boolean } | undefined)?.completed ?? false;
             return { item: { code }, completed, version: item?.version ?? 0 };
           });
-          return [{ ...testObject(id), id }, { checklist }] as const;
+          const count = server.items.get(`${id}|KVZ_CASSETTES`);
+          const { installed: installedCassettes = 0 } = (count?.value ?? {}) as { installed?: number };
+          const counts = { installedCassettes, cassetteVersion: count?.version ?? 0 };
+          return [
+            { ...testObject(id), id },
+            { checklist, ...counts },
+          ] as const;
         }),
       ),
       user: { id: server.user.id },
