@@ -165,8 +165,15 @@ function findLoss(word: Word, said: readonly Word[], writes: readonly Write[]): 
     return isLater && isSame(word, write);
   });
   if (arrival < 0) return 'thrown away';
-  const replacement = writes.slice(arrival).find((write) => !isSame(word, write));
-  if (!replacement?.word || hasSeen(replacement.word, word, said, writes)) return undefined;
+  const after = writes.slice(arrival + 1);
+  const replacement = after.find((write) => !isSame(word, write));
+  if (!replacement) return undefined;
+  // What one user has entered there in the meantime comes as a whole.
+  const author = replacement.word?.wire.userId;
+  const together = after.slice(after.indexOf(replacement));
+  const end = together.findIndex((write) => write.word?.wire.userId !== author);
+  const others = together.slice(0, end < 0 ? undefined : end);
+  if (others.some((write) => !write.word || hasSeen(write.word, word, said, writes))) return undefined;
   // A device looks for another drum before it sends its own. Only the service could tell what comes in between.
   const between = Date.parse(replacement.at) - Date.parse(writes[arrival]?.at ?? '');
   if (word.name === 'cableDrumId' && between < 1000) return undefined;

@@ -11,6 +11,7 @@ import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
 import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
 import { findCableOfEnd, findStoredValues } from '../../src/offline/packages/findStoredValues.ts';
 import { hasServerRefused, isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
+import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
 import { type Book, createBook } from './createBook.ts';
 import { type Crew, isTabGone } from './createCrew.ts';
 import { createRandom, type Random } from './createRandom.ts';
@@ -199,7 +200,17 @@ async function say({ book, server }: World, crew: Crew, tab: Page, said: Said) {
     const createdAt = new Date(clock.now()).toISOString();
     return write && { ...write, operationId: 'none', userId: layer.requireVault().userId, createdAt };
   }, said);
-  if (!wire) return;
+  const queue = await listQueue(tab);
+  const refused = findRefusedChains(queue);
+  const written = wire ? book.listWritten(wire) : [];
+  // What is refused isn't shown: whoever chooses what he sees instead decides nothing.
+  const isDisputed = queue.some(
+    (item) =>
+      refused.has(item.wire.operationId) &&
+      !isArchivedCancelled(item) &&
+      book.listWritten(item.wire).some((resource) => written.includes(resource)),
+  );
+  if (!wire || isDisputed) return;
   const ofUser = before.filter((entry) => entry.wire.userId === wire.userId);
   book.noteRepeated(wire, said[2], Math.max(0, ...ofUser.map(({ localSequence }) => localSequence)));
 }
