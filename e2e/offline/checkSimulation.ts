@@ -25,8 +25,9 @@ export async function checkSimulation(world: World): Promise<string[]> {
       const queue = await listQueue(tab);
       queued.push(...queue);
       const refused = findRefusedChains(queue);
+      const discarded = listDiscardedChains(queue);
       for (const item of queue) {
-        const problem = judge(item, refused, () => hasOtherWriter(world, item));
+        const problem = judge(item, refused, discarded, () => hasOtherWriter(world, item));
         if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
       }
     }
@@ -57,6 +58,7 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
 function judge(
   item: QueuedOperation,
   refused: ReadonlySet<string>,
+  discarded: ReadonlySet<string>,
   hasCause: () => boolean,
 ): string | undefined {
   const { wire, syncStatus, lastError } = item;
@@ -64,11 +66,22 @@ function judge(
   // The crew was shut out of the project for the very moment of the upload.
   if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
   const isSettled = lastError === 'OFFLINE_HELD' || lastError === 'OFFLINE_REPLACED';
+  if (isSettled && discarded.has(wire.operationId)) return undefined;
   if (isSettled || (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE')) {
     return hasCause() ? undefined : 'in conflict with nobody';
   }
   if (syncStatus === 'CONFLICT' || syncStatus === 'REJECTED') return 'refused without a reason';
   return refused.has(wire.operationId) ? undefined : 'stuck';
+}
+
+/** What was discarded, and all that waited for it: that is entered anew. */
+function listDiscardedChains(queue: readonly QueuedOperation[]): ReadonlySet<string> {
+  const discarded = new Set<string>();
+  for (const { wire, lastError } of queue) {
+    const isAfter = wire.dependsOn.some((id) => discarded.has(id));
+    if (isAfter || lastError === 'OFFLINE_CANCELLED') discarded.add(wire.operationId);
+  }
+  return discarded;
 }
 
 /** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */

@@ -11,7 +11,7 @@ import {
   type OperationContent,
   statedValues,
 } from '../../src/offline/packages/findStoredValues.ts';
-import { isArchivedCancelled, isHeldByServer } from '../../src/offline/queue/classifyOperation.ts';
+import { isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
 import { listChanged } from '../../src/offline/queue/listChanged.ts';
 import { listGoingAlong } from '../../src/offline/queue/listGoingAlong.ts';
 import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
@@ -26,6 +26,8 @@ type Wire = OperationContent & Pick<OperationWire, 'operationId' | 'userId' | 'c
 export interface Book {
   /** What the office has written, each as if a device had sent it. */
   readonly online: Entry[];
+  /** When a user began to enter something, by the server's clock and the operation's id. */
+  readonly begunAt: Map<string, string>;
   /** The record that an entry writes, and its drum, which belongs to the whole cable. */
   readonly listWritten: (wire: Wire) => readonly string[];
   /** Notes what the card of an operation says, whose user is about to discard it. */
@@ -47,6 +49,7 @@ interface Word {
   /** What its user saw before. */
   readonly seen: unknown;
   readonly sequence: number;
+  readonly begunAt: string;
   readonly isRepeated?: boolean;
 }
 
@@ -60,6 +63,7 @@ interface Write {
 
 export function createBook(project: ProjectRecord, first: StoredPackage): Book {
   const online: Entry[] = [];
+  const begunAt: Book['begunAt'] = new Map();
   const repeated: Word[] = [];
   /** By what a card named, the last entry that its user had made by then. */
   const named = new Map<string, number>();
@@ -72,8 +76,9 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
   function listWords({ wire, seen, localSequence: sequence }: Entry): Word[] {
     if (/^(COMMENT|PHOTO)/.test(wire.operationType)) return [];
     const stated = Object.entries(statedValues(wire)).filter(([name]) => name !== 'code');
+    const entry = { wire, sequence, begunAt: begunAt.get(wire.operationId) ?? '' };
     return stated.map(([name, value]) => {
-      return { wire, member: memberOf(wire, name), name, value, seen: seen?.[name], sequence };
+      return { ...entry, member: memberOf(wire, name), name, value, seen: seen?.[name] };
     });
   }
 
@@ -97,6 +102,7 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
 
   return {
     online,
+    begunAt,
     listWritten: (wire) => [
       operationResourceKey(wire),
       ...('cableDrumId' in wire.payload ? [memberOf(wire, 'cableDrumId')] : []),
@@ -125,7 +131,6 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
       const writesByMember = listWrites(words);
       const open = queue.filter((item) => item.syncStatus !== 'SYNCED' && !isArchivedCancelled(item));
       const standing = new Set(open.flatMap(listWords).filter(isNew).map(nameWord));
-      const held = new Set(queue.filter(isHeldByServer).flatMap(listWords).map(originOf));
 
       return [...groupBy(words, ({ member }) => member)].flatMap(([member, said]) => {
         const [{ wire, name }] = said as [Word, ...Word[]];
@@ -138,7 +143,7 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
           );
           if (!last || standing.has(nameWord(last))) return [];
           if ((named.get(nameWord(last)) ?? -1) >= last.sequence) return [];
-          const problem = findLoss(last, held.has(originOf(last)), said, writes);
+          const problem = findLoss(last, said, writes);
           return problem ? [`${describeWord(last)} to ${member}: ${problem}`] : [];
         });
         if (lost.length === 0) return [];
@@ -149,19 +154,16 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
 }
 
 /** What has become of a word that no card tells of. */
-function findLoss(
-  word: Word,
-  isHeld: boolean,
-  said: readonly Word[],
-  writes: readonly Write[],
-): string | undefined {
+function findLoss(word: Word, said: readonly Word[], writes: readonly Write[]): string | undefined {
   if (isSame(word, writes.at(-1))) return undefined;
   const before = findEarlier(word, said);
-  // What the server said without him counts only after his own word before.
-  const since = before ? writes.findLastIndex((write) => write.word === before) : -1;
-  const arrival = writes.findLastIndex((write, turn) =>
-    isHeld || word.isRepeated ? turn > since && isSame(word, write) : write.word === word,
-  );
+  const since = before ? writes.findLastIndex((write) => isArrival(write, before)) : -1;
+  const arrival = writes.findLastIndex((write, turn) => {
+    if (isArrival(write, word)) return true;
+    // The server may also have said the same without him, but not only before he spoke.
+    const isLater = word.isRepeated ? turn > since : (writes[turn + 1]?.at ?? 'never') > word.begunAt;
+    return isLater && isSame(word, write);
+  });
   if (arrival < 0) return 'thrown away';
   const replacement = writes.slice(arrival).find((write) => !isSame(word, write));
   if (!replacement?.word || hasSeen(replacement.word, word, said, writes)) return undefined;
@@ -176,8 +178,13 @@ function hasSeen(word: Word, other: Word, said: readonly Word[], writes: readonl
   if (isSame(other, { value: word.seen })) return true;
   const before = findEarlier(word, said);
   const isBelow =
-    before && isSame(before, { value: word.seen }) && !writes.some((write) => write.word === before);
+    before && isSame(before, { value: word.seen }) && !writes.some((write) => isArrival(write, before));
   return isBelow === true && hasSeen(before, other, said, writes);
+}
+
+/** An operation may also tell of a member what its user has only seen. */
+function isArrival(write: Write, word: Word): boolean {
+  return write.word === word && isSame(write, word);
 }
 
 /** What the same user had said before. */

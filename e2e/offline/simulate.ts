@@ -114,7 +114,7 @@ async function playStep(world: World, site: Site, play: Step[1]): Promise<void> 
 const EXPECTED = [
   /There is no /,
   /OFFLINE_(LOCKED|SYNC_BUSY|ACCOUNT_MISMATCH|ACCESS_REVOKED|PACKAGE_MISSING|LOGIN_REQUIRED|LEASE_EXPIRED|RESPONSE_INVALID)/,
-  /PROJECT_DELETED|PHOTO_CANCEL_RECONCILE|NETWORK_ERROR|SERVER_ERROR|RATE_LIMITED|UNAUTHORIZED|CSRF_INVALID|NOT_FOUND|FORBIDDEN/,
+  /PROJECT_DELETED|PHOTO_CANCEL_RECONCILE|UPLOAD_TOO_LARGE|NETWORK_ERROR|SERVER_ERROR|RATE_LIMITED|UNAUTHORIZED|CSRF_INVALID|NOT_FOUND|FORBIDDEN/,
 ];
 
 function noteFailure({ steps, surprises }: World, failure: unknown): void {
@@ -185,9 +185,14 @@ async function enterValues(world: World, { crew, login, tabs }: Site) {
 
 type Said = readonly [objectId: string, label: string, value: EntryValue];
 
-async function say({ book }: World, crew: Crew, tab: Page, said: Said) {
+async function say({ book, server }: World, crew: Crew, tab: Page, said: Said) {
   const before = [...crew.entered.values()];
-  if (await crew.enter(tab, ...said)) return;
+  const begunAt = server.store.now();
+  const queued = await crew.enter(tab, ...said);
+  if (queued) {
+    book.begunAt.set(queued.wire.operationId, begunAt);
+    return;
+  }
   const wire = await tab.evaluate(async ([objectId, label, value]) => {
     const { layer, clock, listEntries } = window.device;
     const write = (await listEntries(objectId)).find((entry) => entry.label === label)?.write(value);
