@@ -57,10 +57,15 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       return await hold(waiting, (item) => retryState(item, syncErrorCode(failure), clock.now()));
     }
     const stored = (await packages.read(session, projectId))?.value;
+    // The user also saw there what he had entered before, be it at the other end.
+    const own = (await queue.list(session)).flatMap((operation) =>
+      operation.syncStatus === 'SYNCED' ? [] : (readDrum(operation) ?? []),
+    );
     const contested = unapplied.filter(({ operation }) => {
       const cable = stored && findCableOfEnd(stored, operation.wire.objectId);
-      const ofCable = unapplied.filter((other) =>
-        cable?.ends.some(({ id }) => id === other.operation.wire.objectId),
+      const ofCable = own.filter(
+        ({ operation: { wire, localSequence } }) =>
+          localSequence <= operation.localSequence && cable?.ends.some(({ id }) => id === wire.objectId),
       );
       const expected = ofCable.flatMap(({ seen, entered }) => [seen, entered]);
       return cable && !expected.includes(cable.cableDrumId ?? null);
