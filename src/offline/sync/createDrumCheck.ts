@@ -30,6 +30,13 @@ export type CheckDrums = (run: RunProgress, batch: readonly QueuedOperation[]) =
  */
 export function createDrumCheck({ access, queue, packages, renewal, clock }: Surroundings): CheckDrums {
   return async (run, batch) => {
+    const isChanged = await check(run, batch);
+    // Whatever has to be sent again is compared again.
+    if (!isChanged) for (const { wire } of batch) run.checkedIds.delete(wire.operationId);
+    return isChanged;
+  };
+
+  async function check(run: RunProgress, batch: readonly QueuedOperation[]): Promise<boolean> {
     const { session, checkedIds, appliedIds, triedIds } = run;
     const drums = batch
       .filter(({ wire }) => !checkedIds.has(wire.operationId) && !appliedIds.has(wire.operationId))
@@ -83,7 +90,7 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       run.isDiskFull ||= !isStored;
       return changes.length > 0;
     }
-  };
+  }
 }
 
 interface Drum {
