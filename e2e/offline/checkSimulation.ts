@@ -25,9 +25,9 @@ export async function checkSimulation(world: World): Promise<string[]> {
       const queue = await listQueue(tab);
       queued.push(...queue);
       const refused = findRefusedChains(queue);
-      const discarded = listDiscardedChains(queue);
+      const withdrawn = listWithdrawnChains(world.book, queue, [...site.crew.entered.values()]);
       for (const item of queue) {
-        const problem = judge(item, refused, discarded, () => hasOtherWriter(world, item));
+        const problem = judge(item, refused, withdrawn, () => hasOtherWriter(world, item));
         if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
       }
     }
@@ -58,7 +58,7 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
 function judge(
   item: QueuedOperation,
   refused: ReadonlySet<string>,
-  discarded: ReadonlySet<string>,
+  withdrawn: ReadonlySet<string>,
   hasCause: () => boolean,
 ): string | undefined {
   const { wire, syncStatus, lastError } = item;
@@ -66,7 +66,7 @@ function judge(
   // The crew was shut out of the project for the very moment of the upload.
   if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
   const isSettled = lastError === 'OFFLINE_HELD' || lastError === 'OFFLINE_REPLACED';
-  if (isSettled && discarded.has(wire.operationId)) return undefined;
+  if (isSettled && withdrawn.has(wire.operationId)) return undefined;
   if (isSettled || (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE')) {
     return hasCause() ? undefined : 'in conflict with nobody';
   }
@@ -74,14 +74,30 @@ function judge(
   return refused.has(wire.operationId) ? undefined : 'stuck';
 }
 
-/** What was discarded, and all that waited for it: that is entered anew. */
-function listDiscardedChains(queue: readonly QueuedOperation[]): ReadonlySet<string> {
-  const discarded = new Set<string>();
-  for (const { wire, lastError } of queue) {
-    const isAfter = wire.dependsOn.some((id) => discarded.has(id));
-    if (isAfter || lastError === 'OFFLINE_CANCELLED') discarded.add(wire.operationId);
+/**
+ * What its user has discarded, or said anew at the other end of the cable, whose delivery doesn't wait for this one. Whatever
+ * builds on such an entry is entered anew.
+ */
+function listWithdrawnChains(
+  book: Book,
+  queue: readonly QueuedOperation[],
+  entered: readonly QueuedOperation[],
+): ReadonlySet<string> {
+  const withdrawn = new Set<string>();
+  for (const { wire, lastError, localSequence } of queue) {
+    const [, drum] = book.listWritten(wire);
+    const isOvertaken = entered.some(
+      (other) =>
+        other.wire.userId === wire.userId &&
+        other.wire.objectId !== wire.objectId &&
+        other.localSequence > localSequence &&
+        drum !== undefined &&
+        book.listWritten(other.wire).includes(drum),
+    );
+    const isAfter = wire.dependsOn.some((id) => withdrawn.has(id));
+    if (isAfter || isOvertaken || lastError === 'OFFLINE_CANCELLED') withdrawn.add(wire.operationId);
   }
-  return discarded;
+  return withdrawn;
 }
 
 /** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */
