@@ -49,6 +49,8 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   await site.crew.letPass(60_000);
   await site.crew.signIn(tab, login);
   await openVaults(site);
+  // A press during a run tries nothing twice.
+  await liveThrough(site.crew, tab, 15_000);
   await runSync(tab, true);
   await prepare(tab);
   await liveThrough(site.crew, tab, 120_000);

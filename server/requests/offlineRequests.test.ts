@@ -103,10 +103,10 @@ describe('a batch', () => {
     );
     const plan = open?.offline?.plan ?? undefined;
     const done = { completed: true };
-    const splice = operation('SPLICE_COMPLETE', 'SpliceAssignment', open?.id ?? '', done, 0);
-    const [changed] = await deliver({ ...splice, plan: plan && { ...plan, signature: 'f'.repeat(64) } });
+    const splice = () => operation('SPLICE_COMPLETE', 'SpliceAssignment', open?.id ?? '', done, 0);
+    const [changed] = await deliver({ ...splice(), plan: plan && { ...plan, signature: 'f'.repeat(64) } });
     expect(changed).toMatchObject({ status: 409, code: 'OFFLINE_PLAN_CHANGED' });
-    expect(await deliver({ ...splice, plan })).toMatchObject([{ status: 200, result: { applied: true } }]);
+    expect(await deliver({ ...splice(), plan })).toMatchObject([{ status: 200, result: { applied: true } }]);
   });
 });
 

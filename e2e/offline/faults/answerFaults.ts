@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { findDemoRecord } from '../../../server/findDemoRecord.ts';
 import { TestClient } from '../../../server/TestClient.ts';
 import { type Crew, cabinet, closureCable, liveThrough } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
@@ -112,6 +113,46 @@ export const answerFaults: readonly Fault[] = [
       // Nobody has to decide about what was entered anew.
       expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
       expect(crew.project.kvz.get(kvz)?.installedCassettes).toBe(10);
+    },
+  },
+  {
+    moment: 'Reading, then its cable ticked',
+    fault: 'the office has read something else',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const { muffe, cable } = closureCable(crew.project);
+      await changeEndOnline(crew, cable, { marker: 2 });
+      await crew.enter(tab, muffe, `${cable} A`, 4);
+      await crew.enter(tab, muffe, cable, true);
+      await runSync(tab);
+      // Nobody has to decide about the tick. It has an id of its own now.
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'REJECTED', 'SYNCED']);
+      await discard(tab, (await listQueue(tab))[0]);
+      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
+    },
+  },
+  {
+    moment: 'Drum chosen',
+    fault: 'the line breaks, and another crew chooses another one',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const { muffe, cable } = closureCable(crew.project);
+      const label = `${cable} A drum`;
+      const [, own, other] = await tab.evaluate(
+        async (input) => {
+          const entries = await window.device.listEntries(input.muffe);
+          return entries.find((entry) => entry.label === input.label)?.values ?? [];
+        },
+        { muffe, label },
+      );
+      await crew.enter(tab, muffe, label, own ?? null);
+      crew.server.switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
+      await runSync(tab);
+      const laid = await changeEndOnline(crew, cable, { cableDrumId: other });
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['CONFLICT']);
+      expect(laid.cableDrumId).toBe(other);
     },
   },
   {
@@ -401,6 +442,16 @@ async function countOnline({ server, project }: Crew, kvzId: string, installedCa
   const counts = { plannedCassettes, installedCassettes, version };
   const path = `/projects/${project.id}/kvz/${kvzId}/cassettes`;
   expect(await colleague.send('PATCH', path, counts)).toMatchObject({ status: 200 });
+}
+
+/** Writes at the end A of a cable, and gives the cable. */
+async function changeEndOnline({ server, project }: Crew, label: string, values: object) {
+  const colleague = await TestClient.signedIn(server.address, 'office');
+  const cable = findDemoRecord(project.cables, 'cableDesignation', label);
+  const path = `/projects/${project.id}/cables/${cable.id}/ends/A`;
+  const { version } = cable.ends[0];
+  expect(await colleague.send('PATCH', path, { ...values, version })).toMatchObject({ status: 200 });
+  return cable;
 }
 
 /** Ticks a cable and enters its marker, and ticks it anew on fresh data while the marker is under way. */

@@ -21,15 +21,19 @@ interface Surroundings {
 
 /**
  * Does with refused operations, and with those that wait for one, what `judgeRefused` says of them by the stored packages.
- * True when something can be delivered by that.
+ * True when something can be delivered by that. Only a run between two deliveries knows that no answer is on its way.
  */
-export type SettleConflicts = (session: VaultSession) => Promise<boolean>;
+export type SettleConflicts = (session: VaultSession, isBetweenDeliveries?: boolean) => Promise<boolean>;
 
 export function createConflictSettling(surroundings: Surroundings): SettleConflicts {
   const { access, queue, packages, fieldWrites } = surroundings;
 
-  async function settleProject(session: VaultSession, stored: StoredPackage): Promise<boolean> {
-    const verdicts = judgeRefused(await queue.list(session), stored);
+  async function settleProject(
+    session: VaultSession,
+    stored: StoredPackage,
+    isDelivering: boolean,
+  ): Promise<boolean> {
+    const verdicts = judgeRefused(await queue.list(session), stored, isDelivering);
     const changes = verdicts.filter(({ sendable }) => !sendable).map(changeAsJudged);
     let hasEnded = false;
     await storeUnlessFull(async () => {
@@ -44,10 +48,10 @@ export function createConflictSettling(surroundings: Surroundings): SettleConfli
       isAnySent ||= queued !== undefined;
     }
     // What has waited for an ended one can be judged now.
-    return (hasEnded && (await settleProject(session, stored))) || isAnySent;
+    return (hasEnded && (await settleProject(session, stored, isDelivering))) || isAnySent;
   }
 
-  return async (session) => {
+  return async (session, isBetweenDeliveries = false) => {
     const operations = await queue.list(session);
     const refused = findRefusedChains(operations);
     const unsettled = operations.filter(
@@ -57,7 +61,7 @@ export function createConflictSettling(surroundings: Surroundings): SettleConfli
     for (const projectId of new Set(unsettled.map(({ wire }) => wire.projectId))) {
       const stored = (await packages.read(session, projectId))?.value;
       if (!stored || stored.deleted || stored.revoked) continue;
-      isAnySent = (await settleProject(session, stored)) || isAnySent;
+      isAnySent = (await settleProject(session, stored, !isBetweenDeliveries)) || isAnySent;
     }
     return isAnySent;
   };

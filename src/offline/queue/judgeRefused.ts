@@ -46,13 +46,17 @@ interface Entry {
 
 /**
  * Judges the last word on each thing, and that alone. What nobody has said otherwise is sent again; about the rest somebody
- * has to decide, and then the entry says nothing else any more.
+ * has to decide, and then the entry says nothing else any more. `isDelivering` while answers may still come.
  */
-export function judgeRefused(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Verdict[] {
+export function judgeRefused(
+  queue: readonly QueuedOperation[],
+  stored: StoredPackage,
+  isDelivering = false,
+): readonly Verdict[] {
   const saidLater = new Set<string>();
   const underWay = new Set<string>();
   const verdicts: Verdict[] = [];
-  for (const entry of listEntries(queue, stored).toReversed()) {
+  for (const entry of listEntries(queue, stored, isDelivering).toReversed()) {
     const { operation, state, resource, words } = entry;
     const keys = words.map(({ key }) => key);
     if (state === 'under way') for (const key of [resource, ...keys]) underWay.add(key);
@@ -104,7 +108,11 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
 }
 
 /** The project's entries that say of a record how it is, in local order. Comments and photos are added to what there is. */
-function listEntries(queue: readonly QueuedOperation[], stored: StoredPackage): readonly Entry[] {
+function listEntries(
+  queue: readonly QueuedOperation[],
+  stored: StoredPackage,
+  isDelivering: boolean,
+): readonly Entry[] {
   const refused = findRefusedChains(queue);
   const undecided = new Set<string>();
   // Entries of one record that build on each other have the same name here.
@@ -117,7 +125,8 @@ function listEntries(queue: readonly QueuedOperation[], stored: StoredPackage): 
     const { wire, seen, blockedByDeletion, awaitsRenewal } = operation;
     if (wire.projectId !== stored.project.id || !saysHowItIs(wire.operationType)) continue;
     // Those parked with their project wait for it, and of some the data is yet to come.
-    const isUndecided = blockedByDeletion !== undefined || awaitsRenewal;
+    const isBeingSent = isDelivering && operation.syncStatus === 'SYNCING';
+    const isUndecided = blockedByDeletion !== undefined || awaitsRenewal || isBeingSent;
     if (isUndecided || wire.dependsOn.some((id) => undecided.has(id))) undecided.add(wire.operationId);
     const isOnItsWay = !refused.has(wire.operationId) || undecided.has(wire.operationId);
     const state = stateOf(operation, isOnItsWay);

@@ -64,17 +64,19 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       return await hold(waiting, (item) => retryState(item, syncErrorCode(failure), clock.now()));
     }
     const stored = (await packages.read(session, projectId))?.value;
-    // The user also saw there what he had entered before, be it at the other end.
-    const own = (await queue.list(session)).flatMap((operation) =>
-      operation.syncStatus === 'SYNCED' ? [] : (readDrum(operation) ?? []),
-    );
-    const contested = unapplied.filter(({ operation }) => {
+    const own = (await queue.list(session)).flatMap((operation) => readDrum(operation) ?? []);
+    const contested = unapplied.filter(({ operation, entered, seen }) => {
       const cable = stored && findCableOfEnd(stored, operation.wire.objectId);
-      const ofCable = own.filter(
-        ({ operation: { wire, localSequence } }) =>
-          localSequence <= operation.localSequence && cable?.ends.some(({ id }) => id === wire.objectId),
-      );
-      const expected = ofCable.flatMap(({ seen, entered }) => [seen, entered]);
+      const expected = [entered, seen];
+      // What the user saw there may be his own entry, at either end, that the server doesn't have yet.
+      for (const earlier of own.toReversed()) {
+        const { wire, localSequence, syncStatus } = earlier.operation;
+        const isBefore = localSequence < operation.localSequence;
+        const isOfCable = cable?.ends.some(({ id }) => id === wire.objectId);
+        if (!isBefore || !isOfCable || earlier.entered !== expected.at(-1)) continue;
+        if (syncStatus === 'SYNCED') break;
+        expected.push(earlier.seen);
+      }
       return cable && !expected.includes(cable.cableDrumId ?? null);
     });
     return await hold(contested, () => ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' }));

@@ -141,7 +141,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
             await storeConfirmations(progress);
           }
           await deliveryRenewal.renewPackages(progress, [...delivered.values()].slice(deliveredBefore));
-          if (!(await settleConflicts(session))) break;
+          if (!(await settleConflicts(session, true))) break;
         }
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
