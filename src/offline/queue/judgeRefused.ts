@@ -1,6 +1,7 @@
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import type { OperationType } from '../../core/contracts/operations.ts';
 import type { OperationPatch, QueuedOperation, RecordValues, StoredPackage } from '../offlineTypes.ts';
+import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
 import {
   findStoredValues,
   hasOwnVersion,
@@ -39,7 +40,7 @@ interface Entry {
   readonly operation: QueuedOperation;
   readonly state: 'delivered' | 'under way' | 'refused' | 'held back' | 'archived';
   readonly resource: string;
-  /** The record in the stored package; absent when it or its cable was replaced. */
+  /** The record in the stored package with what the user has on its way; absent when it or its cable was replaced. */
   readonly current: RecordValues | undefined;
   readonly words: readonly Word[];
 }
@@ -120,6 +121,7 @@ function listEntries(
   // What hasn't reached the server: of a later entry the user saw his own word there.
   const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
   const entries: Entry[] = [];
+  const overlaid = applyPendingOperations(stored, queue);
   const first = queue.findIndex(({ wire }) => refused.has(wire.operationId));
   for (const operation of first < 0 ? [] : queue.slice(first)) {
     const { wire, seen, blockedByDeletion, awaitsRenewal } = operation;
@@ -155,7 +157,8 @@ function listEntries(
       return { name, value, key, before, isHeld };
     });
     const isPresent = recordId === wire.objectId;
-    entries.push({ operation, state, resource, current: isPresent ? current : undefined, words });
+    const shown = isPresent ? findStoredValues(overlaid, write) : undefined;
+    entries.push({ operation, state, resource, current: shown, words });
   }
   return entries;
 }
