@@ -36,9 +36,11 @@ interface Word {
   readonly isHeld: boolean;
 }
 
+type EntryState = 'delivered' | 'under way' | 'refused' | 'held back' | 'archived';
+
 interface Entry {
   readonly operation: QueuedOperation;
-  readonly state: 'delivered' | 'under way' | 'refused' | 'held back' | 'archived';
+  readonly state: EntryState;
   readonly resource: string;
   /** The record in the stored package with what the user has on its way; absent when it or its cable was replaced. */
   readonly current: RecordValues | undefined;
@@ -114,37 +116,22 @@ function listEntries(
   stored: StoredPackage,
   isDelivering: boolean,
 ): readonly Entry[] {
-  const refused = findRefusedChains(queue);
-  const undecided = new Set<string>();
+  const stateOf = findStates(queue, isDelivering);
+  const overlaid = applyPendingOperations(stored, queue);
   // Entries of one record that build on each other have the same name here.
   const chains = new Map<string, string>();
   // What hasn't reached the server: of a later entry the user saw his own word there.
   const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
-  const entries: Entry[] = [];
-  const overlaid = applyPendingOperations(stored, queue);
-  const first = queue.findIndex(({ wire }) => refused.has(wire.operationId));
-  for (const operation of first < 0 ? [] : queue.slice(first)) {
-    const { wire, seen, blockedByDeletion, awaitsRenewal } = operation;
-    if (wire.projectId !== stored.project.id || !saysHowItIs(wire.operationType)) continue;
-    // Those parked with their project wait for it, and of some the data is yet to come.
-    const isBeingSent = isDelivering && operation.syncStatus === 'SYNCING';
-    const isUndecided = blockedByDeletion !== undefined || awaitsRenewal || isBeingSent;
-    if (isUndecided || wire.dependsOn.some((id) => undecided.has(id))) undecided.add(wire.operationId);
-    const isOnItsWay = !refused.has(wire.operationId) || undecided.has(wire.operationId);
-    const state = stateOf(operation, isOnItsWay);
-    const recordId = findPresentRecord(operation, stored) ?? wire.objectId;
-    const write = { ...wire, objectId: recordId };
-    const current = findStoredValues(stored, write);
-    const resource = operationResourceKey(write);
-    const joined = wire.dependsOn.map((id) => chains.get(id)).find((name) => name?.startsWith(resource));
-    const chain = joined ?? `${resource} ${wire.operationId}`;
-    chains.set(wire.operationId, chain);
-    const words = listChanged(operation).map(([name, value]): Word => {
+
+  function readWords(operation: QueuedOperation, state: EntryState, recordId: string, chain: string): Word[] {
+    const { wire, seen } = operation;
+    const current = findStoredValues(stored, { ...wire, objectId: recordId });
+    return listChanged(operation).map(([name, value]) => {
       const [place = recordId] = listPlacesOf(stored, recordId, name);
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
       const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
-      const earlierKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
-      const earlier = unapplied.get(earlierKey);
+      const chainKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
+      const earlier = unapplied.get(chainKey);
       const before = earlier && isSame(earlier.value, own.value) ? earlier.before : own;
       const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
       const isHeld =
@@ -152,26 +139,50 @@ function listEntries(
         isSame(current[name], value) &&
         (isNews || Number(current.version) > before.version);
       const present = isHeld ? { value, version: Number(current.version) } : before;
-      if (state === 'delivered' || state === 'under way') unapplied.delete(earlierKey);
-      else unapplied.set(earlierKey, { value, before: present });
+      if (state === 'delivered' || state === 'under way') unapplied.delete(chainKey);
+      else unapplied.set(chainKey, { value, before: present });
       return { name, value, key, before, isHeld };
     });
-    const isPresent = recordId === wire.objectId;
-    const shown = isPresent ? findStoredValues(overlaid, write) : undefined;
-    entries.push({ operation, state, resource, current: shown, words });
   }
-  return entries;
+
+  const first = queue.findIndex((operation) => !['delivered', 'under way'].includes(stateOf(operation)));
+  return queue.slice(first < 0 ? queue.length : first).flatMap((operation): Entry[] => {
+    const { wire } = operation;
+    if (wire.projectId !== stored.project.id || !saysHowItIs(wire.operationType)) return [];
+    const state = stateOf(operation);
+    const recordId = findPresentRecord(operation, stored) ?? wire.objectId;
+    const resource = operationResourceKey({ ...wire, objectId: recordId });
+    const joined = wire.dependsOn.map((id) => chains.get(id)).find((chain) => chain?.startsWith(resource));
+    const chain = joined ?? `${resource} ${wire.operationId}`;
+    chains.set(wire.operationId, chain);
+    const words = readWords(operation, state, recordId, chain);
+    const current = recordId === wire.objectId ? findStoredValues(overlaid, wire) : undefined;
+    return [{ operation, state, resource, current, words }];
+  });
+}
+
+function findStates(queue: readonly QueuedOperation[], isDelivering: boolean) {
+  const refused = findRefusedChains(queue);
+  const undecided = new Set<string>();
+  for (const { wire, syncStatus, blockedByDeletion, awaitsRenewal } of queue) {
+    // Those parked with their project wait for it, and of some the data is yet to come.
+    const isWaiting = blockedByDeletion !== undefined || awaitsRenewal;
+    const isBeingSent = isDelivering && syncStatus === 'SYNCING';
+    if (isWaiting || isBeingSent || wire.dependsOn.some((id) => undecided.has(id))) {
+      undecided.add(wire.operationId);
+    }
+  }
+  return (operation: QueuedOperation): EntryState => {
+    const { operationId } = operation.wire;
+    if (operation.syncStatus === 'SYNCED') return 'delivered';
+    if (isArchivedCancelled(operation)) return 'archived';
+    if (!refused.has(operationId) || undecided.has(operationId)) return 'under way';
+    return isRefused(operation) ? 'refused' : 'held back';
+  };
 }
 
 function saysHowItIs(type: OperationType): boolean {
   return type !== 'COMMENT' && type !== 'KVZ_READY' && !type.startsWith('PHOTO_');
-}
-
-function stateOf(operation: QueuedOperation, isOnItsWay: boolean): Entry['state'] {
-  if (operation.syncStatus === 'SYNCED') return 'delivered';
-  if (isArchivedCancelled(operation)) return 'archived';
-  if (isOnItsWay) return 'under way';
-  return isRefused(operation) ? 'refused' : 'held back';
 }
 
 /** Whether the server says something else by now than the user saw before he changed it. */
