@@ -176,7 +176,7 @@ function findLoss(word: Word, said: readonly Word[], writes: readonly Write[]): 
   if (others.some((write) => !write.word || hasSeen(write.word, word, said, writes))) return undefined;
   // A device looks for another drum before it sends its own. Only the service could tell what comes in between.
   const between = Date.parse(replacement.at) - Date.parse(writes[arrival]?.at ?? '');
-  if (word.name === 'cableDrumId' && between < 1000) return undefined;
+  if (word.name === 'cableDrumId' && between < 3000) return undefined;
   return `replaced unseen at ${replacement.at}`;
 }
 

@@ -92,8 +92,10 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
     return (isHeldBack || lastError === 'STALE_WRITE') && !isContested(current[name], before);
   });
   const disputed = due.filter((word) => !free.includes(word));
+  const seen = narrowSeen(operation, disputed);
   if (!isHeldBack) {
-    if (disputed.length === words.length) return undefined;
+    if (disputed.length === words.length && (!operation.seen || isSame(seen, operation.seen)))
+      return undefined;
     // Refused, though nothing is newer: something else is in the way.
     if (disputed.length === 0 && !due.some(({ before }) => Number(current?.version) > before.version)) return;
   }
@@ -102,10 +104,7 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
   const refusal = isHeldBack && ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const);
   return {
     operation,
-    patch:
-      disputed.length === 0
-        ? { ...ended, lastError: 'OFFLINE_REPLACED' }
-        : { ...refusal, seen: narrowSeen(operation, disputed) },
+    patch: disputed.length === 0 ? { ...ended, lastError: 'OFFLINE_REPLACED' } : { ...refusal, seen },
     ...(free.length > 0 && { sendable: { values, baseVersion: Number(version) } }),
   };
 }
@@ -124,7 +123,9 @@ function listEntries(
   const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
 
   function readWords(operation: QueuedOperation, state: EntryState, recordId: string, chain: string): Word[] {
-    const { wire, seen } = operation;
+    const { wire, seen, lastError } = operation;
+    // Of what was replaced the later entries tell what was there before.
+    const isDiscarded = state === 'archived' && lastError === 'OFFLINE_CANCELLED';
     const current = findStoredValues(stored, { ...wire, objectId: recordId });
     return listChanged(operation).map(([name, value]) => {
       const [place = recordId] = listPlacesOf(stored, recordId, name);
@@ -139,8 +140,9 @@ function listEntries(
         isSame(current[name], value) &&
         (isNews || Number(current.version) > before.version);
       const present = isHeld ? { value, version: Number(current.version) } : before;
-      if (state === 'delivered' || state === 'under way') unapplied.delete(chainKey);
-      else unapplied.set(chainKey, { value, before: present });
+      const isUnapplied = state === 'refused' || state === 'held back' || isDiscarded;
+      if (isUnapplied) unapplied.set(chainKey, { value, before: present });
+      else unapplied.delete(chainKey);
       return { name, value, key, before, isHeld };
     });
   }
@@ -191,10 +193,13 @@ function isContested(present: unknown, before: Word['before']): boolean {
   return 'value' in before ? !isSame(present, before.value) : present !== false && !isSame(present, null);
 }
 
-/** What isn't in dispute counts as seen: the entry doesn't change it any more. */
+/** What the server had before the entry. What isn't in dispute counts as seen: the entry doesn't change it any more. */
 function narrowSeen({ wire, seen }: QueuedOperation, disputed: readonly Word[]): RecordValues {
-  const kept = disputed.map(({ name }) => [name, seen?.[name] ?? null]);
-  return { ...statedValues(wire), ...Object.fromEntries(kept) };
+  const before = disputed.map(({ name, value, before }) => {
+    const known = 'value' in before && !isSame(before.value, value) ? before.value : seen?.[name];
+    return [name, known ?? null];
+  });
+  return { ...seen, ...statedValues(wire), ...Object.fromEntries(before) };
 }
 
 function isSame(value: unknown, other: unknown): boolean {
