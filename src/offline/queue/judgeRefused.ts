@@ -126,7 +126,8 @@ function listEntries(
     const { wire, seen, lastError } = operation;
     // Of what was replaced the later entries tell what was there before.
     const isDiscarded = state === 'archived' && lastError === 'OFFLINE_CANCELLED';
-    const current = findStoredValues(stored, { ...wire, objectId: recordId });
+    const write = { ...wire, objectId: recordId };
+    const [current, shown] = [findStoredValues(stored, write), findStoredValues(overlaid, write)];
     return listChanged(operation).map(([name, value]) => {
       const [place = recordId] = listPlacesOf(stored, recordId, name);
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
@@ -135,9 +136,11 @@ function listEntries(
       const earlier = unapplied.get(chainKey);
       const before = earlier && isSame(earlier.value, own.value) ? earlier.before : own;
       const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
+      // Not when something else is on its way there.
       const isHeld =
         current !== undefined &&
         isSame(current[name], value) &&
+        isSame(shown?.[name], value) &&
         (isNews || Number(current.version) > before.version);
       const present = isHeld ? { value, version: Number(current.version) } : before;
       const isUnapplied = state === 'refused' || state === 'held back' || isDiscarded;
