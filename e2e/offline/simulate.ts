@@ -96,7 +96,7 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
 
 async function playStep(world: World, site: Site, play: Step[1]): Promise<void> {
   const { random, sites, steps, underWay } = world;
-  if (site.tabs.size === 0) await addTab(site);
+  if (site.tabs.size === 0) await addTab(site).catch((failure) => noteFailure(world, failure));
   const tabs = [...site.tabs];
   const tab = random.pick(tabs);
   steps.push(`site ${sites.indexOf(site)} tab ${tabs.indexOf(tab)} (${site.login}): ${play.name}`);
