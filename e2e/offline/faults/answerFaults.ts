@@ -121,7 +121,7 @@ export const answerFaults: readonly Fault[] = [
     play: async (crew) => {
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
-      await changeEndOnline(crew, cable, { marker: 2 });
+      await changeEndOnline(crew, cable, 'A', { marker: 2 });
       await crew.enter(tab, muffe, `${cable} A`, 4);
       await crew.enter(tab, muffe, cable, true);
       await runSync(tab);
@@ -148,7 +148,7 @@ export const answerFaults: readonly Fault[] = [
       await crew.enter(tab, muffe, label, own ?? null);
       crew.server.switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
       await runSync(tab);
-      const laid = await changeEndOnline(crew, cable, { cableDrumId: other });
+      const laid = await changeEndOnline(crew, cable, 'B', { cableDrumId: other });
       await crew.letPass(MINUTE);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['CONFLICT']);
@@ -444,12 +444,12 @@ async function countOnline({ server, project }: Crew, kvzId: string, installedCa
   expect(await colleague.send('PATCH', path, counts)).toMatchObject({ status: 200 });
 }
 
-/** Writes at the end A of a cable, and gives the cable. */
-async function changeEndOnline({ server, project }: Crew, label: string, values: object) {
+/** Writes at an end of a cable, and gives the cable. */
+async function changeEndOnline({ server, project }: Crew, label: string, side: 'A' | 'B', values: object) {
   const colleague = await TestClient.signedIn(server.address, 'office');
   const cable = findDemoRecord(project.cables, 'cableDesignation', label);
-  const path = `/projects/${project.id}/cables/${cable.id}/ends/A`;
-  const { version } = cable.ends[0];
+  const path = `/projects/${project.id}/cables/${cable.id}/ends/${side}`;
+  const { version } = cable.ends[side === 'A' ? 0 : 1];
   expect(await colleague.send('PATCH', path, { ...values, version })).toMatchObject({ status: 200 });
   return cable;
 }
