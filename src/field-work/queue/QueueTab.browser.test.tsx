@@ -66,3 +66,26 @@ test('the entry that somebody was led to stays among the conflicts when it is se
   await expect.element(entry(60)).not.toBeInTheDocument();
   await expect.element(entry(30)).toHaveTextContent('Vom Server bestätigt');
 });
+
+test('card and question name what is discarded with a splice that was begun', async () => {
+  const splice = { objectId: testId('M1'), pair: 'HK 1 · HK-Bd 3 → VK 2 · Bd 5' };
+  const ofSplice = { objectType: 'SpliceAssignment', objectId: testId('splice') } as const;
+  const start = testOperation(
+    1,
+    { ...ofSplice, operationType: 'SPLICE_START', payload: {} },
+    { ...refused, lastError: 'OFFLINE_PLAN_CHANGED', splice },
+  );
+  const dependsOn = [start.wire.operationId];
+  const completion = testOperation(
+    2,
+    { ...ofSplice, operationType: 'SPLICE_COMPLETE', payload: { completed: true }, dependsOn },
+    { splice },
+  );
+  showWithLayer(<QueueTab tab="conflicts" operations={[start, completion]} {...device} />);
+  const card = page.getByRole('article');
+  await expect.element(card).toHaveTextContent(/Gehört dazu: .*HK-Bd 3 → VK 2 · Bd 5 · Ja/);
+  await card.getByRole('button', { name: /verwerfen/ }).click();
+  const named = page.getByRole('dialog').getByRole('listitem');
+  await expect.poll(() => named.all().length).toBe(2);
+  await expect.element(named.last()).toHaveTextContent(`${splice.pair} · Ja`);
+});
