@@ -27,7 +27,7 @@ export async function checkSimulation(world: World): Promise<string[]> {
       const refused = findRefusedChains(queue);
       const withdrawn = listWithdrawnChains(world.book, queue, [...site.crew.entered.values()]);
       for (const item of queue) {
-        const problem = judge(item, refused, withdrawn, () => hasOtherWriter(world, item));
+        const problem = judge(item, refused, withdrawn, () => hasOtherWriter(world, item, queue));
         if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
       }
     }
@@ -53,7 +53,14 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   await liveThrough(site.crew, tab, 15_000);
   await runSync(tab, true);
   await prepare(tab);
-  await liveThrough(site.crew, tab, 120_000);
+  // On a busy machine the time runs ahead of the answers.
+  for (let turn = 0; turn < 4; turn += 1) {
+    await liveThrough(site.crew, tab, 120_000);
+    const queue = await listQueue(tab);
+    const refused = findRefusedChains(queue);
+    if (queue.every(({ wire, syncStatus }) => syncStatus === 'SYNCED' || refused.has(wire.operationId)))
+      break;
+  }
   return tab;
 }
 
@@ -103,8 +110,19 @@ function listWithdrawnChains(
 }
 
 /** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */
-function hasOtherWriter({ isGentle, sites, book }: World, { wire }: QueuedOperation): boolean {
-  const written = book.listWritten(wire);
+function hasOtherWriter(
+  { isGentle, sites, book }: World,
+  { wire }: QueuedOperation,
+  queue: readonly QueuedOperation[],
+): boolean {
+  // What waits for one in conflict is in it, too.
+  const awaited = new Set([wire.operationId]);
+  for (const other of queue.toReversed()) {
+    if (awaited.has(other.wire.operationId)) for (const id of other.wire.dependsOn) awaited.add(id);
+  }
+  const written = queue.flatMap((other) =>
+    awaited.has(other.wire.operationId) ? book.listWritten(other.wire) : [],
+  );
   const entered = [...sites.flatMap(({ crew }) => [...crew.entered.values()]), ...book.online];
   const others = entered.filter((entry) => entry.wire.userId !== wire.userId);
   return !isGentle || others.some((entry) => touches(book, entry, written));

@@ -20,7 +20,7 @@ import { operationResourceKey } from '../../src/offline/queue/operationResourceK
 export interface Entry extends Pick<QueuedOperation, 'effects' | 'seen' | 'localSequence'> {
   readonly wire: Wire;
 }
-type Wire = OperationContent & Pick<OperationWire, 'operationId' | 'userId' | 'createdAt'>;
+type Wire = OperationContent & Pick<OperationWire, 'operationId' | 'userId' | 'createdAt' | 'baseVersion'>;
 
 /** Who has said what of each member (one value of a record), and what he had seen there when he said it. */
 export interface Book {
@@ -182,7 +182,8 @@ function findLoss(word: Word, said: readonly Word[], writes: readonly Write[]): 
 
 /** Whether the user of a word knew the other one, be it under words of his own that never arrived. */
 function hasSeen(word: Word, other: Word, said: readonly Word[], writes: readonly Write[]): boolean {
-  if (isSame(other, { value: word.seen })) return true;
+  // Without the project's data the device can't tell what he saw.
+  if (word.seen === undefined || isSame(other, { value: word.seen })) return true;
   const before = findEarlier(word, said);
   const isBelow =
     before && isSame(before, { value: word.seen }) && !writes.some((write) => isArrival(write, before));
@@ -221,7 +222,7 @@ function nameWord({ wire, member, value }: Pick<Word, 'wire' | 'member' | 'value
 }
 
 function describeWord({ wire, value, seen, sequence }: Word): string {
-  return `${wire.userId} said ${value} after ${seen} (${sequence}, ${wire.operationId})`;
+  return `${wire.userId} said ${value} after ${seen} on ${wire.baseVersion} (${sequence}, ${wire.operationId})`;
 }
 
 function describeWrite({ value, at, word }: Write): string {

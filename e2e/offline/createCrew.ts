@@ -106,8 +106,14 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
     letPass: async (milliseconds, tabs = context.pages()) => {
       passed += milliseconds;
       await Promise.all(
-        // A tab that is just being opened has no clock yet.
-        tabs.map((tab) => tab.evaluate((time) => window.device?.clock.letPass(time), milliseconds)),
+        tabs.map((tab) =>
+          tab
+            .evaluate((time) => window.device?.clock.letPass(time), milliseconds)
+            .catch((failure) => {
+              // A tab that is just being opened has no clock yet.
+              if (!String(failure).includes('most likely because of a navigation')) throw failure;
+            }),
+        ),
       );
     },
   };

@@ -380,7 +380,11 @@ async function killTab(world: World, site: Site, tab: Page) {
   await addTab(site);
 }
 
+const freezing = new WeakSet<Page>();
+
 async function freezeTab({ random }: World, site: Site, tab: Page) {
+  if (freezing.has(tab)) return;
+  freezing.add(tab);
   const others = [...site.tabs].filter((other) => other !== tab);
   beginSync(tab);
   await wait(random.next() * 60);
@@ -392,6 +396,7 @@ async function freezeTab({ random }: World, site: Site, tab: Page) {
     await wait(random.next() * 100);
   } finally {
     await frozen.wake(60 * SECOND);
+    freezing.delete(tab);
   }
 }
 

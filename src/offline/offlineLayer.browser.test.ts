@@ -432,6 +432,35 @@ test.each([
   },
 );
 
+test('a late answer counts no write twice that the user had seen when he entered the next', async () => {
+  const server = createTestServer();
+  const name = crypto.randomUUID();
+  const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
+  await moveIn(sleeper.layer);
+  await waker.layer.openDeviceVault();
+  const mistake = await installCassettes(sleeper.layer, 1);
+  server.disturb(/batch$/, async (carryOut) => {
+    const answer = carryOut();
+    const { layer, device } = waker;
+    await layer.cancelOperation(mistake?.wire.operationId ?? '');
+    const { issuedAt: snapshotAt } = await layer.refreshPackage(PROJECT_ID);
+    await photograph(layer);
+    await installCassettes(layer, 2, PROJECT_ID, { baseVersion: 1, snapshotAt });
+    device.clockShift = 60_000;
+    server.disturb(/upload$/, refuse(429));
+    await layer.runSync();
+    return answer;
+  });
+  await sleeper.layer.runSync();
+  expect(await states(sleeper.layer)).toEqual(['SYNCED', 'RETRYABLE_ERROR', 'PENDING']);
+
+  const colleagues = { version: 2, value: { installed: 3 } };
+  server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, colleagues);
+  await sleeper.layer.runSync();
+  expect(await states(sleeper.layer)).toEqual(['SYNCED', 'RETRYABLE_ERROR', 'CONFLICT']);
+  expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
+});
+
 test('an operation discarded while others of its refused batch are sent one by one isn’t sent', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

@@ -131,10 +131,11 @@ export const answerFaults: readonly Fault[] = [
       expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
     },
   },
-  {
+  ...(['the line breaks', 'the project is out of reach for a while'] as const).map((fault) => ({
     moment: 'Drum chosen',
-    fault: 'the line breaks, and another crew chooses another one',
-    play: async (crew) => {
+    fault: `${fault}, and another crew chooses another one`,
+    play: async (crew: Crew) => {
+      const { switches } = crew.server;
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
       const label = `${cable} A drum`;
@@ -146,15 +147,17 @@ export const answerFaults: readonly Fault[] = [
         { muffe, label },
       );
       await crew.enter(tab, muffe, label, own ?? null);
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
+      if (fault === 'the line breaks') switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
+      else switches.withdrawAccess(crew.project.id, 'crew1');
       await runSync(tab);
       const laid = await changeEndOnline(crew, cable, 'B', { cableDrumId: other });
+      switches.giveAccess(crew.project.id, 'crew1');
       await crew.letPass(MINUTE);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['CONFLICT']);
       expect(laid.cableDrumId).toBe(other);
     },
-  },
+  })),
   {
     moment: 'Tick, then marker',
     fault: '500 for the tick only',

@@ -32,11 +32,11 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
+    // One that isn't there any more has been delivered.
     const discarded = index.get(operationId);
-    if (!discarded) throw offlineError('OFFLINE_CORRUPT');
-    if (discarded.wire.operationType === 'PHOTO_UPLOAD') {
+    if (discarded?.wire.operationType === 'PHOTO_UPLOAD') {
       await cancelPhoto(session, discarded);
-    } else {
+    } else if (discarded) {
       await queue.change(session, cancellationsOf([discarded, ...listGoingAlong(operations, discarded)]));
       await settleConflicts(session);
     }

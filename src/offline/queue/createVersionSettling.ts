@@ -1,4 +1,5 @@
-import type { QueuedOperation, VaultSession } from '../offlineTypes.ts';
+import type { OperationPatch, QueuedOperation, VaultSession } from '../offlineTypes.ts';
+import { mayArriveThoughDiscarded, mayBeKnown } from './classifyOperation.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
@@ -15,22 +16,26 @@ export function createVersionSettling(queue: OperationQueue, index: QueueIndex) 
     // What is refused, parked or waits for such a one can't be judged yet.
     const refused = findRefusedChains(operations);
     // In order, since each builds on the one before.
-    for (const item of operations) {
-      const baseVersion = refused.has(item.wire.operationId) ? undefined : findVersion(index, item);
-      if (baseVersion === undefined) continue;
-      const change = ({ wire }: QueuedOperation) => ({ wire: { ...wire, baseVersion }, shown: undefined });
-      await queue.change(session, [{ id: item.wire.operationId, change }], { isRepeatable: true });
+    for (const { wire, shown } of operations) {
+      if (!shown || refused.has(wire.operationId)) continue;
+      const change = (item: QueuedOperation) => settle(index, item);
+      await queue.change(session, [{ id: wire.operationId, change }], { isRepeatable: true });
     }
   };
 }
 
-/** None while it can't be told yet, or when it is settled. */
-function findVersion(index: QueueIndex, { wire, shown, localSequence }: QueuedOperation): number | undefined {
-  if (!shown) return undefined;
+/** None while it can't be told yet, or when there is nothing to change. */
+function settle(index: QueueIndex, item: QueuedOperation): OperationPatch | undefined {
+  const { wire, shown, localSequence } = item;
+  if (!shown || mayBeKnown(item)) return undefined;
   const resource = operationResourceKey(wire);
   const earlier = index.touching(resource).filter((other) => other.localSequence < localSequence);
   const scope = { projectId: wire.projectId, shownAt: shown.at };
   const candidates = selectCandidates(scope, earlier, index.get);
   if (isVersionUncertain(resource, candidates)) return undefined;
-  return planFieldOperation({ resource, shownVersion: shown.version }, candidates).baseVersion;
+  const { baseVersion } = planFieldOperation({ resource, shownVersion: shown.version }, candidates);
+  // A discarded one may still turn out to have arrived, before or after the user saw the data.
+  const isFinal = !earlier.some(mayArriveThoughDiscarded);
+  if (!isFinal && baseVersion === wire.baseVersion) return undefined;
+  return { wire: { ...wire, baseVersion }, ...(isFinal && { shown: undefined }) };
 }

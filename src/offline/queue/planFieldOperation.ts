@@ -115,7 +115,7 @@ function chooseBaseVersion(
 
 /**
  * The operation on the version that its record has by now: some that counted as refused when it was queued have been
- * applied after all. None when that makes no difference to it.
+ * applied after all. None when that makes no difference to it, or is settled by what its user saw.
  */
 export function countAppliedLate(
   operation: QueuedOperation,
@@ -123,7 +123,7 @@ export function countAppliedLate(
 ): QueuedOperation | undefined {
   const { wire, localSequence } = operation;
   const hasVersion = wire.operationType !== 'COMMENT' && !wire.operationType.startsWith('PHOTO_');
-  if (!hasVersion || mayBeKnown(operation)) return undefined;
+  if (!hasVersion || operation.shown || mayBeKnown(operation)) return undefined;
   const resource = operationResourceKey(wire);
   const missed = appliedLate.filter((late) => late.localSequence < localSequence && hasRaisedVersion(late));
   const writes = missed.filter((late) => operationResourceKey(late.wire) === resource);

@@ -1,5 +1,5 @@
 import { syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, QueuedOperation, StoredPackage } from '../offlineTypes.ts';
+import type { OfflineClock, QueuedOperation, StoredPackage, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
 import { findObjectsOf } from '../packages/findObjectsOf.ts';
 import { findCableOfEnd, hasOwnVersion } from '../packages/findStoredValues.ts';
@@ -42,8 +42,7 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       .filter(({ wire }) => !checkedIds.has(wire.operationId) && !appliedIds.has(wire.operationId))
       .flatMap((operation) => readDrum(operation) ?? []);
     const projectId = drums[0]?.operation.wire.projectId;
-    const known = projectId && (await packages.read(session, projectId))?.value;
-    if (!known) return false;
+    if (projectId === undefined) return false;
     const doubtfulIds = drums.flatMap(({ operation }) =>
       mayBeKnown(operation) ? [operation.wire.operationId] : [],
     );
@@ -53,9 +52,8 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
     for (const { operation } of drums) checkedIds.add(operation.wire.operationId);
     if (unapplied.length === 0) return false;
 
-    const objectIds = unapplied.flatMap(({ operation }) => findObjectsOf(known, operation.wire));
     try {
-      await renewal.renewNews(session, projectId, [...new Set(objectIds)]);
+      await renewCables(session, projectId, unapplied);
     } catch (failure) {
       access.assertVaultKey(session);
       // Nobody sends a drum unseen, unless looking fails for good.
@@ -92,6 +90,22 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       run.isDiskFull ||= !isStored;
       return changes.length > 0;
     }
+  }
+
+  /** Some may be gone from the device since: a package expires, and goes while its project is out of reach. */
+  async function renewCables(
+    session: VaultSession,
+    projectId: string,
+    drums: readonly Drum[],
+  ): Promise<void> {
+    const stored = (await packages.read(session, projectId))?.value;
+    const listObjects = ({ operation }: Drum) => (stored ? findObjectsOf(stored, operation.wire) : []);
+    const gone = drums.filter((drum) => listObjects(drum).length === 0);
+    if (gone.length > 0) {
+      const objectIds = gone.flatMap(({ operation }) => operation.cable?.objectIds ?? []);
+      await renewal.refreshPackage(projectId, [...new Set(objectIds)]);
+    }
+    await renewal.renewNews(session, projectId, [...new Set(drums.flatMap(listObjects))]);
   }
 }
 
