@@ -184,7 +184,10 @@ function findLoss(word: Word, said: readonly Word[], writes: readonly Write[]): 
 function hasSeen(word: Word, other: Word, said: readonly Word[], writes: readonly Write[]): boolean {
   // Without the project's data the device can't tell what he saw.
   if (word.seen === undefined || isSame(other, { value: word.seen })) return true;
-  const before = findEarlier(word, said);
+  const before = findEarlier(
+    word,
+    said.filter(({ isRepeated }) => !isRepeated),
+  );
   const isBelow =
     before && isSame(before, { value: word.seen }) && !writes.some((write) => isArrival(write, before));
   return isBelow === true && hasSeen(before, other, said, writes);

@@ -371,7 +371,11 @@ async function waitAWhile({ random }: World) {
   await wait(random.next() * 200);
 }
 
+const freezing = new WeakSet<Page>();
+
 async function killTab(world: World, site: Site, tab: Page) {
+  // The browser wouldn't get rid of it.
+  if (freezing.has(tab)) return;
   beginSync(tab);
   enterValues(world, { ...site, tabs: new Set([tab]) }).catch((failure) => noteFailure(world, failure));
   await wait(world.random.next() * 60);
@@ -379,8 +383,6 @@ async function killTab(world: World, site: Site, tab: Page) {
   await tab.close();
   await addTab(site);
 }
-
-const freezing = new WeakSet<Page>();
 
 async function freezeTab({ random }: World, site: Site, tab: Page) {
   if (freezing.has(tab)) return;

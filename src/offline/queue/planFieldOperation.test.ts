@@ -18,6 +18,13 @@ test.each<
   ['a write, then a marker', 3, [write(1, 3), marker(2, 3)], 5, [1, 2]],
   ['a delivered write is part of the data', 5, [write(1, 4, { ...synced(BEFORE) })], 5, []],
   ['a write was delivered after the data was issued', 4, [write(1, 4, { ...synced(AFTER) })], 5, [1]],
+  [
+    'a colleague has written over one whose answer got lost',
+    6,
+    [write(1, 4, { syncStatus: 'RETRYABLE_ERROR', lastError: 'NETWORK_ERROR' })],
+    5,
+    [1],
+  ],
   ['the server had that state already', 4, [write(1, 4, { ...synced(AFTER, 'ALREADY_SATISFIED') })], 4, [1]],
   ['a colleague raised the version, a marker waits', 5, [marker(1, 3)], 6, [1]],
   [

@@ -89,28 +89,22 @@ function chooseBaseVersion(
   writers: readonly QueuedOperation[],
   raisers: readonly QueuedOperation[],
 ): number {
-  const countedWriters = writers.filter(hasRaisedVersion);
   const countedRaisers = raisers.filter(hasRaisedVersion);
+  const last = writers.findLast(hasRaisedVersion);
+  if (last) {
+    // That is what the user sees: the data may already hold what somebody else wrote over it.
+    const raisedSince = countedRaisers.filter(({ localSequence }) => localSequence > last.localSequence);
+    return (
+      last.wire.baseVersion + 1 + sumDeltas(raisedSince.flatMap((raiser) => effectsOn(resource, raiser)))
+    );
+  }
   const effects = countedRaisers.flatMap((operation) => effectsOn(resource, operation));
-
-  const lowest = Math.min(
-    shownVersion,
-    ...countedWriters.map(({ wire }) => wire.baseVersion),
-    ...effects.map(({ baseVersion }) => baseVersion),
-  );
-  const countedUp = lowest + countedWriters.length + sumDeltas(effects);
-
-  const last = countedWriters.at(-1);
-  const raisedAfterLast = countedRaisers
-    .filter(({ localSequence }) => last !== undefined && localSequence > last.localSequence)
-    .flatMap((operation) => effectsOn(resource, operation));
-  const afterLast = last ? last.wire.baseVersion + 1 + sumDeltas(raisedAfterLast) : shownVersion;
-
+  const lowest = Math.min(shownVersion, ...effects.map(({ baseVersion }) => baseVersion));
   // One that was tried may be part of the shown version already.
   const surelyMissing = countedRaisers
     .filter(isSurelyMissingInData)
     .flatMap((operation) => effectsOn(resource, operation));
-  return Math.max(countedUp, afterLast, shownVersion + sumDeltas(surelyMissing));
+  return Math.max(lowest + sumDeltas(effects), shownVersion + sumDeltas(surelyMissing));
 }
 
 /**
