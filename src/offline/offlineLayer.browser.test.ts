@@ -432,6 +432,23 @@ test.each([
   },
 );
 
+test('a correction after a lost answer replaces nothing that a colleague has written since', async () => {
+  const server = createTestServer();
+  const { layer, device } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await installCassettes(layer, 1);
+  server.disturb(/batch$/, loseAnswer);
+  await layer.runSync();
+  const colleagues = { version: 2, value: { installed: 3 } };
+  server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, colleagues);
+  const { issuedAt: snapshotAt } = await layer.refreshPackage(PROJECT_ID);
+  await installCassettes(layer, 2, PROJECT_ID, { baseVersion: 2, snapshotAt });
+  device.clockShift = 60_000;
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['SYNCED', 'CONFLICT']);
+  expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
+});
+
 test('a late answer counts no write twice that the user had seen when he entered the next', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
