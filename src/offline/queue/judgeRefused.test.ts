@@ -18,6 +18,7 @@ import { listChanged } from './listChanged.ts';
 
 const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
 const accepted = { syncStatus: 'SYNCED' } as const;
+const replaced = { syncStatus: 'REJECTED', lastError: 'OFFLINE_REPLACED' } as const;
 
 /** What becomes of the operations, in their order; empty for those that stay as they are. */
 function judge(queue: readonly QueuedOperation[], stored: StoredPackage) {
@@ -237,6 +238,18 @@ test.each<
     [{ disputed: entered }, { disputed: { marker: 101 } }],
   ],
   ['nothing is newer there', [enter(1, entered, free, refused)], { version: 0 }, [{ disputed: entered }]],
+  [
+    'corrected after another correction that has ended',
+    [enter(1, { marker: 90 }, free, replaced), enter(2, { marker: 100 }, { marker: 90 }, {}, [1])],
+    {},
+    [{}, { sent: { marker: 100 } }],
+  ],
+  [
+    'corrected after one that arrived in the place of another',
+    [enter(1, { marker: 90 }, free, replaced), enter(2, { marker: 100 }, { marker: 90 }, {}, [1])],
+    { marker: 90 },
+    [{}, { sent: { marker: 100 } }],
+  ],
   [
     'the server had another reason, which was mended since',
     [

@@ -32,6 +32,8 @@ interface Word {
   readonly key: string;
   /** What its user saw there that the server had; without a value where an older build didn't keep it. */
   readonly before: { readonly value?: unknown; readonly version: number };
+  /** All that the server may have had there: what its user saw, and beneath own words that never arrived what he saw then. */
+  readonly seen: readonly unknown[];
   /** The server says the same by now. */
   readonly isHeld: boolean;
 }
@@ -86,10 +88,11 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
   const { wire, lastError } = operation;
   const isHeldBack = state === 'held back';
   const isShared = hasSharedVersion(wire.operationType);
-  const free = due.filter(({ name, before }) => {
+  const free = due.filter((word) => {
+    const { name } = word;
     // What the server hasn't refused yet is for it to judge.
     if (!current || (!isShared && hasOwnVersion(name))) return isHeldBack;
-    return (isHeldBack || lastError === 'STALE_WRITE') && !isContested(current[name], before);
+    return (isHeldBack || lastError === 'STALE_WRITE') && !isContested(current[name], word);
   });
   const disputed = due.filter((word) => !free.includes(word));
   const seen = narrowSeen(operation, disputed);
@@ -120,12 +123,15 @@ function listEntries(
   // Entries of one record that build on each other have the same name here.
   const chains = new Map<string, string>();
   // What hasn't reached the server: of a later entry the user saw his own word there.
-  const unapplied = new Map<string, Pick<Word, 'value' | 'before'>>();
+  const unapplied = new Map<
+    string,
+    Pick<Word, 'value' | 'before' | 'seen'> & { readonly isEnded: boolean }
+  >();
 
   function readWords(operation: QueuedOperation, state: EntryState, recordId: string, chain: string): Word[] {
     const { wire, seen, lastError } = operation;
-    // Of what was replaced the later entries tell what was there before.
-    const isDiscarded = state === 'archived' && lastError === 'OFFLINE_CANCELLED';
+    // What has ended for another reason may have arrived in the entry that took its place.
+    const isEnded = state === 'archived' && lastError !== 'OFFLINE_CANCELLED';
     const write = { ...wire, objectId: recordId };
     const [current, shown] = [findStoredValues(stored, write), findStoredValues(overlaid, write)];
     return listChanged(operation).map(([name, value]) => {
@@ -133,8 +139,10 @@ function listEntries(
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
       const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
       const chainKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
-      const earlier = unapplied.get(chainKey);
-      const before = earlier && isSame(earlier.value, own.value) ? earlier.before : own;
+      const latest = unapplied.get(chainKey);
+      const earlier = latest && isSame(latest.value, own.value) ? latest : undefined;
+      const before = earlier && !earlier.isEnded ? earlier.before : own;
+      const seenBefore = [own.value, ...(earlier?.seen ?? [])];
       const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
       // Not when something else is on its way there.
       const isHeld =
@@ -143,10 +151,9 @@ function listEntries(
         isSame(shown?.[name], value) &&
         (isNews || Number(current.version) > before.version);
       const present = isHeld ? { value, version: Number(current.version) } : before;
-      const isUnapplied = state === 'refused' || state === 'held back' || isDiscarded;
-      if (isUnapplied) unapplied.set(chainKey, { value, before: present });
-      else unapplied.delete(chainKey);
-      return { name, value, key, before, isHeld };
+      if (state === 'delivered' || state === 'under way') unapplied.delete(chainKey);
+      else unapplied.set(chainKey, { value, before: present, seen: seenBefore, isEnded });
+      return { name, value, key, before, seen: seenBefore, isHeld };
     });
   }
 
@@ -191,9 +198,10 @@ function saysHowItIs(type: OperationType): boolean {
 }
 
 /** Whether the server says something else by now than the user saw before he changed it. */
-function isContested(present: unknown, before: Word['before']): boolean {
+function isContested(present: unknown, { before, seen }: Word): boolean {
   // Older builds didn't keep what was seen: there nothing stands against an entry only where nothing is recorded.
-  return 'value' in before ? !isSame(present, before.value) : present !== false && !isSame(present, null);
+  if (!('value' in before)) return present !== false && !isSame(present, null);
+  return !seen.some((value) => isSame(present, value));
 }
 
 /** What the server had before the entry. What isn't in dispute counts as seen: the entry doesn't change it any more. */
