@@ -245,6 +245,16 @@ test.each<
     [{}, { sent: { marker: 100 } }],
   ],
   [
+    'corrected after an earlier correction than the last',
+    [
+      enter(1, { marker: 90 }, free, replaced),
+      enter(2, { marker: 95 }, { marker: 90 }, replaced, [1]),
+      enter(3, { marker: 100 }, { marker: 90 }, {}, [1]),
+    ],
+    {},
+    [{}, {}, { sent: { marker: 100 } }],
+  ],
+  [
     'corrected after one that arrived in the place of another',
     [enter(1, { marker: 90 }, free, replaced), enter(2, { marker: 100 }, { marker: 90 }, {}, [1])],
     { marker: 90 },

@@ -112,6 +112,11 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
   };
 }
 
+/** A word that hasn't reached the server, at least not in this entry. */
+interface Unapplied extends Pick<Word, 'value' | 'before' | 'seen'> {
+  readonly isEnded: boolean;
+}
+
 /** The project's entries that say of a record how it is, in local order. Comments and photos are added to what there is. */
 function listEntries(
   queue: readonly QueuedOperation[],
@@ -123,10 +128,7 @@ function listEntries(
   // Entries of one record that build on each other have the same name here.
   const chains = new Map<string, string>();
   // What hasn't reached the server: of a later entry the user saw his own word there.
-  const unapplied = new Map<
-    string,
-    Pick<Word, 'value' | 'before' | 'seen'> & { readonly isEnded: boolean }
-  >();
+  const unapplied = new Map<string, readonly Unapplied[]>();
 
   function readWords(operation: QueuedOperation, state: EntryState, recordId: string, chain: string): Word[] {
     const { wire, seen, lastError } = operation;
@@ -139,10 +141,10 @@ function listEntries(
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
       const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
       const chainKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
-      const latest = unapplied.get(chainKey);
-      const earlier = latest && isSame(latest.value, own.value) ? latest : undefined;
+      const earlierOnes = unapplied.get(chainKey) ?? [];
+      const earlier = earlierOnes.findLast((word) => isSame(word.value, own.value));
       const before = earlier && !earlier.isEnded ? earlier.before : own;
-      const seenBefore = [own.value, ...(earlier?.seen ?? [])];
+      const allSeen = [own.value, ...(earlier?.seen ?? [])];
       const isNews = state !== 'refused' || recordId !== wire.objectId || !hasOwnVersion(name);
       // Not when something else is on its way there.
       const isHeld =
@@ -151,9 +153,10 @@ function listEntries(
         isSame(shown?.[name], value) &&
         (isNews || Number(current.version) > before.version);
       const present = isHeld ? { value, version: Number(current.version) } : before;
-      if (state === 'delivered' || state === 'under way') unapplied.delete(chainKey);
-      else unapplied.set(chainKey, { value, before: present, seen: seenBefore, isEnded });
-      return { name, value, key, before, seen: seenBefore, isHeld };
+      const isOnItsWay = state === 'delivered' || state === 'under way';
+      const word = { value, before: present, seen: allSeen, isEnded };
+      unapplied.set(chainKey, isOnItsWay ? [] : [...earlierOnes, word]);
+      return { name, value, key, before, seen: allSeen, isHeld };
     });
   }
 
