@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
+import { isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
 import { isPhoto } from '../../src/offline/sync/selectSyncBatch.ts';
 import type { Book, Entry } from './createBook.ts';
@@ -25,9 +26,8 @@ export async function checkSimulation(world: World): Promise<string[]> {
       const queue = await listQueue(tab);
       queued.push(...queue);
       const refused = findRefusedChains(queue);
-      const withdrawn = listWithdrawnChains(world.book, queue, [...site.crew.entered.values()]);
       for (const item of queue) {
-        const problem = judge(item, refused, withdrawn, () => hasOtherWriter(world, item, queue));
+        const problem = judge(item, refused, () => hasOtherWriter(world, item));
         if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
       }
     }
@@ -67,62 +67,23 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
 function judge(
   item: QueuedOperation,
   refused: ReadonlySet<string>,
-  withdrawn: ReadonlySet<string>,
   hasCause: () => boolean,
 ): string | undefined {
   const { wire, syncStatus, lastError } = item;
-  if (syncStatus === 'SYNCED' || lastError === 'OFFLINE_CANCELLED') return undefined;
+  // Whether what has ended is on the server, or was said anew, the book tells.
+  if (syncStatus === 'SYNCED' || isArchivedCancelled(item)) return undefined;
   // The crew was shut out of the project for the very moment of the upload.
   if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
-  const isSettled = lastError === 'OFFLINE_HELD' || lastError === 'OFFLINE_REPLACED';
-  if (isSettled && withdrawn.has(wire.operationId)) return undefined;
-  if (isSettled || (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE')) {
+  if (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE') {
     return hasCause() ? undefined : 'in conflict with nobody';
   }
   if (syncStatus === 'CONFLICT' || syncStatus === 'REJECTED') return 'refused without a reason';
   return refused.has(wire.operationId) ? undefined : 'stuck';
 }
 
-/**
- * What its user has discarded, or said anew at the other end of the cable, whose delivery doesn't wait for this one. Whatever
- * builds on such an entry is entered anew.
- */
-function listWithdrawnChains(
-  book: Book,
-  queue: readonly QueuedOperation[],
-  entered: readonly QueuedOperation[],
-): ReadonlySet<string> {
-  const withdrawn = new Set<string>();
-  for (const { wire, lastError, localSequence } of queue) {
-    const [, drum] = book.listWritten(wire);
-    const isOvertaken = entered.some(
-      (other) =>
-        other.wire.userId === wire.userId &&
-        other.wire.objectId !== wire.objectId &&
-        other.localSequence > localSequence &&
-        drum !== undefined &&
-        book.listWritten(other.wire).includes(drum),
-    );
-    const isAfter = wire.dependsOn.some((id) => withdrawn.has(id));
-    if (isAfter || isOvertaken || lastError === 'OFFLINE_CANCELLED') withdrawn.add(wire.operationId);
-  }
-  return withdrawn;
-}
-
 /** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */
-function hasOtherWriter(
-  { isGentle, sites, book }: World,
-  { wire }: QueuedOperation,
-  queue: readonly QueuedOperation[],
-): boolean {
-  // What waits for one in conflict is in it, too.
-  const awaited = new Set([wire.operationId]);
-  for (const other of queue.toReversed()) {
-    if (awaited.has(other.wire.operationId)) for (const id of other.wire.dependsOn) awaited.add(id);
-  }
-  const written = queue.flatMap((other) =>
-    awaited.has(other.wire.operationId) ? book.listWritten(other.wire) : [],
-  );
+function hasOtherWriter({ isGentle, sites, book }: World, { wire }: QueuedOperation): boolean {
+  const written = book.listWritten(wire);
   const entered = [...sites.flatMap(({ crew }) => [...crew.entered.values()]), ...book.online];
   const others = entered.filter((entry) => entry.wire.userId !== wire.userId);
   return !isGentle || others.some((entry) => touches(book, entry, written));

@@ -409,9 +409,14 @@ function waitForEnd(tab: Page): Promise<undefined> {
 }
 
 async function loseNetwork({ random }: World, { crew }: Site) {
-  await crew.context.setOffline(true);
-  await wait(random.next() * 300);
-  await crew.context.setOffline(false);
+  try {
+    await crew.context.setOffline(true);
+    await wait(random.next() * 300);
+  } finally {
+    // A tab that closes at that moment would leave the others without a network for good.
+    const comeBack = () => crew.context.setOffline(false);
+    await comeBack().catch(comeBack).catch(comeBack);
+  }
 }
 
 async function letTimePass({ random }: World, { crew, tabs }: Site) {

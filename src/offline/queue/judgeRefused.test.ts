@@ -292,6 +292,17 @@ test.each<
   expect(outcome).toEqual(expected);
 });
 
+test('a reading goes on without its drum, which its user has chosen anew at the other end since', () => {
+  const payload = { marker: 100, cableDrumId: drum };
+  const reading = enter(1, payload, free, refused);
+  const seen = { cableDrumId: drum };
+  const anew = measure(2, 'cableB', { cableDrumId: otherDrum }, { ...accepted, seen });
+  const version = reading.wire.baseVersion;
+  const ends = ['A', 'B'].map((side) => ({ ...free, id: testId(`cable${side}`), side, version }));
+  const stored = testPackage([], { cables: [testCable('cable', { ends, cableDrumId: otherDrum })] });
+  expect(judgeRefused([reading, anew], stored)).toMatchObject([{ sendable: { values: { marker: 100 } } }]);
+});
+
 test('a direction’s tick doesn’t wait for a decision about the cable’s reading', () => {
   const ends = [{ id: testId('cableA'), side: 'A', marker: 90, physicalLabelInstalled: false, version: 4 }];
   const works = [{ id: testId('direction'), connectionId: testId('cable'), prepared: false, version: 6 }];
