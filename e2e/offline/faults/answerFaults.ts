@@ -159,6 +159,30 @@ export const answerFaults: readonly Fault[] = [
     },
   })),
   {
+    moment: 'Drum chosen',
+    fault: '500, and its user chooses another one at the other end, and the first one again',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const { muffe, cable } = closureCable(crew.project);
+      const drums = [...crew.server.store.records.companies.values()].flatMap(({ drums: all }) => [
+        ...all.keys(),
+      ]);
+      const laid = findDemoRecord(crew.project.cables, 'cableDesignation', cable);
+      const [first = null, second = null] = drums.filter((id) => id !== laid.cableDrumId);
+      crew.server.switches.refuseOperations({ operationType: 'CABLE_MARKER', status: 500 });
+      await crew.enter(tab, muffe, `${cable} A drum`, first);
+      await runSync(tab);
+      for (const drum of [second, first]) {
+        await crew.enter(tab, cabinet(crew.project), `${cable} B drum`, drum);
+        await runSync(tab);
+      }
+      await crew.letPass(MINUTE);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+      expect(laid.cableDrumId).toBe(first);
+    },
+  },
+  {
     moment: 'Tick, then marker',
     fault: '500 for the tick only',
     play: async (crew) => {

@@ -8,7 +8,7 @@ import type {
   RecordValues,
   StoredPackage,
 } from '../offlineTypes.ts';
-import { findStoredValues, listPlacesOf, statedValues } from '../packages/findStoredValues.ts';
+import { findStoredValues, hasOwnVersion, listPlacesOf, statedValues } from '../packages/findStoredValues.ts';
 import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -67,6 +67,7 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
           payload: request.payload,
           createdAt,
           ...plan,
+          dependsOn: [...new Set([...plan.dependsOn, ...(known ? listElsewhere(request, known, view) : [])])],
           ...(request.plan && { plan: OperationPlan.strip().parse(request.plan) }),
         }),
         effects: request.effects ?? [],
@@ -113,17 +114,33 @@ function findSeen(
 ): RecordValues | undefined {
   const storedValues = findStoredValues(stored, request);
   if (!storedValues) return undefined;
-  const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
   const findValue = (name: string) => {
-    const resources = listPlacesOf(stored, request.objectId, name).map((objectId) =>
-      operationResourceKey({ ...request, objectId }),
-    );
-    const queued = resources
-      .flatMap((resource) => selectCandidates(scope, view.touching(resource), view.get))
-      .filter(({ wire }) => resources.includes(operationResourceKey(wire)) && name in statedValues(wire))
-      .sort((a, b) => a.localSequence - b.localSequence)
-      .at(-1);
+    const queued = findQueued(request, stored, view, name);
     return (queued ? statedValues(queued.wire) : storedValues)[name] ?? null;
   };
   return Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, findValue(name)]));
+}
+
+/** What the user has said of it last, as long as the data doesn't hold it. */
+function findQueued(
+  request: Omit<FieldOperationRequest, 'baseVersion'>,
+  stored: StoredPackage,
+  view: QueueIndex,
+  name: string,
+): QueuedOperation | undefined {
+  const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
+  const resources = listPlacesOf(stored, request.objectId, name).map((objectId) =>
+    operationResourceKey({ ...request, objectId }),
+  );
+  return resources
+    .flatMap((resource) => selectCandidates(scope, view.touching(resource), view.get))
+    .filter(({ wire }) => resources.includes(operationResourceKey(wire)) && name in statedValues(wire))
+    .sort((a, b) => a.localSequence - b.localSequence)
+    .at(-1);
+}
+
+/** What can be entered in two places mustn't overtake what its user has said in the other one before. */
+function listElsewhere(request: FieldOperationRequest, stored: StoredPackage, view: QueueIndex): string[] {
+  const names = Object.keys(statedValues(request)).filter((name) => !hasOwnVersion(name));
+  return names.flatMap((name) => findQueued(request, stored, view, name)?.wire.operationId ?? []);
 }

@@ -62,18 +62,19 @@ export function createDrumCheck({ access, queue, packages, renewal, clock }: Sur
       return await hold(waiting, (item) => retryState(item, syncErrorCode(failure), clock.now()));
     }
     const stored = (await packages.read(session, projectId))?.value;
-    const own = (await queue.list(session)).flatMap((operation) => readDrum(operation) ?? []);
+    const latestFirst = (await queue.list(session)).toReversed();
     const contested = unapplied.filter(({ operation, entered, seen }) => {
       const cable = stored && findCableOfEnd(stored, operation.wire.objectId);
       const expected = [entered, seen];
       // What the user saw there may be his own entry, at either end, that the server doesn't have yet.
-      for (const earlier of own.toReversed()) {
-        const { wire, localSequence, syncStatus } = earlier.operation;
-        const isBefore = localSequence < operation.localSequence;
-        const isOfCable = cable?.ends.some(({ id }) => id === wire.objectId);
-        if (!isBefore || !isOfCable || earlier.entered !== expected.at(-1)) continue;
-        if (syncStatus === 'SYNCED') break;
-        expected.push(earlier.seen);
+      const awaited = new Set(operation.wire.dependsOn);
+      for (const earlier of latestFirst) {
+        if (!awaited.has(earlier.wire.operationId)) continue;
+        for (const id of earlier.wire.dependsOn) awaited.add(id);
+        const drum = readDrum(earlier);
+        if (!drum || !cable?.ends.some(({ id }) => id === earlier.wire.objectId)) continue;
+        if (earlier.syncStatus === 'SYNCED') break;
+        if (drum.entered === expected.at(-1)) expected.push(drum.seen);
       }
       return cable && !expected.includes(cable.cableDrumId ?? null);
     });
