@@ -138,9 +138,7 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
         const writes = [start, ...(writesByMember.get(member) ?? [])];
         const ofUsers = [...groupBy(said, (word) => word.wire.userId).values()];
         const lost = ofUsers.flatMap((ofUser) => {
-          const last = ofUser.findLast(
-            (word, turn) => isNew(word) || (word.isRepeated && !isSame(word, ofUser[turn - 1])),
-          );
+          const last = findLastWord(ofUser, writes);
           if (!last || standing.has(nameWord(last))) return [];
           if ((named.get(nameWord(last)) ?? -1) >= last.sequence) return [];
           const problem = findLoss(last, said, writes);
@@ -151,6 +149,24 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
       });
     },
   };
+}
+
+/** Whoever goes back to what he had seen, before anybody heard of his other words, has said nothing with them. */
+function findLastWord(ofUser: readonly Word[], writes: readonly Write[]): Word | undefined {
+  const last = ofUser.findLast(
+    (word, turn) => isNew(word) || (word.isRepeated && !isSame(word, ofUser[turn - 1])),
+  );
+  if (!last) return undefined;
+  let below: Word | undefined = last;
+  while (below && !isSame({ value: below.seen }, last)) {
+    const { seen, sequence }: Word = below;
+    below = ofUser.findLast(
+      (word) => word.sequence < sequence && isNew(word) && isSame(word, { value: seen }),
+    );
+    if (writes.some(({ word }) => word === below)) return last;
+  }
+  if (!below || below === last) return last;
+  return findLastWord(ofUser.slice(0, ofUser.indexOf(below)), writes);
 }
 
 /** What has become of a word that no card tells of. */
