@@ -303,6 +303,16 @@ test('a reading goes on without its drum, which its user has chosen anew at the 
   expect(judgeRefused([reading, anew], stored)).toMatchObject([{ sendable: { values: { marker: 100 } } }]);
 });
 
+test('an entry whose version was counted too high goes on with the one that is there', () => {
+  const reading = enter(1, { marker: 100 }, free, refused);
+  const counted = { ...reading, wire: { ...reading.wire, baseVersion: 5 } };
+  const ends = [{ ...free, id: testId('cableA'), side: 'A', version: 4 }];
+  const stored = testPackage([], { cables: [testCable('cable', { ends })] });
+  expect(judgeRefused([counted], stored)).toMatchObject([
+    { sendable: { values: { marker: 100 }, baseVersion: 4 } },
+  ]);
+});
+
 test('a direction’s tick doesn’t wait for a decision about the cable’s reading', () => {
   const ends = [{ id: testId('cableA'), side: 'A', marker: 90, physicalLabelInstalled: false, version: 4 }];
   const works = [{ id: testId('direction'), connectionId: testId('cable'), prepared: false, version: 6 }];

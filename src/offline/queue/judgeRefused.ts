@@ -99,9 +99,9 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
   if (!isHeldBack) {
     if (disputed.length === words.length && (!operation.seen || isSame(seen, operation.seen)))
       return undefined;
-    // Refused, though nothing is newer: something else is in the way, unless that was a word that is settled by now.
-    const isNewer = due.some(({ before }) => Number(current?.version) > before.version);
-    if (disputed.length === 0 && due.length === words.length && !isNewer) return;
+    // Refused on the very version that is there: something else is in the way, unless that was a word that is settled by now.
+    const isOnOther = due.some(({ before }) => Number(current?.version) !== before.version);
+    if (disputed.length === 0 && due.length === words.length && !isOnOther) return;
   }
   const version = (isShared ? current?.version : undefined) ?? due[0]?.before.version;
   const values = Object.fromEntries(free.map(({ name, value }) => [name, value]));
