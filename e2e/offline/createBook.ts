@@ -137,13 +137,19 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
         const start = { at: 'first', value: findStoredValues(first, wire)?.[name] };
         const writes = [start, ...(writesByMember.get(member) ?? [])];
         const ofUsers = [...groupBy(said, (word) => word.wire.userId).values()];
-        const lost = ofUsers.flatMap((ofUser) => {
-          const last = findLastWord(ofUser, writes);
+        const findLost = (ofUser: readonly Word[]): string[] => {
+          const last = ofUser.findLast(
+            (word, turn) => isNew(word) || (word.isRepeated && !isSame(word, ofUser[turn - 1])),
+          );
           if (!last || standing.has(nameWord(last))) return [];
           if ((named.get(nameWord(last)) ?? -1) >= last.sequence) return [];
           const problem = findLoss(last, said, writes);
-          return problem ? [`${describeWord(last)} to ${member}: ${problem}`] : [];
-        });
+          if (!problem) return [];
+          const before = findTakenBack(ofUser, last, writes);
+          if (before) return findLost(ofUser.slice(0, ofUser.indexOf(before)));
+          return [`${describeWord(last)} to ${member}: ${problem}`];
+        };
+        const lost = ofUsers.flatMap(findLost);
         if (lost.length === 0) return [];
         return [...lost, ...said.map(describeWord), ...writes.map(describeWrite)].join('\n  ');
       });
@@ -151,22 +157,20 @@ export function createBook(project: ProjectRecord, first: StoredPackage): Book {
   };
 }
 
-/** Whoever goes back to what he had seen, before anybody heard of his other words, has said nothing with them. */
-function findLastWord(ofUser: readonly Word[], writes: readonly Write[]): Word | undefined {
-  const last = ofUser.findLast(
-    (word, turn) => isNew(word) || (word.isRepeated && !isSame(word, ofUser[turn - 1])),
-  );
-  if (!last) return undefined;
+/**
+ * Whoever goes back to what he had seen, before anybody heard of his other words, has said nothing with them: the first of
+ * those.
+ */
+function findTakenBack(ofUser: readonly Word[], last: Word, writes: readonly Write[]): Word | undefined {
   let below: Word | undefined = last;
   while (below && !isSame({ value: below.seen }, last)) {
     const { seen, sequence }: Word = below;
     below = ofUser.findLast(
       (word) => word.sequence < sequence && isNew(word) && isSame(word, { value: seen }),
     );
-    if (writes.some(({ word }) => word === below)) return last;
+    if (writes.some(({ word }) => word === below)) return undefined;
   }
-  if (!below || below === last) return last;
-  return findLastWord(ofUser.slice(0, ofUser.indexOf(below)), writes);
+  return below === last ? undefined : below;
 }
 
 /** What has become of a word that no card tells of. */

@@ -374,8 +374,6 @@ async function waitAWhile({ random }: World) {
 const freezing = new WeakSet<Page>();
 
 async function killTab(world: World, site: Site, tab: Page) {
-  // The browser wouldn't get rid of it.
-  if (freezing.has(tab)) return;
   beginSync(tab);
   enterValues(world, { ...site, tabs: new Set([tab]) }).catch((failure) => noteFailure(world, failure));
   await wait(world.random.next() * 60);
