@@ -449,6 +449,26 @@ test('a correction after a lost answer replaces nothing that a colleague has wri
   expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
 });
 
+test('what its user says while refused entries are sent anew is the last word', async () => {
+  const server = createTestServer();
+  const events = new EventTarget();
+  const { layer } = openTestWindow(server, crypto.randomUUID(), { events });
+  await moveIn(layer);
+  const cabinetIds = [testId('kvz1'), testId('kvz2')];
+  for (const objectId of cabinetIds) await installCassettes(layer, 1, PROJECT_ID, { objectId });
+  const counts = cabinetIds.map((id) => `${id}|KVZ_CASSETTES`);
+  // A colleague has changed both, and changed them back.
+  for (const count of counts) server.items.set(count, { version: 2, value: { installed: 0 } });
+  let correcting: Promise<unknown> | undefined;
+  events.addEventListener('nrv:offline-queue-updated', () => {
+    correcting ??= installCassettes(layer, 4, PROJECT_ID, { objectId: testId('kvz2'), baseVersion: 2 });
+  });
+  await layer.runSync();
+  await correcting;
+  await layer.runSync();
+  expect(counts.map((count) => server.items.get(count)?.value)).toEqual([{ installed: 1 }, { installed: 4 }]);
+});
+
 test('a late answer counts no write twice that the user had seen when he entered the next', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

@@ -391,7 +391,10 @@ export interface FieldOperationRequest {
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
   /** An older entry of which this sends what nothing stands against any more, and what becomes of that one. */
-  readonly replaced?: Replaced;
+  readonly replaced?: Replaced & {
+    /** The number of the last entry that was known when this was decided. */
+    readonly decidedAt: number;
+  };
 }
 
 export interface Replaced {

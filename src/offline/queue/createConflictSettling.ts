@@ -11,6 +11,7 @@ import type { FieldWrites } from './createFieldWrites.ts';
 import { changeAsJudged, type OperationQueue } from './createOperationQueue.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
 import { judgeRefused, type Verdict } from './judgeRefused.ts';
+import { lastSequenceOf } from './lastSequenceOf.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -33,22 +34,26 @@ export function createConflictSettling(surroundings: Surroundings): SettleConfli
     stored: StoredPackage,
     isDelivering: boolean,
   ): Promise<boolean> {
-    const verdicts = judgeRefused(await queue.list(session), stored, isDelivering);
+    const operations = await queue.list(session);
+    const verdicts = judgeRefused(operations, stored, isDelivering);
     const changes = verdicts.filter(({ sendable }) => !sendable).map(changeAsJudged);
     let hasEnded = false;
     await storeUnlessFull(async () => {
       hasEnded = (await queue.change(session, changes, { isRepeatable: true })).size > 0;
     });
+    let decidedAt = lastSequenceOf(operations);
     let isAnySent = false;
     for (const verdict of verdicts) {
       if (!verdict.sendable) continue;
       access.assertVaultKey(session);
-      const request = requestAnew(verdict, verdict.sendable, stored);
+      const request = requestAnew(verdict, verdict.sendable, stored, decidedAt);
       const queued = await fieldWrites.queueFieldOperation(request).catch(leaveAsItIs);
+      if (queued) decidedAt = queued.localSequence;
       isAnySent ||= queued !== undefined;
     }
-    // What has waited for an ended one can be judged now.
-    return (hasEnded && (await settleProject(session, stored, isDelivering))) || isAnySent;
+    // What has waited for an ended one can be judged now, and what its user has spoken about meanwhile.
+    const isDue = hasEnded || lastSequenceOf(await queue.list(session)) > decidedAt;
+    return (isDue && (await settleProject(session, stored, isDelivering))) || isAnySent;
   }
 
   return async (session, isBetweenDeliveries = false) => {
@@ -72,12 +77,13 @@ function requestAnew(
   { operation, patch }: Verdict,
   { values, baseVersion }: NonNullable<Verdict['sendable']>,
   stored: StoredPackage,
+  decidedAt: number,
 ): FieldOperationRequest {
   const { projectId, objectId, objectType, operationType, payload, plan } = operation.wire;
   const cable = operationType === 'CABLE_MARKER' ? findCableOfEnd(stored, objectId) : undefined;
   const end = cable?.ends.find(({ id }) => id === objectId);
   return {
-    replaced: { operation, patch },
+    replaced: { operation, patch, decidedAt },
     projectId,
     objectId,
     objectType,

@@ -15,6 +15,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { mayArriveThoughDiscarded } from './classifyOperation.ts';
 import type { QueueEntry } from './createQueueEntry.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
+import { lastSequenceOf } from './lastSequenceOf.ts';
 import { listChanged } from './listChanged.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 import { isVersionUncertain, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
@@ -38,6 +39,8 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
     const stored = (await packages.read(session, asked.projectId))?.value;
 
     return await entry.enqueueBuilt(session, (view) => {
+      // Its user may have said something else since.
+      if (replaced && lastSequenceOf(view.list()) > replaced.decidedAt) return undefined;
       const known = stored && !stored.deleted && !stored.revoked ? stored : undefined;
       const request = known ? tellMarker(asked, known, view) : asked;
       const seen = known && findSeen(request, known, view);
