@@ -469,6 +469,24 @@ test('what its user says while refused entries are sent anew is the last word', 
   expect(counts.map((count) => server.items.get(count)?.value)).toEqual([{ installed: 1 }, { installed: 4 }]);
 });
 
+test('a gap in the server’s answer brings back nothing that the user has corrected since', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await installCassettes(layer, 1);
+  await installCassettes(layer, 2);
+  server.disturb(/batch$/, (carryOut) => {
+    const { results } = carryOut() as { results: unknown[] };
+    return { results: results.slice(1) };
+  });
+  await layer.runSync();
+  const { issuedAt: snapshotAt } = await layer.refreshPackage(PROJECT_ID);
+  await installCassettes(layer, 1, PROJECT_ID, { baseVersion: 2, snapshotAt });
+  await layer.runSync(true);
+  expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)?.value).toEqual({ installed: 1 });
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
+});
+
 test('a late answer counts no write twice that the user had seen when he entered the next', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();

@@ -1,8 +1,10 @@
 import { ApiError } from '../../core/api/ApiError.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
 import { syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { deliveredState, type ItemChange, type OperationQueue } from '../queue/createOperationQueue.ts';
 import { isRefused } from '../queue/findRefusedChains.ts';
+import type { Shelved } from '../vault/createRecordShelf.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -97,19 +99,18 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   /** Stored even after the lease has gone to another window, and over whatever the item has become. */
   async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
     const stored = await queue.readAll(run.session);
-    for (const { operation, outcome } of answers) {
-      if (outcome.type !== 'CONFIRMED') continue;
-      const { operationId, operationType } = operation.wire;
+    for (const { wire, result } of listConfirmed(answers, stored)) {
+      const { operationId, operationType } = wire;
       if (operationType === 'PHOTO_UPLOAD') {
-        await queue.confirmPhoto(run.session, operationId, outcome.result);
+        await queue.confirmPhoto(run.session, operationId, result);
       } else {
-        const confirmation = { id: operationId, change: () => deliveredState(outcome.result) };
+        const confirmation = { id: operationId, change: () => deliveredState(result) };
         const item = stored.get(operationId)?.value;
         // What was entered after a discarded one builds on this news, and may be sent next.
         if (item && isRefused(item)) await queue.change(run.session, [confirmation]);
         else run.unstored.push(confirmation);
       }
-      run.delivered.set(operationId, operation.wire);
+      run.delivered.set(operationId, wire);
       run.appliedIds.add(operationId);
     }
   }
@@ -156,6 +157,43 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   }
 
   return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
+}
+
+interface Confirmed {
+  readonly wire: OperationWire;
+  readonly result: ServerResult;
+}
+
+/**
+ * The server takes nothing before what it builds on. So where an answer has a gap, what comes after it tells: shown as still
+ * on its way, the earlier word would stand over the later one.
+ */
+function listConfirmed(
+  answers: readonly Answered[],
+  stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
+): ReadonlySet<Confirmed> {
+  const known = new Set(
+    answers.filter(({ outcome }) => isFinal(outcome)).map(({ operation }) => operation.wire.operationId),
+  );
+  const confirmed = new Set(
+    answers.flatMap(({ operation: { wire }, outcome }): Confirmed[] =>
+      outcome.type === 'CONFIRMED' ? [{ wire, result: outcome.result }] : [],
+    ),
+  );
+  // A set is walked in the order of its filling, what is added on the way included.
+  for (const { wire, result } of confirmed) {
+    for (const id of wire.dependsOn) {
+      const earlier = stored.get(id)?.value;
+      if (earlier?.syncStatus !== 'SYNCING' || isPhoto(earlier) || known.has(id)) continue;
+      known.add(id);
+      confirmed.add({ wire: earlier.wire, result: { applied: true, appliedAt: result.appliedAt } });
+    }
+  }
+  return confirmed;
+}
+
+function isFinal({ type }: DeliveryOutcome): boolean {
+  return type === 'CONFIRMED' || type === 'CONFLICT' || type === 'REFUSED';
 }
 
 function startSending(item: QueuedOperation): OperationPatch | undefined {
