@@ -128,8 +128,8 @@ test('lists show what the device has as soon as the server is away, and the serv
     server.switches.calm();
     await expect(local).toBeHidden({ timeout: 30_000 });
     await expect(task).toBeVisible();
-    // The next round finds nothing in memory.
-    await page.reload();
+    // The next round finds nothing in memory: here the list would be loaded at once.
+    await page.goto('/home');
   }
 });
 
