@@ -469,6 +469,27 @@ test('what its user says while refused entries are sent anew is the last word', 
   expect(counts.map((count) => server.items.get(count)?.value)).toEqual([{ installed: 1 }, { installed: 4 }]);
 });
 
+test('an entry sent anew while its record’s data is missing is in conflict with nobody once they have come', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  await installCassettes(layer, 1);
+  await installCassettes(layer, 2);
+  const count = `${testId('kvz1')}|KVZ_CASSETTES`;
+  // A colleague has changed it, and changed it back.
+  server.items.set(count, { version: 2, value: { installed: 0 } });
+  const { cabinetIds } = server;
+  server.cabinetIds = [testId('kvz2')];
+  await layer.refreshPackage(PROJECT_ID);
+  server.cabinetIds = cabinetIds;
+  await layer.runSync();
+  expect(await states(layer)).toEqual(['REJECTED', 'REJECTED', 'CONFLICT']);
+  await layer.refreshPackage(PROJECT_ID);
+  await layer.runSync(true);
+  await layer.runSync();
+  expect(server.items.get(count)?.value).toEqual({ installed: 2 });
+});
+
 test('a gap in the server’s answer brings back nothing that the user has corrected since', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

@@ -394,6 +394,8 @@ export interface FieldOperationRequest {
   readonly replaced?: Replaced & {
     /** The number of the last entry that was known when this was decided. */
     readonly decidedAt: number;
+    /** What its user saw, for where the device lacks the record by now. */
+    readonly seen?: RecordValues | undefined;
   };
 }
 

@@ -75,7 +75,7 @@ export function createConflictSettling(surroundings: Surroundings): SettleConfli
 /** The same on the record as it is now, and with nothing but what is missing there. */
 function requestAnew(
   { operation, patch }: Verdict,
-  { values, baseVersion }: NonNullable<Verdict['sendable']>,
+  { values, baseVersion, seen }: NonNullable<Verdict['sendable']>,
   stored: StoredPackage,
   decidedAt: number,
 ): FieldOperationRequest {
@@ -83,7 +83,7 @@ function requestAnew(
   const cable = operationType === 'CABLE_MARKER' ? findCableOfEnd(stored, objectId) : undefined;
   const end = cable?.ends.find(({ id }) => id === objectId);
   return {
-    replaced: { operation, patch, decidedAt },
+    replaced: { operation, patch, decidedAt, seen },
     projectId,
     objectId,
     objectType,

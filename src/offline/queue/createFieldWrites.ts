@@ -45,6 +45,7 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
       const request = known ? tellMarker(asked, known, view) : asked;
       const seen = known && findSeen(request, known, view);
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
+      const before = seen ?? replaced?.seen;
 
       const resource = operationResourceKey(request);
       const candidates = selectCandidates(
@@ -74,7 +75,7 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
           ...(request.plan && { plan: OperationPlan.strip().parse(request.plan) }),
         }),
         effects: request.effects ?? [],
-        ...(seen && { seen }),
+        ...(before && { seen: before }),
         ...(replaced && { replaced, splice: replaced.operation.splice, cable: replaced.operation.cable }),
         ...(!isComment &&
           isUncertain && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),

@@ -335,6 +335,21 @@ test('a direction’s tick doesn’t wait for a decision about the cable’s rea
   ]);
 });
 
+test('while the device lacks its record, an entry goes on the version that its user saw', () => {
+  const wire = {
+    operationType: 'MUFFE_DIRECTION',
+    objectType: 'MuffeCableWork',
+    objectId: testId('direction'),
+    payload: { prepared: true },
+    baseVersion: 7,
+    dependsOn: [testId('op1')],
+  } as const;
+  const effects = [{ resource: `${wire.objectId}|MUFFE_DIRECTION`, baseVersion: 6, delta: 1 }];
+  const seen = { prepared: false };
+  const queue = [{ ...enter(1, { marker: 100 }, free, refused), effects }, testOperation(2, wire, { seen })];
+  expect(judgeRefused(queue, testPackage([]))).toMatchObject([{ sendable: { baseVersion: 6, seen } }]);
+});
+
 test('a refused reading outlasts an entry that only sent the other one along', () => {
   const reading = enter(1, { marker: 100 }, free, refused);
   const shown = { ...free, marker: 90 };

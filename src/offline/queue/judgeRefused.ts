@@ -15,13 +15,18 @@ import { findRefusedChains, isRefused } from './findRefusedChains.ts';
 import { listChanged } from './listChanged.ts';
 import { listGoingAlong } from './listGoingAlong.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
+import { findShownVersion } from './planFieldOperation.ts';
 
 /** What becomes of an entry that was refused, or that waits for such a one. */
 export interface Verdict {
   readonly operation: QueuedOperation;
   readonly patch: OperationPatch;
   /** What stands in nobody's way is sent as an entry of its own, on this version. */
-  readonly sendable?: { readonly values: RecordValues; readonly baseVersion: number };
+  readonly sendable?: {
+    readonly values: RecordValues;
+    readonly baseVersion: number;
+    readonly seen?: RecordValues | undefined;
+  };
 }
 
 /** One value that an entry says anew. */
@@ -105,11 +110,16 @@ function judge({ operation, state, current, words }: Entry, due: readonly Word[]
   }
   const version = (isShared ? current?.version : undefined) ?? due[0]?.before.version;
   const values = Object.fromEntries(free.map(({ name, value }) => [name, value]));
+  const sendable = {
+    values,
+    baseVersion: Number(version),
+    seen: operation.seen && narrowSeen(operation, free),
+  };
   const refusal = isHeldBack && ({ syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const);
   return {
     operation,
     patch: disputed.length === 0 ? { ...ended, lastError: 'OFFLINE_REPLACED' } : { ...refusal, seen },
-    ...(free.length > 0 && { sendable: { values, baseVersion: Number(version) } }),
+    ...(free.length > 0 && { sendable }),
   };
 }
 
@@ -136,11 +146,12 @@ function listEntries(
     // What has ended for another reason may have arrived in the entry that took its place.
     const isEnded = state === 'archived' && lastError !== 'OFFLINE_CANCELLED';
     const write = { ...wire, objectId: recordId };
+    const version = state === 'held back' ? findShownVersion(operation, queue) : wire.baseVersion;
     const [current, shown] = [findStoredValues(stored, write), findStoredValues(overlaid, write)];
     return listChanged(operation).map(([name, value]) => {
       const [place = recordId] = listPlacesOf(stored, recordId, name);
       const key = `${operationResourceKey({ ...wire, objectId: place })} ${name}`;
-      const own = { ...(seen && { value: seen[name] }), version: wire.baseVersion };
+      const own = { ...(seen && { value: seen[name] }), version };
       const chainKey = hasOwnVersion(name) ? `${chain} ${name}` : key;
       const earlierOnes = unapplied.get(chainKey) ?? [];
       const earlier = earlierOnes.findLast((word) => isSame(word.value, own.value));

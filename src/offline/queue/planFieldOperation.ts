@@ -107,6 +107,13 @@ function chooseBaseVersion(
   return Math.max(lowest + sumDeltas(effects), shownVersion + sumDeltas(surelyMissing));
 }
 
+/** The version that its user saw, without what the operations add that it waits for. */
+export function findShownVersion({ wire }: QueuedOperation, queue: readonly QueuedOperation[]): number {
+  const awaited = queue.filter(({ wire: { operationId } }) => wire.dependsOn.includes(operationId));
+  const resource = operationResourceKey(wire);
+  return wire.baseVersion - sumDeltas(awaited.flatMap((operation) => effectsOn(resource, operation)));
+}
+
 /**
  * The operation on the version that its record has by now: some that counted as refused when it was queued have been
  * applied after all. None when that makes no difference to it, or is settled by what its user saw.
