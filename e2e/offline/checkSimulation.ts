@@ -47,7 +47,8 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   if (!tab) throw new Error('There is no tab left');
   // What is still under way comes to its end.
   await site.crew.letPass(60_000);
-  await site.crew.signIn(tab, login);
+  // A run that still finds its session ended closes the vault, even in this very moment: then people sign in again.
+  await site.crew.signIn(tab, login).catch(() => site.crew.signIn(tab, login));
   await openVaults(site);
   // A press during a run tries nothing twice.
   await liveThrough(site.crew, tab, 15_000);
