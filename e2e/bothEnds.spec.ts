@@ -20,8 +20,8 @@ interface Entered {
 interface Case {
   readonly atClosure: Entered;
   readonly atCabinet: Entered;
-  /** What only people can decide. */
-  readonly contested?: 'start' | 'end' | 'drum';
+  /** Whoever comes second is asked: about what they have said differently, or because both have written at one end. */
+  readonly contested?: 'start' | 'end' | 'drum' | 'labels';
 }
 
 const whole: Entered = { start: '0', end: '150', labels: ['start', 'end'], drum: 'DR-96-01' };
@@ -29,13 +29,18 @@ const cases: Readonly<Record<string, Case>> = {
   'one crew enters all, the other ticks its own label': {
     atClosure: { labels: ['start'] },
     atCabinet: whole,
+    contested: 'labels',
   },
   'both enter the same': { atClosure: whole, atCabinet: whole },
   'each enters its own end, one of them the drum': {
     atClosure: { start: '0', labels: ['start'], drum: 'DR-96-01' },
     atCabinet: { end: '150', labels: ['end'] },
   },
-  'a label meets a reading at the same end': { atClosure: { end: '150' }, atCabinet: { labels: ['end'] } },
+  'a label meets a reading at the same end': {
+    atClosure: { end: '150' },
+    atCabinet: { labels: ['end'] },
+    contested: 'labels',
+  },
   'they read the same end differently': {
     atClosure: { end: '149' },
     atCabinet: whole,
@@ -62,9 +67,6 @@ const cases: Readonly<Record<string, Case>> = {
     contested: 'drum',
   },
 };
-const names = { start: 'Anfangsmarkierung', end: 'Endmarkierung', drum: 'Kabeltrommel' };
-const all = ['Anfangsmarkierung', 'Endmarkierung', 'Kabellängenmarkierung', 'Kabeltrommel'];
-
 for (const [first, second] of [
   ['atClosure', 'atCabinet'],
   ['atCabinet', 'atClosure'],
@@ -73,7 +75,7 @@ for (const [first, second] of [
     tag: '@offline @field-work',
   }, async ({ page, browser, server }) => {
     test.setTimeout(240_000);
-    const { path, cableOf, drumOf } = lay(server);
+    const { path, cableOf, describe } = lay(server);
     const other = await openPhone(browser, server);
     const phones = { [first]: page, [second]: other };
     await Promise.all([
@@ -101,55 +103,47 @@ for (const [first, second] of [
     await expect(cards).toHaveCount(contested.length, { timeout: 30_000 });
     for (const [name, entries] of Object.entries(cases)) {
       const cable = cableOf(name);
-      // Whoever comes second is asked.
       const [own, others] = [lastWords(entries[second]), lastWords(entries[first])];
-      const said = { ...own, ...others };
-      const isTicked = (end: 'start' | 'end') =>
-        [entries.atClosure, entries.atCabinet].some(({ labels }) => labels?.includes(end));
-      await expect
-        .poll(() => describe(cable), { message: name, timeout: 30_000 })
-        .toEqual({
-          start: said.start === undefined ? null : Number(said.start),
-          end: said.end === undefined ? null : Number(said.end),
-          labels: [isTicked('start'), isTicked('end')],
-          drum: said.drum === undefined ? null : drumOf(said.drum),
-        });
-      if (!entries.contested) continue;
       const card = cards.filter({ hasText: cable.lineIdentifier });
-      for (const member of all) {
-        const isAsked = member === names[entries.contested];
-        await expect(card.getByText(member)).toHaveCount(isAsked ? 1 : 0);
+      // What came first stands, and all that the other crew has said besides is there or on its card.
+      expect(describe(cable), name).toMatchObject(tell(others));
+      for (const [member, value] of Object.entries(tell(own))) {
+        const isKept = async () =>
+          describe(cable)[member as keyof ReturnType<typeof describe>] === value ||
+          (await card.filter({ hasText: nameValue(value) }).count()) === 1;
+        await expect.poll(isKept, { message: `${name}: ${member}`, timeout: 30_000 }).toBe(true);
       }
-      await expect(card).toContainText(`${own[entries.contested]}`);
-      await expect(card).toContainText(`${others[entries.contested]}`);
+      const contested = entries.contested ?? 'labels';
+      if (contested !== 'labels') await expect(card).toContainText(nameValue(tell(others)[contested]));
     }
 
+    // Entered anew it builds on what the server has. Whoever has said all of it again isn't asked any more.
     const title = 'they read the same end differently';
-    const [read, own] = [cableOf(title), cases[title]?.[second].end ?? ''];
+    const [read, own, present] = [
+      cableOf(title),
+      lastWords(cases[title]?.[second]),
+      cases[title]?.[first].end,
+    ];
     const card = cards.filter({ hasText: read.lineIdentifier });
-    const isLabelled = read.ends[1].physicalLabelInstalled;
     await card.getByRole('link', { name: /Neu erfassen/ }).tap();
-    await change(other, (dialog) => dialog.getByRole('checkbox').last().setChecked(!isLabelled));
-    await expect.poll(() => read.ends[1].physicalLabelInstalled, { timeout: 30_000 }).toBe(!isLabelled);
-    await expect(other.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(/error/);
+    await change(other, async (dialog) => {
+      await expect(dialog.getByLabel(/^Endmarkierung/)).toHaveValue(`${present}`);
+      await dialog.getByLabel(/^Endmarkierung/).fill(`${own.end}`);
+      if (own.labels?.includes('end')) await dialog.getByRole('checkbox').last().check();
+    });
+    await expect.poll(() => read.ends[1].marker, { timeout: 30_000 }).toBe(Number(own.end));
     await other.goto('/offline?screen=conflicts');
-    // The dialog sent the other crew's reading along: that settles nothing.
-    await expect(card).toContainText(`${own}\u00a0m`);
-    await card.getByRole('link', { name: /Neu erfassen/ }).tap();
-    await change(other, (dialog) => dialog.getByLabel(/^Endmarkierung/).fill(own));
-    await expect.poll(() => read.ends[1].marker, { timeout: 30_000 }).toBe(Number(own));
-    await other.goto('/offline?screen=conflicts');
-    await expect(card).toHaveCount(0, { timeout: 30_000 });
+    await expect(cards).toHaveCount(contested.length - 1);
+    await expect(card).toHaveCount(0);
 
-    // Discarding takes what the card says, and nothing else.
+    // Discarding takes what the question says, and nothing else.
     const corrected = 'one corrected its drum, and only the readings differ';
     const before = describe(cableOf(corrected));
     const discarded = cards.filter({ hasText: cableOf(corrected).lineIdentifier });
     await discarded.getByRole('button', { name: /verwerfen/ }).tap();
     const question = other.getByRole('dialog');
-    await expect(question.getByRole('listitem')).toHaveText([
-      new RegExp(`Endmarkierung.*: ${lastWords(cases[corrected]?.[second]).end}`),
-    ]);
+    const { end } = lastWords(cases[corrected]?.[second]);
+    await expect(question.getByRole('list')).toContainText(nameValue(Number(end)));
     await question.getByRole('button', { name: 'Bestätigen' }).tap();
     await expect(discarded).toHaveCount(0);
     expect(describe(cableOf(corrected))).toEqual(before);
@@ -161,14 +155,21 @@ function lastWords({ later, ...entered }: Entered = {}): Entered {
   return { ...entered, ...later };
 }
 
-function describe({ ends, cableDrumId }: CableRecord) {
-  const [start, end] = ends;
+/** What a crew has said, in the form of `describe`. */
+function tell({ start, end, labels = [], drum }: Entered) {
   return {
-    start: start.marker,
-    end: end.marker,
-    labels: [start.physicalLabelInstalled, end.physicalLabelInstalled],
-    drum: cableDrumId,
+    ...(start && { start: Number(start) }),
+    ...(end && { end: Number(end) }),
+    ...(labels.includes('start') && { startLabel: true }),
+    ...(labels.includes('end') && { endLabel: true }),
+    ...(drum && { drum }),
   };
+}
+
+/** As the card of an entry names it. */
+function nameValue(value: unknown): string | RegExp {
+  if (typeof value === 'number') return new RegExp(`\\s${value}\\sm`);
+  return value === true ? 'Kabellängenmarkierung angebracht: Ja' : String(value);
 }
 
 async function enter(page: Page, path: string, { start, end, labels = [], drum }: Entered) {
@@ -217,7 +218,13 @@ function lay(server: StartedServer) {
   drums.set(second.id, second);
   return {
     path: `/projects/${project.id}`,
-    drumOf: (name: string) => (name === second.drumNumber ? second.id : known.id),
+    describe: ({ ends: [start, end], cableDrumId }: CableRecord) => ({
+      start: start.marker,
+      end: end.marker,
+      startLabel: start.physicalLabelInstalled,
+      endLabel: end.physicalLabelInstalled,
+      drum: drums.get(cableDrumId ?? '')?.drumNumber,
+    }),
     cableOf: (title: string) => {
       const name = `VK ${titles.indexOf(title) + 1}`;
       const cable = [...project.cables.values()].find(({ lineIdentifier }) => lineIdentifier === name);

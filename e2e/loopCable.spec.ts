@@ -50,6 +50,11 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await expect(page.getByRole('button', { name: kvz.number })).toHaveAttribute('aria-pressed', 'true');
   await measure(page, 'Ring 2');
   await expect.poll(() => laid.ends[1].marker, { timeout: 30_000 }).toBe(100);
+  await page.goto('/offline?screen=conflicts');
+  await refused.getByRole('button', { name: /verwerfen/ }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Bestätigen' }).tap();
+  await expect(refused).toHaveCount(0);
+  await page.goto(`/projects/${project.id}/kvz/${kvz.id}/cables`);
 
   // Nothing has come in place of this one: the entry still tells cable and reading.
   await context.setOffline(true);

@@ -64,21 +64,26 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await expect(mark(2)).toBeEnabled();
   const told = page.getByRole('link', { name: 'Vom Server nicht übernommen' });
   for (const number of [3, 4]) await expect(told).toContainText(pair(number));
-  for (const number of [3, 4]) await mark(number).tap();
+  await mark(3).tap();
+  await expect(card(3)).toContainText('Gespleißt');
+  await page.goto('/offline?screen=conflicts');
+  const again = refused.filter({ hasText: pair(4) }).getByRole('link', { name: /^Neu erfassen/ });
+  await again.tap();
+  await page.getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
   await expect
     .poll(() => office.splices().map(({ progress }) => progress.completed), { timeout: 30_000 })
     .toEqual([true, false, true, true]);
   // What has been made again is told no longer, the next time.
-  await page.reload();
+  await page.goto(spliceMap);
   await expect(page.getByText('Gespleißt 3 / 4')).toBeVisible();
   await expect(told).toHaveCount(0);
 
-  // Nobody has to decide about them either: only what still has to arrive is left.
+  // What has been made again stays there until somebody discards it; photo and comment still have to arrive.
   await page.goto('/offline?screen=conflicts');
-  await expect(refused).toHaveCount(2);
   const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' });
+  await expect(tryAgain).toHaveCount(2);
   await tryAgain.last().tap();
-  await expect(refused).toHaveCount(1);
+  await expect(tryAgain).toHaveCount(1);
   await tryAgain.tap();
   const arrived = () => [...project.photos.values()].filter(({ objectId }) => objectId === muffe.id);
   await expect

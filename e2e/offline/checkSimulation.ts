@@ -1,44 +1,42 @@
 import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
+import { statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
+import { listChanged } from '../../src/offline/queue/listChanged.ts';
+import { listGoingAlong } from '../../src/offline/queue/listGoingAlong.ts';
+import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 import { isPhoto } from '../../src/offline/sync/selectSyncBatch.ts';
-import type { Book, Entry } from './createBook.ts';
 import { liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';
-import { openProject, type World } from './simulate.ts';
+import { findUnseenReplacements, listDelivered, memberOf, type Write } from './findUnseenReplacements.ts';
+import { isOpenRefusal, openProject, type World } from './simulate.ts';
 import { listQueue, prepare, runSync } from './tabSteps.ts';
 
 /**
- * The faults stop, each user signs in and presses "retry" once. Then everything entered has arrived, or the crew sees
- * why it hasn't. Gives what is wrong.
+ * The faults stop, each user signs in and presses "retry" once. Then everything entered has arrived, or a card tells the
+ * crew why it hasn't, or its user has let it go; and nobody's value was replaced unseen. Gives what is wrong.
  */
 export async function checkSimulation(world: World): Promise<string[]> {
-  world.server.switches.calm();
-  world.server.switches.holdPhotos(null);
+  const { server, project, sites, officeWrites } = world;
+  server.switches.calm();
+  server.switches.holdPhotos(null);
   openProject(world);
   const problems = [...world.surprises];
-  const queued: QueuedOperation[] = [];
-  for (const site of world.sites) {
+  for (const site of sites) {
     for (const login of site.logins) {
-      const tab = await pressRetry(site, login);
-      const queue = await listQueue(tab);
-      queued.push(...queue);
-      const refused = findRefusedChains(queue);
+      const queue = await listQueue(await pressRetry(site, login));
+      const judge = createJudge(world, site, queue);
       for (const item of queue) {
-        const problem = judge(item, refused, () => hasOtherWriter(world, item));
-        if (problem) problems.push(`${login}: ${problem}: ${describeHistory(world.book, item, queue)}`);
+        const problem = judge(item);
+        if (problem) problems.push(`${login}: ${problem}: ${describeHistory(item, queue)}`);
       }
     }
   }
-  const entered = new Map(world.sites.flatMap(({ crew }) => [...crew.entered]));
-  // Somebody has entered those, too, but his tab died over it.
-  for (const item of queued)
-    if (!item.partOf) entered.set(item.wire.operationId, entered.get(item.wire.operationId) ?? item);
-  problems.push(...world.book.findLostWords([...entered.values()], queued));
   // This also finds out what tabs have stored that died over it.
-  problems.push(...(await findBookErrors(world.sites.map(({ crew }) => crew))));
+  problems.push(...(await findBookErrors(sites.map(({ crew }) => crew))));
+  const entered = new Map(sites.flatMap(({ crew }) => [...crew.entered]));
+  problems.push(...findUnseenReplacements(project, [...listDelivered(project, entered), ...officeWrites]));
   return problems;
 }
 
@@ -65,41 +63,75 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   return tab;
 }
 
-function judge(
-  item: QueuedOperation,
-  refused: ReadonlySet<string>,
-  hasCause: () => boolean,
-): string | undefined {
-  const { wire, syncStatus, lastError } = item;
-  // Whether what has ended is on the server, or was said anew, the book tells.
-  if (syncStatus === 'SYNCED' || isArchivedCancelled(item)) return undefined;
-  // The crew was shut out of the project for the very moment of the upload.
-  if (isPhoto(item) && lastError === 'FORBIDDEN') return undefined;
-  if (syncStatus === 'CONFLICT' && lastError === 'STALE_WRITE') {
-    return hasCause() ? undefined : 'in conflict with nobody';
+/** Tells what is wrong with an item of the queue. */
+function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperation[]) {
+  const { project, isGentle, discarded, officeWrites } = world;
+  const known = new Map([...crew.entered, ...queue.map((item) => [item.wire.operationId, item] as const)]);
+  const entered = [...known.values()].sort((a, b) => a.localSequence - b.localSequence);
+  // As the cards named it before it was discarded.
+  const undecided = entered.map((item) => ({ ...item, syncStatus: 'PENDING', lastError: null }) as const);
+  const letGo = listWithCompany(discarded, undecided);
+  const onCards = listWithCompany(queue.filter(isOpenRefusal), queue);
+  const writes = [...listDelivered(project, known), ...officeWrites];
+
+  function listMembers({ wire }: Pick<Write, 'wire'>): string[] {
+    return Object.keys(statedValues(wire)).map((name) => memberOf(project, wire, name));
   }
-  if (syncStatus === 'CONFLICT' || syncStatus === 'REJECTED') return 'refused without a reason';
-  return refused.has(wire.operationId) ? undefined : 'stuck';
+
+  function isSaidAnew(item: QueuedOperation): boolean {
+    const changedBy = (operation: QueuedOperation) =>
+      listChanged(operation).map(([name]) => memberOf(project, operation.wire, name));
+    const later = entered.filter(
+      ({ wire, localSequence }) => wire.userId === item.wire.userId && localSequence > item.localSequence,
+    );
+    return later.some((other) => changedBy(item).every((member) => changedBy(other).includes(member)));
+  }
+
+  /** On a good line only others get in one's way, or what arrived though it was discarded. */
+  function hasOpponent(item: QueuedOperation): boolean {
+    // Each marker raises the version of its closure's direction.
+    if (!isGentle || item.wire.operationType === 'MUFFE_DIRECTION') return true;
+    const opponents = [
+      ...writes.filter(({ wire }) => wire.userId !== item.wire.userId),
+      ...entered.filter(({ wire }) => letGo.has(wire.operationId)),
+    ];
+    const members = listMembers(item);
+    return opponents.some((other) => listMembers(other).some((member) => members.includes(member)));
+  }
+
+  return (item: QueuedOperation): string | undefined => {
+    const { wire, syncStatus, lastError } = item;
+    if (syncStatus === 'SYNCED') return undefined;
+    if (lastError === 'OFFLINE_CANCELLED')
+      return letGo.has(wire.operationId) ? undefined : 'discarded by nobody';
+    if (lastError === 'OFFLINE_REPLACED') return isSaidAnew(item) ? undefined : 'replaced by nothing';
+    if (!isOpenRefusal(item)) return onCards.has(wire.operationId) ? undefined : 'on no card';
+    if (lastError === 'STALE_WRITE') return hasOpponent(item) ? undefined : 'in conflict with nobody';
+    // The crew was shut out of the project for the very moment of the upload.
+    return isPhoto(item) && lastError === 'FORBIDDEN' ? undefined : 'refused without a reason';
+  };
 }
 
-/** Somebody else has written the same thing, or the device couldn't know what had become of an earlier write. */
-function hasOtherWriter({ isGentle, sites, book }: World, { wire }: QueuedOperation): boolean {
-  const written = book.listWritten(wire);
-  const entered = [...sites.flatMap(({ crew }) => [...crew.entered.values()]), ...book.online];
-  const others = entered.filter((entry) => entry.wire.userId !== wire.userId);
-  return !isGentle || others.some((entry) => touches(book, entry, written));
-}
-
-function touches(book: Book, { wire, effects }: Entry, resources: readonly string[]): boolean {
-  const touched = [...book.listWritten(wire), ...effects.map(({ resource }) => resource)];
-  return touched.some((resource) => resources.includes(resource));
+/** The ids of the operations and of all that goes along with them. */
+function listWithCompany(
+  operations: readonly QueuedOperation[],
+  queue: readonly QueuedOperation[],
+): ReadonlySet<string> {
+  const all = operations.flatMap((operation) => [operation, ...listGoingAlong(queue, operation)]);
+  return new Set(all.map(({ wire }) => wire.operationId));
 }
 
 /** The operation with all that came before and after it at the same thing. */
-function describeHistory(book: Book, item: QueuedOperation, queue: readonly QueuedOperation[]): string {
-  const resources = [...book.listWritten(item.wire), ...item.effects.map(({ resource }) => resource)];
-  const related = queue.filter((other) => other !== item && touches(book, other, resources));
+function describeHistory(item: QueuedOperation, queue: readonly QueuedOperation[]): string {
+  const touched = listTouched(item);
+  const related = queue.filter(
+    (other) => other !== item && listTouched(other).some((resource) => touched.includes(resource)),
+  );
   return [item, ...related].map(describe).join('\n  ');
+}
+
+function listTouched({ wire, effects }: QueuedOperation): string[] {
+  return [operationResourceKey(wire), ...effects.map(({ resource }) => resource)];
 }
 
 function describe(item: QueuedOperation): string {

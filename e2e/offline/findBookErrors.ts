@@ -1,8 +1,5 @@
 import type { Page } from '@playwright/test';
-import { sentOperations } from '../../server/operations/applyOperation.ts';
-import type { OperationWire } from '../../src/core/contracts/operations.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 import type { Crew } from './createCrew.ts';
 import { listQueue } from './tabSteps.ts';
 
@@ -25,8 +22,7 @@ async function checkDevice(crew: Crew): Promise<string[]> {
     const queue = new Map((await listQueue(tab)).map((item) => [item.wire.operationId, item]));
     const images = new Set(await listImages(tab));
     for (const [operationId, item] of queue) {
-      // What is sent apart from the rest of an entry was entered with it.
-      const isEntered = crew.entered.has(item.partOf ?? operationId);
+      const isEntered = crew.entered.has(operationId);
       if (!isEntered && !crew.takeDoubtful()) problems.push(`Not entered: ${operationId}`);
       crew.entered.set(operationId, item);
     }
@@ -58,7 +54,6 @@ function findProblem(
 
 function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): string[] {
   const entered = new Map(crews.flatMap((crew) => [...crew.entered]));
-  const origins = new Map([...entered.values()].map(({ wire }) => [originOf(wire), wire]));
   const userIds = new Set([...entered.values()].map(({ wire }) => wire.userId));
   const problems: string[] = [];
   for (const project of server.store.records.projects.values()) {
@@ -68,8 +63,7 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
     const expected: string[] = [];
     const doubted = new Set<string>();
     for (const [operationId, { appliedAt, resolution }] of project.appliedOperations) {
-      const sent = sentOperations(project).get(operationId);
-      const wire = entered.get(operationId)?.wire ?? (sent && origins.get(originOf(sent)));
+      const wire = entered.get(operationId)?.wire;
       const photo = project.photos.get(operationId);
       if (!wire && crews.some((crew) => crew.takeDoubtful())) doubted.add(appliedAt);
       else if (!wire) problems.push(`${operationId} was applied, but nobody entered it`);
@@ -89,11 +83,6 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
     for (const line of found) if (!expected.includes(line)) problems.push(`From no operation: ${line}`);
   }
   return problems;
-}
-
-/** The same for what a device has made of one entry and forgotten after its delivery. */
-function originOf(wire: OperationWire): string {
-  return `${wire.userId} ${wire.createdAt} ${operationResourceKey(wire)}`;
 }
 
 function listImages(tab: Page): Promise<string[]> {

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Page } from '@playwright/test';
-import { type EntryValue, listFieldEntries } from '../../dev/offline/listFieldEntries.ts';
+import { listFieldEntries } from '../../dev/offline/listFieldEntries.ts';
 import { findDemoRecord } from '../../server/findDemoRecord.ts';
 import { found } from '../../server/Refusal.ts';
 import type { ProjectRecord } from '../../server/records/project.ts';
@@ -9,14 +9,15 @@ import { TestClient } from '../../server/TestClient.ts';
 import { packageView } from '../../server/views/packageView.ts';
 import type { FieldWrite } from '../../src/field-work/workspace/FieldWrite.ts';
 import type { QueuedOperation, StoredPackage } from '../../src/offline/offlineTypes.ts';
-import { findCableOfEnd, findStoredValues } from '../../src/offline/packages/findStoredValues.ts';
+import { findCableOfEnd, statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { hasServerRefused, isArchivedCancelled } from '../../src/offline/queue/classifyOperation.ts';
-import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
-import { type Book, createBook } from './createBook.ts';
-import { type Crew, isTabGone } from './createCrew.ts';
+import { listChanged } from '../../src/offline/queue/listChanged.ts';
+import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
+import { isTabGone } from './createCrew.ts';
 import { createRandom, type Random } from './createRandom.ts';
 import { addTab, createSite, openVaults, type Site } from './createSite.ts';
 import { gentleDisturbances, roughDisturbances } from './disturbances.ts';
+import type { Write } from './findUnseenReplacements.ts';
 import { freeze } from './freezeTab.ts';
 import { beginSync, discard, listQueue, prepare, refreshPackage, runSync } from './tabSteps.ts';
 
@@ -36,7 +37,10 @@ export interface World extends SimulationTerms {
   readonly findObjectIds: (login: string) => readonly string[];
   readonly sites: readonly Site[];
   readonly colleague: TestClient;
-  readonly book: Book;
+  /** What the colleague in the office has changed. */
+  readonly officeWrites: Write[];
+  /** What users have discarded with its card before their eyes. */
+  readonly discarded: QueuedOperation[];
   readonly steps: string[];
   readonly underWay: Promise<void>[];
   /** Failures that no fault explains. */
@@ -66,8 +70,7 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const world: World = {
     ...terms,
-    ...{ project, sites, steps: [], surprises: [], underWay: [] },
-    book: createBook(project, readPackage({ server, project })),
+    ...{ project, sites, officeWrites: [], discarded: [], steps: [], surprises: [], underWay: [] },
     random: createRandom(seed),
     // On a bad line the users also get into each other's way.
     findObjectIds: (login) =>
@@ -131,6 +134,8 @@ const gentleSteps: readonly Step[] = [
   [2, removePhoto],
   [2, discardSomething],
   [4, decide],
+  [4, enterAnew],
+  [1, retryRefused],
   [12, synchronise],
   [4, refresh],
   [6, openObject],
@@ -163,20 +168,17 @@ function findObjectId({ kvz, muffen, pops }: ProjectRecord, name: string): strin
   return object.id;
 }
 
-async function enterValues(world: World, { crew, login, tabs }: Site) {
-  const { random, findObjectIds } = world;
+async function enterValues({ random, findObjectIds }: World, { crew, login, tabs }: Site) {
   const enter = async (tab: Page) => {
     const objectId = random.pick(findObjectIds(login));
     const entries = await tab.evaluate(async (id) => {
       const listed = await window.device.listEntries(id);
       return listed.map(({ label, values }) => ({ label, values }));
     }, objectId);
-    // A reading at this cable and the tick for its closure change each other's versions.
-    const entangled = entries.filter(({ label }) => label.startsWith('VK 1 Lindenallee'));
-    const { label, values } = random.pick(entangled.length > 0 && random.chance(0.6) ? entangled : entries);
-    await say(world, crew, tab, [objectId, label, random.pick(values)]);
+    const { label, values } = pickEntry(random, entries);
+    await crew.enter(tab, objectId, label, random.pick(values));
     // People also correct themselves.
-    if (random.chance(0.2)) await say(world, crew, tab, [objectId, label, random.pick(values)]);
+    if (random.chance(0.2)) await crew.enter(tab, objectId, label, random.pick(values));
   };
   const speakers = Array.from({ length: random.pick([1, 1, 2, 3]) }, () => random.pick([...tabs]));
   for (const result of await Promise.allSettled(speakers.map(enter))) {
@@ -184,35 +186,16 @@ async function enterValues(world: World, { crew, login, tabs }: Site) {
   }
 }
 
-type Said = readonly [objectId: string, label: string, value: EntryValue];
-
-async function say({ book, server }: World, crew: Crew, tab: Page, said: Said) {
-  const before = [...crew.entered.values()];
-  const begunAt = server.store.now();
-  const queued = await crew.enter(tab, ...said);
-  if (queued) {
-    book.begunAt.set(queued.wire.operationId, begunAt);
-    return;
-  }
-  const wire = await tab.evaluate(async ([objectId, label, value]) => {
-    const { layer, clock, listEntries } = window.device;
-    const write = (await listEntries(objectId)).find((entry) => entry.label === label)?.write(value);
-    const createdAt = new Date(clock.now()).toISOString();
-    return write && { ...write, operationId: 'none', userId: layer.requireVault().userId, createdAt };
-  }, said);
-  const queue = await listQueue(tab);
-  const refused = findRefusedChains(queue);
-  const written = wire ? book.listWritten(wire) : [];
-  // What is refused isn't shown: whoever chooses what he sees instead decides nothing.
-  const isDisputed = queue.some(
-    (item) =>
-      refused.has(item.wire.operationId) &&
-      !isArchivedCancelled(item) &&
-      book.listWritten(item.wire).some((resource) => written.includes(resource)),
-  );
-  if (!wire || isDisputed) return;
-  const ofUser = before.filter((entry) => entry.wire.userId === wire.userId);
-  book.noteRepeated(wire, said[2], Math.max(0, ...ofUser.map(({ localSequence }) => localSequence)));
+/**
+ * Often one at the cable between M1 and KVz 1: its ends share a drum, and a reading and the tick for its closure change each
+ * other's versions.
+ */
+function pickEntry<Entry extends { readonly label: string }>(
+  { pick, chance }: Random,
+  entries: readonly Entry[],
+): Entry {
+  const entangled = entries.filter(({ label }) => label.startsWith('VK 1 Lindenallee'));
+  return pick(entangled.length > 0 && chance(0.6) ? entangled : entries);
 }
 
 async function comment({ random, findObjectIds, steps }: World, { crew, login }: Site, tab: Page) {
@@ -230,35 +213,64 @@ async function removePhoto({ random }: World, { crew }: Site, tab: Page) {
   if (photos.length > 0) await crew.removePhoto(tab, random.pick(photos));
 }
 
-async function discardSomething({ random, book }: World, _: Site, tab: Page) {
-  const queue = await listQueue(tab);
-  await discardNamed(
-    book,
-    tab,
-    queue,
-    queue.filter(({ syncStatus }) => syncStatus !== 'SYNCED'),
-    random,
-  );
+async function discardSomething(world: World, _: Site, tab: Page) {
+  const waiting = (await listQueue(tab)).filter(({ syncStatus }) => syncStatus !== 'SYNCED');
+  await discardOneOf(world, tab, waiting);
 }
 
 /** Somebody reads the card of a refused entry and lets it go. */
-async function decide({ random, book }: World, _: Site, tab: Page) {
-  const queue = await listQueue(tab);
-  const refused = queue.filter((item) => hasServerRefused(item) && !isArchivedCancelled(item));
-  await discardNamed(book, tab, queue, refused, random);
+async function decide(world: World, _: Site, tab: Page) {
+  await discardOneOf(world, tab, await listRefused(tab));
 }
 
-async function discardNamed(
-  book: Book,
-  tab: Page,
-  queue: readonly QueuedOperation[],
-  choice: readonly QueuedOperation[],
-  random: Random,
-) {
+async function discardOneOf({ random, discarded }: World, tab: Page, choice: readonly QueuedOperation[]) {
   if (choice.length === 0) return;
   const operation = random.pick(choice);
-  book.noteNamed(queue, operation);
+  discarded.push(operation);
   await discard(tab, operation);
+}
+
+/** Somebody looks at the fresh data and says again what was refused, while its card is still open. */
+async function enterAnew(world: World, { crew, login }: Site, tab: Page) {
+  const { random, project, findObjectIds } = world;
+  const refused = await listRefused(tab);
+  if (refused.length === 0) return;
+  const operation = random.pick(refused);
+  const said = listChanged(operation);
+  await refreshPackage(tab, project.id);
+  const stored = readPackage(world);
+  const entries = findObjectIds(login).flatMap((objectId) =>
+    listFieldEntries(stored, [], objectId).flatMap(({ label, values, write }) =>
+      values
+        .filter((value) => {
+          const written = write(value);
+          const stated = statedValues(written);
+          const isSameRecord = operationResourceKey(written) === operationResourceKey(operation.wire);
+          return isSameRecord && said.every(([name, word]) => stated[name] === word);
+        })
+        .map((value) => [objectId, label, value] as const),
+    ),
+  );
+  if (entries.length > 0) await crew.enter(tab, ...random.pick(entries));
+}
+
+async function retryRefused({ random, project }: World, _: Site, tab: Page) {
+  const refused = await listRefused(tab);
+  if (refused.length === 0) return;
+  const { operationId } = random.pick(refused).wire;
+  await tab.evaluate((ids) => window.device.layer.retryQueuedOperation(...ids), [
+    operationId,
+    project.id,
+  ] as const);
+}
+
+async function listRefused(tab: Page): Promise<QueuedOperation[]> {
+  return (await listQueue(tab)).filter(isOpenRefusal);
+}
+
+/** Its card waits for a decision. */
+export function isOpenRefusal(operation: QueuedOperation): boolean {
+  return hasServerRefused(operation) && !isArchivedCancelled(operation);
 }
 
 async function synchronise({ random }: World, _: Site, tab: Page) {
@@ -326,21 +338,20 @@ export function openProject({ server, project, sites }: World): void {
 }
 
 async function writeOnline(world: World) {
-  const { random, project, colleague, book } = world;
+  const { random, project, colleague, officeWrites } = world;
   const stored = readPackage(world);
   const cabinetId = findObjectId(project, random.pick(['KVz 1', 'KVz 3']));
-  const { write, values } = random.pick(listFieldEntries(stored, [], cabinetId));
-  const { effects = [], ...written } = write(random.pick(values));
+  const { write, values } = pickEntry(random, listFieldEntries(stored, [], cabinetId));
+  const written = write(random.pick(values));
   const [path, body] = onlineRequest(stored, written);
   const { baseVersion: version } = written;
   const answer = await colleague.send('PATCH', `/projects/${project.id}/${path}`, { ...body, version });
   if (answer.status !== 200) return;
-  const { createdAt, actorId: userId } = found(
-    project.activity.findLast(({ objectId }) => objectId === answer.body.id),
+  const { id: userId } = findDemoRecord(world.server.store.records.users, 'login', 'office');
+  const { createdAt: at } = found(
+    project.activity.findLast(({ actorId, objectId }) => actorId === userId && objectId === answer.body.id),
   );
-  const seen = findStoredValues(stored, written);
-  const wire = { ...written, operationId: createdAt, userId, createdAt };
-  book.online.push({ wire, effects, seen, localSequence: book.online.length });
+  officeWrites.push({ at, wire: { ...written, userId } });
 }
 
 function onlineRequest(stored: StoredPackage, { objectId, operationType, payload }: FieldWrite) {

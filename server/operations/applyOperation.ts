@@ -47,8 +47,5 @@ function holdToFirst(project: ProjectRecord, wire: OperationWire): void {
   const sent = sentOperations(project);
   const first = sent.get(wire.operationId) ?? wire;
   sent.set(wire.operationId, first);
-  // The text of a photo may be adapted to what has become of the work that it shows.
-  if (wire.operationType !== 'PHOTO_UPLOAD' && canonicalJson(first) !== canonicalJson(wire)) {
-    throw new Refusal(409, 'OFFLINE_OPERATION_MISMATCH');
-  }
+  if (canonicalJson(first) !== canonicalJson(wire)) throw new Refusal(409, 'OFFLINE_OPERATION_MISMATCH');
 }

@@ -10,13 +10,11 @@ import { createPackageStore } from './packages/createPackageStore.ts';
 import { createPackageUpkeep } from './packages/createPackageUpkeep.ts';
 import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
 import { createCancelling } from './queue/createCancelling.ts';
-import { createConflictSettling } from './queue/createConflictSettling.ts';
+import { createEnqueuing } from './queue/createEnqueuing.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
 import { createLegacyQueueImport } from './queue/createLegacyQueueImport.ts';
 import { createOperationQueue } from './queue/createOperationQueue.ts';
-import { createQueueEntry } from './queue/createQueueEntry.ts';
 import { createQueueIndex } from './queue/createQueueIndex.ts';
-import { createVersionSettling } from './queue/createVersionSettling.ts';
 import { parseQueuedOperation } from './queue/parseQueuedOperation.ts';
 import { createBatchDelivery } from './sync/createBatchDelivery.ts';
 import { createDeliveryBook } from './sync/createDeliveryBook.ts';
@@ -25,6 +23,8 @@ import { createDrumCheck } from './sync/createDrumCheck.ts';
 import { createManualRetry } from './sync/createManualRetry.ts';
 import { createPhotoDelivery } from './sync/createPhotoDelivery.ts';
 import { createProjectMarks } from './sync/createProjectMarks.ts';
+import { createRunProjects } from './sync/createRunProjects.ts';
+import { createRunRequests } from './sync/createRunRequests.ts';
 import { createStaleReplay } from './sync/createStaleReplay.ts';
 import { createSyncLease } from './sync/createSyncLease.ts';
 import { createSyncRun } from './sync/createSyncRun.ts';
@@ -78,7 +78,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   // The queue.
   const holdSyncLease = createSyncLease(database, window);
   const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
-  const entry = createQueueEntry({
+  const enqueuing = createEnqueuing({
     access,
     database,
     records,
@@ -90,10 +90,9 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     photos,
     events,
   });
-  const fieldWrites = createFieldWrites({ access, entry, packages: packageShelf, clock });
-  const settleConflicts = createConflictSettling({ access, queue, packages: packageShelf, fieldWrites });
-  const cancelling = createCancelling({ access, queue, index, photos, settleConflicts, events });
-  const legacyQueues = createLegacyQueueImport({ access, queue, entry, tabStorage, clock });
+  const fieldWrites = createFieldWrites({ access, enqueuing, packages: packageShelf, clock });
+  const cancelling = createCancelling({ access, queue, index, photos, events });
+  const legacyQueues = createLegacyQueueImport({ access, queue, enqueuing, tabStorage, clock });
 
   // Accounts.
   const accounts = createDeviceAccounts({ access, database, vault, clock, keepStorage: photos.keepStorage });
@@ -108,7 +107,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     clock,
   });
 
-  // The server's copies, and the delivery.
+  // The server's copies.
   const state = createSyncState(clock, access.raiseChange);
   const serverSession = createServerSession({ access, vault, state, server, clock });
   const packages = createPackageStore({
@@ -150,47 +149,37 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     isOnline,
     clock,
   });
-  const book = createDeliveryBook({ queue, marks, state, clock });
-  const deliverBatch = createBatchDelivery({ book, state });
-  const deliverPhoto = createPhotoDelivery({ photos, book });
-  const replay = createStaleReplay({
-    access,
-    queue,
-    renewal,
+
+  // The delivery.
+  const requests = createRunRequests({ access, queue, serverSession });
+  const projects = createRunProjects({
+    requests,
+    packages,
+    marks,
     serverSession,
-    settleConflicts,
-    holdSyncLease,
+    renewInPassing: upkeep.renewInPassing,
   });
+  const book = createDeliveryBook({ queue, marks, state, clock });
+  const checkDrums = createDrumCheck({ requests, projects, book });
+  const replay = createStaleReplay({ access, queue, renewal, serverSession, holdSyncLease });
   const syncRun = createSyncRun({
+    window,
     access,
     vault,
     queue,
-    packages,
-    marks,
-    renewInPassing: upkeep.renewInPassing,
-    deliveryRenewal: createDeliveryRenewal({ access, queue, renewal, marks, state, clock }),
     serverSession,
     state,
-    deliverBatch,
-    deliverPhoto,
     holdSyncLease,
-    checkDrums: createDrumCheck({ access, queue, packages: packageShelf, renewal, clock }),
-    settleVersions: createVersionSettling(queue, index),
-    settleConflicts,
-    isOnline,
-    clock,
-    discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
+    requests,
+    projects,
+    deliverBatch: createBatchDelivery({ requests, checkDrums, book, state }),
+    deliverPhoto: createPhotoDelivery({ requests, projects, photos, book }),
+    renewal: createDeliveryRenewal({ requests, access, queue, renewal, marks, state, clock }),
     replay,
+    discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,
   });
-  const startSyncScheduler = createSyncScheduler({
-    window,
-    access,
-    queue,
-    state,
-    syncRun,
-    settleConflicts,
-  });
-  const manualRetry = createManualRetry({ access, queue, entry, serverSession, clock });
+  const startSyncScheduler = createSyncScheduler({ window, access, queue, state, syncRun });
+  const manualRetry = createManualRetry({ access, queue, enqueuing, photos, serverSession, clock });
 
   const { getVaultUserId, getVaultIdentity, isVaultOpen, requireVault, assertVaultKey } = access;
   const operationsOfLayer = {
@@ -206,7 +195,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     ...accounts,
     ...migration,
     ...queue,
-    ...entry,
+    ...enqueuing,
     ...fieldWrites,
     ...cancelling,
     ...legacyQueues,

@@ -144,7 +144,7 @@ export interface QueuedSplice {
   /** Of its closure or POP. */
   readonly objectId: string;
   readonly pair: string;
-  /** The same by ids and numbers, which outlast the names of cables; absent in items of older builds. */
+  /** The same by ids and numbers, which outlast the names of cables; absent in operations of older builds. */
   readonly tubes?: string;
 }
 
@@ -169,15 +169,11 @@ export interface QueuedOperation extends DeliveryState {
   readonly serverResult?: ServerResult;
   /** The state to return to when the project, now deleted or out of reach, is back. */
   readonly blockedByDeletion?: DeliveryState;
-  /** What the user saw; only while nobody can tell whether that holds a write which was under way. */
-  readonly shown?: { readonly version: number; readonly at: string };
-  /** What its user saw where he entered something; absent in items of older builds, too. */
+  /** What the screens showed of all that it states; absent where the device didn't know. */
   readonly seen?: RecordValues;
-  /** The older entry that it was taken out of, or that it has come in the place of. */
-  readonly partOf?: string;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
-  /** Absent for other work, and in items of older builds. */
+  /** Absent for other work, and in operations of older builds. */
   readonly splice?: QueuedSplice;
   /** The same holds for this one. */
   readonly cable?: QueuedCable;
@@ -345,7 +341,7 @@ export interface PreparedPhoto {
   readonly attachment: PhotoAttachment;
 }
 
-/** New values of an item's members; one given as undefined is removed. */
+/** New values of an operation's members; one given as undefined is removed. */
 export type OperationPatch = {
   readonly [Member in keyof Omit<QueuedOperation, 'localSequence'>]?: QueuedOperation[Member] | undefined;
 };
@@ -390,18 +386,6 @@ export interface FieldOperationRequest {
   readonly snapshotAt?: string;
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
-  /** An older entry of which this sends what nothing stands against any more, and what becomes of that one. */
-  readonly replaced?: Replaced & {
-    /** The number of the last entry that was known when this was decided. */
-    readonly decidedAt: number;
-    /** What its user saw, for where the device lacks the record by now. */
-    readonly seen?: RecordValues | undefined;
-  };
-}
-
-export interface Replaced {
-  readonly operation: QueuedOperation;
-  readonly patch: OperationPatch;
 }
 
 export interface PackageOperations {

@@ -80,6 +80,7 @@ export const germanExtras = {
     NOT_CONFIRMED:
       'Der Server hat noch nichts bestätigt. Die App sieht weiter nach, ob es angekommen ist: Bitte kurz warten.',
     NOT_SAVED_IN_TRASH: 'Nicht gespeichert: Das Projekt liegt im Papierkorb.',
+    OFFLINE_HELD: 'Der Server hat es inzwischen auch so.',
     OFFLINE_REPLACED: 'Durch einen späteren eigenen Eintrag ersetzt.',
     UPLOAD_TOO_LARGE:
       'Die Datei ist zu groß für den Weg zum Server und kam nicht an. Ein Administrator muss dort größere Dateien zulassen, dann erneut senden.',
@@ -337,6 +338,7 @@ export const russianExtras = {
     NOT_CONFIRMED:
       'Сервер ещё ничего не подтвердил. Приложение продолжает проверять, дошли ли данные: подождите немного.',
     NOT_SAVED_IN_TRASH: 'Не сохранено: проект находится в корзине.',
+    OFFLINE_HELD: 'На сервере теперь записано то же самое.',
     OFFLINE_REPLACED: 'Заменено вашей более поздней записью.',
     UPLOAD_TOO_LARGE:
       'Файл слишком велик для пути к серверу и не дошёл. Администратор должен разрешить там файлы большего размера, затем отправьте его снова.',

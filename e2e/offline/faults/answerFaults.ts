@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../../../server/findDemoRecord.ts';
 import { TestClient } from '../../../server/TestClient.ts';
 import { type Crew, cabinet, closureCable, liveThrough } from '../createCrew.ts';
@@ -106,7 +105,7 @@ export const answerFaults: readonly Fault[] = [
       await crew.enter(tab, kvz, 'CASSETTES', 8);
       await runSync(tab);
       await runSync(tab, true);
-      expect(await listStates(tab)).toEqual(['REJECTED', 'CONFLICT']);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING']);
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, kvz, 'CASSETTES', 10);
       await runSync(tab);
@@ -125,13 +124,18 @@ export const answerFaults: readonly Fault[] = [
       await crew.enter(tab, muffe, `${cable} A`, 4);
       await crew.enter(tab, muffe, cable, true);
       await runSync(tab);
-      // Nobody has to decide about the tick. It has an id of its own now.
-      expect(await listStates(tab)).toEqual(['CONFLICT', 'REJECTED', 'SYNCED']);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING']);
       await discard(tab, (await listQueue(tab))[0]);
-      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
+      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED']);
     },
   },
-  ...(['the line breaks', 'the project is out of reach for a while'] as const).map((fault) => ({
+  ...(
+    [
+      ['the line breaks', 'CONFLICT'],
+      ['the project is out of reach for a while', 'CONFLICT'],
+      ['answer lost', 'SYNCED'],
+    ] as const
+  ).map(([fault, state]) => ({
     moment: 'Drum chosen',
     fault: `${fault}, and another crew chooses another one`,
     play: async (crew: Crew) => {
@@ -148,13 +152,14 @@ export const answerFaults: readonly Fault[] = [
       );
       await crew.enter(tab, muffe, label, own ?? null);
       if (fault === 'the line breaks') switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
+      else if (fault === 'answer lost') switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
       else switches.withdrawAccess(crew.project.id, 'crew1');
       await runSync(tab);
       const laid = await changeEndOnline(crew, cable, 'B', { cableDrumId: other });
       switches.giveAccess(crew.project.id, 'crew1');
       await crew.letPass(MINUTE);
       await runSync(tab);
-      expect(await listStates(tab)).toEqual(['CONFLICT']);
+      expect(await listStates(tab)).toEqual([state]);
       expect(laid.cableDrumId).toBe(other);
     },
   })),
@@ -203,25 +208,25 @@ export const answerFaults: readonly Fault[] = [
     fault: 'ticked anew on fresh data while the marker is under way',
     play: async (crew) => {
       const tab = await crew.startWork();
-      await tickAnewBesideMarker(crew, tab);
-      await runSync(tab);
-      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
-    },
-  },
-  {
-    moment: 'Tick, then marker',
-    fault: 'ticked twice on fresh data, and a pause before the marker is settled',
-    play: async (crew) => {
-      const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
-      await tickAnewBesideMarker(crew, tab, async () => {
-        await crew.comment(tab, 'too much at once');
-        crew.server.switches.refuseOperations({ operationType: 'COMMENT', status: 429 });
-      });
       await crew.enter(tab, muffe, cable, true);
-      await crew.letPass(MINUTE);
+      await crew.enter(tab, muffe, `${cable} A`, 3);
+      const tick = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const tickRoute = await tick.caught;
+      const marker = await catchRequest(crew, '/offline/batch');
+      await tickRoute.continue();
+      const markerRoute = await marker.caught;
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, false);
+      await markerRoute.continue();
+      await run;
+      // Whether the fresh data held the marker, the device can't tell.
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'CONFLICT']);
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, muffe, cable, false);
       await runSync(tab);
-      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'REJECTED', 'SYNCED']);
     },
   },
   {
@@ -426,7 +431,12 @@ export const answerFaults: readonly Fault[] = [
       await route.fulfill({ response: answer });
       await run;
       await runSync(tab);
-      expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'CONFLICT']);
+      await refreshPackage(tab, crew.project.id);
+      await crew.enter(tab, kvz, 'CASSETTES', 8);
+      await runSync(tab);
+      expect(await listStates(tab)).toEqual(['SYNCED', 'REJECTED', 'SYNCED']);
+      expect(crew.project.kvz.get(kvz)?.installedCassettes).toBe(8);
     },
   },
   ...(['within the hour', 'after an hour asleep', 'at the next start'] as const).map((moment) => ({
@@ -479,22 +489,4 @@ async function changeEndOnline({ server, project }: Crew, label: string, side: '
   const { version } = cable.ends[side === 'A' ? 0 : 1];
   expect(await colleague.send('PATCH', path, { ...values, version })).toMatchObject({ status: 200 });
   return cable;
-}
-
-/** Ticks a cable and enters its marker, and ticks it anew on fresh data while the marker is under way. */
-async function tickAnewBesideMarker(crew: Crew, tab: Page, duringFirstTick = async () => {}): Promise<void> {
-  const { muffe, cable } = closureCable(crew.project);
-  await crew.enter(tab, muffe, cable, true);
-  await crew.enter(tab, muffe, `${cable} A`, 3);
-  const tick = await catchRequest(crew, '/offline/batch');
-  const run = runSync(tab);
-  const tickRoute = await tick.caught;
-  await duringFirstTick();
-  const marker = await catchRequest(crew, '/offline/batch');
-  await tickRoute.continue();
-  const markerRoute = await marker.caught;
-  await refreshPackage(tab, crew.project.id);
-  await crew.enter(tab, muffe, cable, false);
-  await markerRoute.continue();
-  await run;
 }

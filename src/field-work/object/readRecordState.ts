@@ -1,5 +1,5 @@
 import type { OperationType } from '../../core/contracts/operations.ts';
-import type { SyncStatus } from '../../offline/offlineTypes.ts';
+import type { QueuedOperation, SyncStatus } from '../../offline/offlineTypes.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
@@ -19,9 +19,15 @@ export function readRecordState(
 ): LastEntryState {
   const shown = latest(operationType, recordId, code);
   const last = recorded(operationType, recordId, code);
-  const isRefused = last !== undefined && last !== shown && classifyOperation(last).requiresAttention;
   return {
     isPending: shown !== undefined && shown.syncStatus !== 'SYNCED',
-    ...(isRefused && { refusal: last.syncStatus }),
+    ...(last && last !== shown && tellRefusal(last)),
   };
+}
+
+/** What isn't shown and hasn't arrived was refused, or waits for an entry that was. */
+function tellRefusal(hidden: QueuedOperation): Pick<LastEntryState, 'refusal'> {
+  const { requiresAttention, isPendingSync } = classifyOperation(hidden);
+  if (requiresAttention) return { refusal: hidden.syncStatus };
+  return isPendingSync ? { refusal: 'CONFLICT' } : {};
 }

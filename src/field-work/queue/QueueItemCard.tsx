@@ -12,7 +12,6 @@ import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import {
   isArchivedCancelled,
   isArchivedLegacy,
-  isHeldByServer,
   mayArriveThoughDiscarded,
 } from '../../offline/queue/classifyOperation.ts';
 import { listGoingAlong } from '../../offline/queue/listGoingAlong.ts';
@@ -21,7 +20,14 @@ import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
-import { loadedServerValue, nameEntry, queuedObjectLabel, tellRefusal } from './describeOperation.ts';
+import {
+  findServerValue,
+  isHeldByServer,
+  loadedServerValue,
+  nameEntry,
+  queuedObjectLabel,
+  tellRefusal,
+} from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
 
 interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
@@ -32,17 +38,14 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
 }
 
 /** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
-export function QueueItemCard({ operation: recorded, operations, packages, ...actions }: Props) {
+export function QueueItemCard({ operation, operations, packages, ...actions }: Props) {
   const { t, locale } = useTexts();
-  const operation: QueuedOperation = isHeldByServer(recorded)
-    ? { ...recorded, syncStatus: 'SYNCED', lastError: null }
-    : recorded;
   const { wire, syncStatus, lastError, retryCount } = operation;
   const isLegacyReady = wire.operationType === 'KVZ_READY';
   const delivery = chooseDelivery(operation);
   const isQuiet = (delivery === 'waiting' || delivery === 'discarded') && !isLegacyReady;
   const reason = !isLegacyReady && lastError && tellRefusal(operation, lastError, packages);
-  const goingAlong = listGoingAlong(operations, operation).map((other) => nameEntry(other, packages));
+  const goingAlong = listGoingAlong(operations, operation);
   return (
     <article ref={leaveFocusBehind} className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}>
       <div className="heading">
@@ -70,14 +73,13 @@ export function QueueItemCard({ operation: recorded, operations, packages, ...ac
       )}
       {delivery !== 'discarded' && reason && <p role="alert">{reason}</p>}
       {!isLegacyReady && syncStatus === 'CONFLICT' && (
-        <p>
-          {t('offlineField.serverValue')}: <b>{loadedServerValue(operation, packages)}</b>
-        </p>
+        <ServerValue>{loadedServerValue(operation, packages)}</ServerValue>
       )}
       {delivery === 'attention' && goingAlong.length > 0 && (
-        <p>
-          {t('offlineField.goesAlong')}: {goingAlong.join('; ')}
-        </p>
+        <div>
+          <p>{t('offlineField.goesAlong')}:</p>
+          <EntryList entries={goingAlong} packages={packages} />
+        </div>
       )}
       {syncStatus !== 'SYNCED' &&
         (isLegacyReady ? (
@@ -86,6 +88,36 @@ export function QueueItemCard({ operation: recorded, operations, packages, ...ac
           <ItemActions {...{ operation, packages, goingAlong }} {...actions} />
         ))}
     </article>
+  );
+}
+
+function ServerValue({ children }: { readonly children: string }) {
+  const { t } = useTexts();
+  return (
+    <p>
+      {t('offlineField.serverValue')}: <b>{children}</b>
+    </p>
+  );
+}
+
+interface EntryListProps extends Pick<Props, 'packages'> {
+  readonly entries: readonly QueuedOperation[];
+}
+
+/** What is discarded together, each beside what the server has in its place. */
+function EntryList({ entries, packages }: EntryListProps) {
+  return (
+    <ul className="rows">
+      {entries.map((entry) => {
+        const serverValue = findServerValue(entry, packages);
+        return (
+          <li key={entry.wire.operationId} className="compared-entry">
+            <p>{nameEntry(entry, packages)}</p>
+            {serverValue && <ServerValue>{serverValue}</ServerValue>}
+          </li>
+        );
+      })}
+    </ul>
   );
 }
 
@@ -114,7 +146,7 @@ function hasServerStart({ wire }: QueuedOperation, packages: readonly StoredPack
 type ActionsProps = Omit<Props, 'operations' | 'packages'>;
 
 interface ItemActionsProps extends ActionsProps, Pick<Props, 'packages'> {
-  readonly goingAlong: readonly string[];
+  readonly goingAlong: readonly QueuedOperation[];
 }
 
 /** The ways on: in words where a decision is due, as small icons while none is. */
@@ -127,7 +159,8 @@ function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }
   const isDue = chooseDelivery(operation) === 'attention';
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
-  const entryAgain = findEntryAgain(operation, packages);
+  const isHeld = [operation, ...goingAlong].every((entry) => isHeldByServer(entry, packages));
+  const entryAgain = isHeld ? undefined : findEntryAgain(operation, packages);
   const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
   function discard() {
@@ -184,11 +217,7 @@ function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }
           onCancel={() => setIsDiscarding(false)}
           onConfirm={discard}
         >
-          <ul className="rows">
-            {[nameEntry(operation, packages), ...goingAlong].map((entry) => (
-              <li key={entry}>{entry}</li>
-            ))}
-          </ul>
+          <EntryList entries={[operation, ...goingAlong]} packages={packages} />
           <p>{t('offlineField.cancelConfirm')}</p>
           {hasServerStart(operation, packages) && <p>{t('offlineField.startStays')}</p>}
         </ConfirmDialog>

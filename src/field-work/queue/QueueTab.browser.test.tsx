@@ -2,7 +2,14 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
-import { PROJECT_ID, testId, testOperation } from '../../offline/testing/workFixtures.ts';
+import {
+  PROJECT_ID,
+  testCable,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+} from '../../offline/testing/workFixtures.ts';
 import { RefusedWorkLink } from '../remaining/RefusedWorkLink.tsx';
 import { QueueTab } from './QueueTab.tsx';
 
@@ -60,8 +67,8 @@ test('the entry that somebody was led to stays among the conflicts when it is se
     address,
   );
   await expect.element(entry(30)).toBeVisible();
-  const held = { syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
-  const settled = operations.map((operation) => ({ ...operation, ...held }));
+  const delivered = { syncStatus: 'SYNCED', lastError: null } as const;
+  const settled = operations.map((operation) => ({ ...operation, ...delivered }));
   show(<QueueTab tab="conflicts" operations={settled} {...device} />);
   await expect.element(entry(60)).not.toBeInTheDocument();
   await expect.element(entry(30)).toHaveTextContent('Vom Server bestätigt');
@@ -83,9 +90,71 @@ test('card and question name what is discarded with a splice that was begun', as
   );
   showWithLayer(<QueueTab tab="conflicts" operations={[start, completion]} {...device} />);
   const card = page.getByRole('article');
-  await expect.element(card).toHaveTextContent(/Gehört dazu: .*HK-Bd 3 → VK 2 · Bd 5 · Ja/);
+  await expect.element(card).toHaveTextContent(/Gehört dazu:.*HK-Bd 3 → VK 2 · Bd 5 · Ja/);
   await card.getByRole('button', { name: /verwerfen/ }).click();
   const named = page.getByRole('dialog').getByRole('listitem');
   await expect.poll(() => named.all().length).toBe(2);
   await expect.element(named.last()).toHaveTextContent(`${splice.pair} · Ja`);
+});
+
+const measured = (sequence: number, payload: object, state: Partial<QueuedOperation>) =>
+  testOperation(
+    sequence,
+    {
+      operationType: 'CABLE_MARKER',
+      objectType: 'CableEnd',
+      objectId: testId('end'),
+      payload,
+      dependsOn: sequence > 1 ? [testId(`op${sequence - 1}`)] : [],
+    },
+    state,
+  );
+const before = { marker: 20, physicalLabelInstalled: false };
+
+function storedEnd(marker: number) {
+  const end = { id: testId('end'), side: 'A', marker, physicalLabelInstalled: false, version: 2 };
+  const cable = testCable('VK 1', { kvzId: testId('KVz 1'), ends: [end] });
+  return { ...device, packages: [testPackage([[testObject('KVz 1'), {}]], { cables: [cable] })] };
+}
+
+test('whoever discards an entry has seen what he changed, what waits for it, and what the server has instead', async () => {
+  const chain = [
+    measured(1, { marker: 20, physicalLabelInstalled: true }, { ...refused, seen: before }),
+    measured(2, { marker: 21 }, { seen: before }),
+    measured(3, { marker: 22 }, { seen: { marker: 21 } }),
+  ];
+  showWithLayer(<QueueTab tab="conflicts" operations={chain} {...storedEnd(19)} />);
+  const card = page.getByRole('article');
+  await expect.element(card.getByRole('link', { name: 'Neu erfassen: VK 1' })).toBeVisible();
+  const told = (place: typeof card) =>
+    place
+      .getByRole('listitem')
+      .elements()
+      .map(({ textContent }) => textContent?.replaceAll('\u00a0', ' '));
+  const waiting = [
+    'Physische Kabelmarkierung · 21 mZuletzt geladener Serverwert: 19 m',
+    'Physische Kabelmarkierung · 22 mZuletzt geladener Serverwert: 19 m',
+  ];
+  expect(told(card)).toEqual(waiting);
+  await card.getByRole('button', { name: /verwerfen/ }).click();
+  expect(told(page.getByRole('dialog'))).toEqual([
+    'Physische Kabelmarkierung · Kabellängenmarkierung angebracht: JaZuletzt geladener Serverwert: Nein',
+    ...waiting,
+  ]);
+});
+
+test('what the server has come to say is not entered again', async () => {
+  const operation = measured(1, { marker: 21 }, { ...refused, seen: before });
+  const { show } = showWithLayer(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(19)} />);
+  const again = page.getByRole('link', { name: /Neu erfassen/ });
+  await expect.element(again).toBeVisible();
+  show(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(21)} />);
+  await expect.element(again).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: /verwerfen/ })).toHaveClass(/primary/);
+
+  // As an older build has noted it.
+  const held = { ...operation, syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
+  show(<QueueTab tab="queue" operations={[held]} {...storedEnd(21)} />);
+  await expect.element(page.getByRole('article')).toHaveTextContent('Der Server hat es inzwischen auch so.');
+  await expect.element(page.getByRole('button', { name: /verwerfen/ })).toBeDisabled();
 });

@@ -50,7 +50,7 @@ test.each([
       objectId: testId('dir'),
       payload: { prepared: true },
     },
-    ['M1', 'Ja', 'Erlaubten Serverstand neu laden'],
+    ['M1', 'Ja', 'Nein'],
   ],
   [
     {
@@ -81,6 +81,32 @@ test.each([
     queuedPayloadSummary(operation, [stored]),
     loadedServerValue(operation, [stored]),
   ]).toEqual(expected);
+});
+
+test('a label that was ticked leaves out the reading that went along with it', () => {
+  const wire = {
+    operationType: 'CABLE_MARKER',
+    objectType: 'CableEnd',
+    objectId: testId('end'),
+    payload: { marker: 19, physicalLabelInstalled: true },
+  } as const;
+  const seen = { marker: 19, physicalLabelInstalled: false };
+  const operation = testOperation(1, wire, { syncStatus: 'CONFLICT', seen });
+  expect([queuedPayloadSummary(operation, [stored]), loadedServerValue(operation, [stored])]).toEqual([
+    'Kabellängenmarkierung angebracht: Ja',
+    'Nein',
+  ]);
+});
+
+test('a reading is not given to an end that nobody knows', () => {
+  const wire = {
+    operationType: 'CABLE_MARKER',
+    objectType: 'CableEnd',
+    objectId: testId('replaced'),
+    payload: { marker: 19, physicalLabelInstalled: true },
+  } as const;
+  const operation = testOperation(1, wire, { syncStatus: 'CONFLICT' });
+  expect(queuedPayloadSummary(operation, [stored])).toBe('19\u00a0m · Kabellängenmarkierung angebracht: Ja');
 });
 
 test('names a splice whose plan was replaced', () => {

@@ -1,9 +1,12 @@
+import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
+import { listChanged } from '../../offline/queue/listChanged.ts';
 import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
 import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
 import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
@@ -52,7 +55,7 @@ export function queuedPayloadSummary(operation: QueuedOperation, packages: reado
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
     // Alone a reading needs no name, unless somebody has to compare it.
     ...listEndValues(operation, findPackage(operation, packages)).map(({ member, name, entered }) =>
-      member === 'marker' && operation.syncStatus !== 'CONFLICT' ? entered : `${name}: ${entered}`,
+      !name || (member === 'marker' && operation.syncStatus !== 'CONFLICT') ? entered : `${name}: ${entered}`,
     ),
     ...['installed', 'installedCassettes', 'completed', 'prepared', 'text'].map(
       (name) => payload.has(name) && nameValue(payload.get(name)),
@@ -96,18 +99,35 @@ function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage
   return packages.find(({ project }) => project.id === wire.projectId);
 }
 
-/** The value that the last package holds for what an operation writes. */
+/** The value that the last package holds for what an operation writes, or why it tells none. */
 export function loadedServerValue(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
-  const { wire } = operation;
   const stored = findPackage(operation, packages);
   if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
+  return findServerValue(operation, packages) ?? translate('offlineField.refreshRequired');
+}
+
+export function findServerValue(
+  operation: QueuedOperation,
+  packages: readonly StoredPackage[],
+): string | undefined {
+  const stored = findPackage(operation, packages);
+  if (!stored) return undefined;
   const [atEnd, ...further] = listEndValues(operation, stored);
   if (atEnd?.stored !== undefined) {
     const named = [atEnd, ...further].map((value) => `${value.name}: ${value.stored}`);
     return further.length > 0 ? named.join(' · ') : atEnd.stored;
   }
-  const value = readStoredValue(wire, stored);
-  return value === undefined ? translate('offlineField.refreshRequired') : nameValue(value);
+  const value = readStoredValue(operation.wire, stored);
+  return value === undefined ? undefined : nameValue(value);
+}
+
+/** Whether the last package says all that was entered: then there is nothing left to enter. */
+export function isHeldByServer(operation: QueuedOperation, packages: readonly StoredPackage[]): boolean {
+  const stored = findPackage(operation, packages);
+  const values = stored && findStoredValues(stored, operation.wire);
+  const isHeld = ([name, value]: [string, unknown]) =>
+    canonicalJson(value ?? null) === canonicalJson(values?.[name] ?? null);
+  return values !== undefined && listChanged(operation).every(isHeld);
 }
 
 function readStoredValue(
@@ -126,6 +146,10 @@ function readStoredValue(
       return data?.installedCassettes;
     case 'KVZ_READY':
       return data?.spliceReady;
+    case 'KVZ_LABEL':
+      return data?.cableLabelInstalled;
+    case 'MUFFE_DIRECTION':
+      return findStoredValues(stored, { operationType, objectId, payload })?.prepared;
     case 'POP_INSTALLATION':
       return data?.installationCompleted;
     case 'SPLICE_START':
@@ -133,9 +157,7 @@ function readStoredValue(
       return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
         ?.progress.completed;
     case 'CABLE_MARKER':
-    case 'KVZ_LABEL':
     case 'KVZ_LENGTH':
-    case 'MUFFE_DIRECTION':
     case 'COMMENT':
     case 'PHOTO_UPLOAD':
     case 'PHOTO_DELETE':

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
+import type { WorkAssignment } from '../../core/contracts/work.ts';
+import { objectPath } from '../../core/display/objectPath.ts';
 import { findCableWork } from '../../offline/queue/findCableWork.ts';
+import { findSplice } from '../../offline/queue/findSplice.ts';
 import {
   PROJECT_ID,
+  testAssignment,
   testCable,
   testId,
   testObject,
@@ -32,13 +36,17 @@ const { wire } = testOperation(1, {
 });
 const cable = findCableWork(wire, packageWith(lay('old'), lay('twin')));
 const project = `/projects/${PROJECT_ID}`;
-const atCable = (name: string) => `${project}/cables/${testId(name)}?object=${far}`;
+const atCable = (name: string) => `${project}/cables/${testId(name)}?object=${far}&fieldWork=1`;
 const elsewhere = { endpoints: [{ id: far }, { id: testId('M1') }] };
 
 test.each([
   ['at the cable itself', [lay('old'), lay('twin')], atCable('old')],
   ['at the cable in its place', [lay('twin'), lay('new')], atCable('new')],
-  ['at the cabinet, when several may be meant', [lay('new'), lay('newer')], `${project}/kvz/${far}/cables`],
+  [
+    'at the cabinet, when several may be meant',
+    [lay('new'), lay('newer')],
+    `${project}/kvz/${far}/cables?fieldWork=1`,
+  ],
   ['nowhere, beside an older cable', [lay('twin')], undefined],
   ['nowhere, when the new one leads elsewhere', [lay('new', elsewhere)], undefined],
 ])('a refused measurement is entered again %s', (_, cables, to) => {
@@ -77,7 +85,7 @@ function closuresWith([here, there]: readonly (readonly string[])[], laid: reado
 }
 
 const before = closuresWith([['old'], ['old']], ['old']);
-const atClosure = `${project}/muffen/${testId('M1')}/works`;
+const atClosure = `${project}/muffen/${testId('M1')}/works?fieldWork=1`;
 
 test.each([
   ['where it still stands', closuresWith([['old'], ['old']], ['old']), atClosure],
@@ -102,19 +110,66 @@ test.each([
   expect(findEntryAgain(operation, [stored])?.to).toBe(to);
 });
 
+const kvz = { objectType: 'Kvz', objectId: near } as const;
+const muffe = { objectType: 'Muffe', objectId: testId('M1') } as const;
+const pop = { objectType: 'Pop', objectId: testId('P1') } as const;
+
+type Refused = [
+  entered: Parameters<typeof testOperation>[1],
+  section: string | undefined,
+  plannedCassettes?: number,
+  cables?: PackageCable[],
+];
+
+test.each<Refused>([
+  [{ ...kvz, operationType: 'KVZ_CHECKLIST', payload: { code: 'PIPES', completed: true } }, 'checklist'],
+  [{ ...kvz, operationType: 'KVZ_LABEL', payload: { installed: true } }, 'checklist'],
+  [{ ...kvz, operationType: 'KVZ_LABEL', payload: { installed: true } }, 'cables', 8, [lay('new')]],
+  [{ ...kvz, operationType: 'KVZ_CASSETTES', payload: { installed: 10 } }, 'cassettes'],
+  [{ ...kvz, operationType: 'KVZ_CASSETTES', payload: { installed: 10 } }, undefined, 0],
+  [{ ...kvz, operationType: 'KVZ_LENGTH', payload: { length: 10 } }, undefined],
+  [{ ...muffe, operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } }, 'checklist'],
+  [{ ...muffe, operationType: 'MUFFE_CASSETTES', payload: { installedCassettes: 6 } }, 'checklist'],
+  [{ ...pop, operationType: 'POP_INSTALLATION', payload: { completed: true } }, 'installation'],
+])(
+  'refused, %j is entered again in the section %s',
+  (entered, section, plannedCassettes = 8, cables = []) => {
+    const kinds = { 'KVz 1': 'Kvz', M1: 'Muffe', P1: 'Pop' } as const;
+    const objects = Object.entries(kinds).map(([name, kind]) => testObject(name, { kind }));
+    const stored = testPackage(
+      objects.map((object) => [object, { plannedCassettes }]),
+      { cables },
+    );
+    const kind = objects.find(({ id }) => id === entered.objectId)?.kind ?? 'Kvz';
+    const page = `${objectPath(PROJECT_ID, kind, entered.objectId)}/${section}?fieldWork=1`;
+    const operation = testOperation(1, entered);
+    for (const syncStatus of ['REJECTED', 'CONFLICT'] as const) {
+      expect(findEntryAgain({ ...operation, syncStatus }, [stored])?.to).toBe(section && page);
+    }
+    expect(findEntryAgain(operation, [stored])).toBeUndefined();
+    const withoutObject = { ...stored, snapshots: [] };
+    expect(findEntryAgain({ ...operation, syncStatus: 'REJECTED' }, [withoutObject])).toBeUndefined();
+  },
+);
+
+const inPlan = (id: string, sourceTube: number) =>
+  testAssignment(id, { sourceTube, offline: { objectId: testId('M1') } });
+
 test.each([
-  ['KVZ_CASSETTES', { installed: 10 }, { plannedCassettes: 8 }, `${project}/kvz/${near}/cassettes`],
-  ['KVZ_CASSETTES', { installed: 10 }, { plannedCassettes: 0 }, undefined],
-  ['MUFFE_CASSETTES', { installedCassettes: 6 }, {}, `${project}/muffen/${near}/checklist`],
-] as const)('a refused %s %j is entered again at its object with %j', (operationType, payload, data, to) => {
-  const kind = operationType === 'KVZ_CASSETTES' ? 'Kvz' : 'Muffe';
-  const stored = testPackage([[testObject('KVz 1', { kind }), data]]);
-  const counted = testOperation(1, { operationType, objectType: kind, objectId: near, payload });
-  for (const syncStatus of ['REJECTED', 'CONFLICT'] as const) {
-    expect(findEntryAgain({ ...counted, syncStatus }, [stored])?.to).toBe(to);
-  }
-  expect(findEntryAgain(counted, [stored])).toBeUndefined();
-  expect(
-    findEntryAgain({ ...counted, syncStatus: 'REJECTED' }, [{ ...stored, snapshots: [] }]),
-  ).toBeUndefined();
+  ['in its own plan', [inPlan('new', 1), inPlan('old', 1)], 'old'],
+  ['in the plan that came since', [inPlan('other', 2), inPlan('new', 1)], 'new'],
+  ['nowhere, when no plan has the pair any more', [inPlan('other', 2)], undefined],
+])('a refused splice is marked again %s', (_, assignments, again) => {
+  const planned = (present: WorkAssignment[]) =>
+    testPackage([[testObject('M1', { kind: 'Muffe', assignments: present }), {}]]);
+  const begun = testOperation(1, {
+    operationType: 'SPLICE_START',
+    objectType: 'SpliceAssignment',
+    objectId: testId('old'),
+    payload: {},
+  });
+  const splice = findSplice(begun.wire, planned([inPlan('old', 1)]));
+  const refused = { ...begun, splice, syncStatus: 'CONFLICT', lastError: 'OFFLINE_PLAN_CHANGED' } as const;
+  const to = again && `${project}/splices/${testId(again)}?fieldWork=1`;
+  expect(findEntryAgain(refused, [planned(assignments)])?.to).toBe(to);
 });

@@ -1,10 +1,13 @@
+import type { WorkAssignment } from '../../core/contracts/work.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import type { QueuedCable, QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
+import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 import { findCableOfEnd } from '../../offline/packages/findStoredValues.ts';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { findCableWork, findSuccessor, listLaidSince } from '../../offline/queue/findCableWork.ts';
+import { isSameSplice, nameSplice } from '../../offline/queue/findSplice.ts';
 import { isTooLongToMove } from '../../offline/sync/adaptToRefusal.ts';
 import { findOpenWork } from '../object/findOpenWork.ts';
 
@@ -13,33 +16,44 @@ interface EntryPlace {
   readonly to: string;
 }
 
-/**
- * Where a refused count of cassettes, work on a cable, or a comment that can't go as it is, is entered again; none for
- * other work, and while it isn't refused.
- */
+/** Where something refused is entered again; none while it isn't refused, and where nothing can be entered any more. */
 export function findEntryAgain(
   operation: QueuedOperation,
   packages: readonly StoredPackage[],
 ): EntryPlace | undefined {
   const { wire } = operation;
+  const { objectId } = wire;
   const stored = findRefusedPackage(operation, packages);
   if (!stored) return undefined;
 
   const work = operation.cable ?? findCableWork(wire, stored);
   switch (wire.operationType) {
-    case 'COMMENT':
-      return isTooLongToMove(operation) ? leadTo(stored, wire.objectId, 'comments') : undefined;
-    case 'KVZ_CASSETTES': {
-      const planned = findOpenWork(stored, { objectId: wire.objectId })?.snapshot.plannedCassettes;
-      // Where none are planned there is nothing to count.
-      return planned ? leadTo(stored, wire.objectId, 'cassettes') : undefined;
-    }
+    case 'KVZ_CHECKLIST':
+    case 'LEGACY_KVZ_CHECKLIST':
+    case 'MUFFE_CHECKLIST':
     case 'MUFFE_CASSETTES':
-      return leadTo(stored, wire.objectId, 'checklist');
+      return leadTo(stored, objectId, 'checklist');
+    case 'KVZ_LABEL': {
+      // With cables each of them has labels of its own.
+      const hasCables = stored.cables.some((cable) => cableObjectIds(cable).includes(objectId));
+      return leadTo(stored, objectId, hasCables ? 'cables' : 'checklist');
+    }
+    case 'KVZ_CASSETTES': {
+      const planned = findOpenWork(stored, { objectId })?.snapshot.plannedCassettes;
+      // Where none are planned there is nothing to count.
+      return planned ? leadTo(stored, objectId, 'cassettes') : undefined;
+    }
+    case 'POP_INSTALLATION':
+      return leadTo(stored, objectId, 'installation');
     case 'MUFFE_DIRECTION':
-      return leadTo(stored, findClosureToPrepare(wire.objectId, work, stored), 'works');
+      return leadTo(stored, findClosureToPrepare(objectId, work, stored), 'works');
     case 'CABLE_MARKER':
-      return work && findCableAgain(wire.objectId, work, stored);
+      return work && findCableAgain(objectId, work, stored);
+    case 'SPLICE_START':
+    case 'SPLICE_COMPLETE':
+      return findSpliceAgain(operation, stored);
+    case 'COMMENT':
+      return isTooLongToMove(operation) ? leadTo(stored, objectId, 'comments') : undefined;
     default:
       return undefined;
   }
@@ -66,7 +80,7 @@ function leadTo(
   return (
     object && {
       name: nameObject(object),
-      to: `${objectPath(stored.project.id, object.kind, object.id)}/${section}`,
+      to: fieldPage(`${objectPath(stored.project.id, object.kind, object.id)}/${section}`),
     }
   );
 }
@@ -92,10 +106,32 @@ function findCableAgain(endId: string, work: QueuedCable, stored: StoredPackage)
   const place = stored.objects.find(({ id }) => id === work.place?.id);
   const cable = findCableOfEnd(stored, endId) ?? findSuccessor(work, stored);
   if (cable) {
-    const to = `/projects/${stored.project.id}/cables/${cable.id}${place ? `?object=${place.id}` : ''}`;
-    return { name: nameCable(cable, stored.cables), to };
+    const path = `/projects/${stored.project.id}/cables/${cable.id}`;
+    return { name: nameCable(cable, stored.cables), to: fieldPage(path, place && { object: place.id }) };
   }
   // A list in which it no longer stands leads nowhere.
   if (listLaidSince(work, stored).length === 0) return undefined;
   return leadTo(stored, place?.id, place?.kind === 'Muffe' ? 'checklist' : 'cables');
+}
+
+/** The page of the pair, which may stand in a new plan by now. */
+function findSpliceAgain({ wire, splice }: QueuedOperation, stored: StoredPackage): EntryPlace | undefined {
+  const all = stored.objects.flatMap(({ assignments = [] }) => assignments);
+  const isSamePair = (assignment: WorkAssignment) =>
+    splice !== undefined &&
+    assignment.offline?.objectId === splice.objectId &&
+    isSameSplice(splice, nameSplice(assignment, splice.objectId, stored.cables));
+  const again = all.find(({ id }) => id === wire.objectId) ?? all.find(isSamePair);
+  const work = again && findOpenWork(stored, { assignmentId: again.id });
+  return (
+    work && {
+      name: nameObject(work.object),
+      to: fieldPage(`/projects/${stored.project.id}/splices/${again.id}`),
+    }
+  );
+}
+
+/** Administrators would meet the server's screen: what they enter there leaves the refused entry as it is. */
+function fieldPage(path: string, query: Readonly<Record<string, string>> = {}): string {
+  return `${path}?${new URLSearchParams({ ...query, fieldWork: '1' })}`;
 }

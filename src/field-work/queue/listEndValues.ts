@@ -7,7 +7,8 @@ import { translate } from '../../translations/translate.ts';
 /** One thing that was entered at the end of a cable. */
 interface EndValue {
   readonly member: string;
-  readonly name: string;
+  /** None for a reading at an end that the package doesn't hold: nobody can say which end that is. */
+  readonly name: string | undefined;
   readonly entered: string;
   /** What the last package holds in its place; absent when it tells nothing of the cable. */
   readonly stored?: string;
@@ -32,10 +33,10 @@ export function listEndValues(operation: QueuedOperation, stored: StoredPackage 
   });
 }
 
-function nameMember(member: string, side: string | undefined): string {
+function nameMember(member: string, side: string | undefined): string | undefined {
   if (member === 'physicalLabelInstalled') return translate('cableLabelInstalled');
   if (member !== 'marker') return translate('auditFields.cableDrumId');
-  return translate(side === 'A' ? 'offlineField.markerStart' : 'offlineField.markerEnd');
+  return side && translate(side === 'A' ? 'offlineField.markerStart' : 'offlineField.markerEnd');
 }
 
 function nameValue(member: string, value: unknown, stored: StoredPackage | undefined): string {

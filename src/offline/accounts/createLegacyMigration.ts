@@ -12,8 +12,8 @@ import type {
   VaultSession,
 } from '../offlineTypes.ts';
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
+import { sequenceEntry } from '../queue/createEnqueuing.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import { sequenceEntry } from '../queue/createQueueEntry.ts';
 import type { HoldSyncLease } from '../sync/createSyncLease.ts';
 import { decodeBase64 } from '../vault/base64.ts';
 import type { PhotoStorage } from '../vault/createPhotoStorage.ts';

@@ -1,5 +1,5 @@
 import type { OfflinePackage, PackageCable } from '../../core/contracts/offlinePackage.ts';
-import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { RecordValues } from '../offlineTypes.ts';
 import { indexPackage } from './indexPackage.ts';
 
@@ -14,26 +14,6 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
   if (operationType === 'SPLICE_START') return { started: true };
   if (operationType === 'SPLICE_COMPLETE') return { started: true, completed: true };
   return { ...payload };
-}
-
-/** A cable's drum belongs to the whole cable, which has no version: those of its ends tell nothing of it. */
-export function hasOwnVersion(member: string): boolean {
-  return member !== 'cableDrumId';
-}
-
-/** The records at which a member can be entered: what has no version of its own, at either end of its cable. */
-export function listPlacesOf(
-  offlinePackage: OfflinePackage,
-  recordId: string,
-  member: string,
-): readonly string[] {
-  const cable = hasOwnVersion(member) ? undefined : findCableOfEnd(offlinePackage, recordId);
-  return cable?.ends.map(({ id }) => id) ?? [recordId];
-}
-
-/** Whether the version of its record also rises for what other writes change there. */
-export function hasSharedVersion(operationType: OperationType): boolean {
-  return ['CABLE_MARKER', 'MUFFE_DIRECTION', 'KVZ_CASSETTES'].includes(operationType);
 }
 
 /** The same members as the package has them, and their `version`; none when it doesn't tell, as for comments and photos. */

@@ -3,7 +3,7 @@ import type { DeliveryState, QueuedOperation } from '../offlineTypes.ts';
 /** Automatic runs give an operation up after so many failures. */
 export const AUTOMATIC_TRIES = 5;
 
-/** Why an archived operation isn't sent any more. */
+/** Why an archived operation isn't sent any more. The last one only older builds have noted. */
 const NEEDLESS = ['OFFLINE_CANCELLED', 'OFFLINE_REPLACED', 'OFFLINE_HELD'];
 
 export type QueueCategory =
@@ -84,11 +84,6 @@ export function isParked({
     lastError === 'PROJECT_DELETED' ||
     (lastError === 'OFFLINE_ACCESS_REVOKED' && blockedByDeletion !== undefined)
   );
-}
-
-/** It was refused, but the server has come to say the same without it. */
-export function isHeldByServer({ syncStatus, lastError }: Pick<Judged, 'syncStatus' | 'lastError'>) {
-  return syncStatus === 'REJECTED' && lastError === 'OFFLINE_HELD';
 }
 
 /** What is parked with its deleted project only waits for the project's return. */

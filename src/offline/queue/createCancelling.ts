@@ -5,8 +5,7 @@ import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.t
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
-import type { SettleConflicts } from './createConflictSettling.ts';
-import type { ItemChange, OperationQueue } from './createOperationQueue.ts';
+import type { OperationChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { listGoingAlong } from './listGoingAlong.ts';
 import { listWithdrawnPhotos } from './photoRemovals.ts';
@@ -16,7 +15,6 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
-  readonly settleConflicts: SettleConflicts;
   readonly events: EventTarget;
 }
 
@@ -27,7 +25,7 @@ export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'r
 
 /** Takes operations out of delivery. They stay in the queue as archived. */
 export function createCancelling(surroundings: Surroundings): Cancelling {
-  const { access, queue, index, photos, settleConflicts, events } = surroundings;
+  const { access, queue, index, photos, events } = surroundings;
 
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
@@ -38,7 +36,6 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
       await cancelPhoto(session, discarded);
     } else if (discarded) {
       await queue.change(session, cancellationsOf([discarded, ...listGoingAlong(operations, discarded)]));
-      await settleConflicts(session);
     }
     raiseQueueUpdated();
   }
@@ -70,7 +67,7 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
       { id: operationId, change: () => refusedState('LEGACY_OPERATION_DEPRECATED') },
       ...freed.map(({ wire }) => ({
         id: wire.operationId,
-        change: (item: QueuedOperation) => freeFrom(operationId, item),
+        change: (operation: QueuedOperation) => freeFrom(operationId, operation),
       })),
     ]);
     raiseQueueUpdated();
@@ -91,20 +88,20 @@ function cancelUnsent(photo: QueuedOperation): OperationPatch {
   return refusedState('OFFLINE_CANCELLED');
 }
 
-function cancellationsOf(operations: readonly QueuedOperation[]): ItemChange[] {
+function cancellationsOf(operations: readonly QueuedOperation[]): OperationChange[] {
   return operations.map(({ wire }) => ({
     id: wire.operationId,
-    change: (item) => {
-      if (isArchivedLegacy(item) || isArchivedCancelled(item)) return undefined;
-      return { ...refusedState('OFFLINE_CANCELLED'), retryCount: countDoubtfulTries(item) };
+    change: (operation) => {
+      if (isArchivedLegacy(operation) || isArchivedCancelled(operation)) return undefined;
+      return { ...refusedState('OFFLINE_CANCELLED'), retryCount: countDoubtfulTries(operation) };
     },
   }));
 }
 
 /** One that was tried may still arrive, unless the server has refused it. */
-function countDoubtfulTries(item: QueuedOperation): number {
-  if (hasServerRefused(item)) return 0;
-  return item.syncStatus === 'SYNCING' ? brokenOffState(item).retryCount : item.retryCount;
+function countDoubtfulTries(operation: QueuedOperation): number {
+  if (hasServerRefused(operation)) return 0;
+  return operation.syncStatus === 'SYNCING' ? brokenOffState(operation).retryCount : operation.retryCount;
 }
 
 /** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */

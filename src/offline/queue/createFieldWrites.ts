@@ -8,21 +8,21 @@ import type {
   RecordValues,
   StoredPackage,
 } from '../offlineTypes.ts';
-import { findStoredValues, hasOwnVersion, listPlacesOf, statedValues } from '../packages/findStoredValues.ts';
-import { snapshotIssuedAt } from '../packages/snapshotIssuedAt.ts';
+import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
+import { findCableOfEnd, findStoredValues, statedValues } from '../packages/findStoredValues.ts';
+import { selectPackageOperations } from '../packages/selectPackageOperations.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
-import { mayArriveThoughDiscarded } from './classifyOperation.ts';
-import type { QueueEntry } from './createQueueEntry.ts';
+import type { Enqueuing } from './createEnqueuing.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { lastSequenceOf } from './lastSequenceOf.ts';
 import { listChanged } from './listChanged.ts';
+import { listSaidAnew } from './listSaidAnew.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
-import { isVersionUncertain, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { type FieldOperationPlan, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
 interface Surroundings {
   readonly access: VaultAccess;
-  readonly entry: QueueEntry;
+  readonly enqueuing: Enqueuing;
   readonly packages: RecordShelf<StoredPackage>;
   readonly clock: OfflineClock;
 }
@@ -30,35 +30,19 @@ interface Surroundings {
 export type FieldWrites = Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'>;
 
 /** Turns what the crew enters into queued operations that build on each other. */
-export function createFieldWrites({ access, entry, packages, clock }: Surroundings): FieldWrites {
-  async function queueFieldOperation(asked: FieldOperationRequest): Promise<QueuedOperation | undefined> {
+export function createFieldWrites({ access, enqueuing, packages, clock }: Surroundings): FieldWrites {
+  async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
-    const { replaced } = asked;
-    const createdAt = replaced?.operation.wire.createdAt ?? new Date(clock.now()).toISOString();
-    const stored = (await packages.read(session, asked.projectId))?.value;
+    const createdAt = new Date(clock.now()).toISOString();
+    const stored = (await packages.read(session, request.projectId))?.value;
 
-    return await entry.enqueueBuilt(session, (view) => {
-      // Its user may have said something else since.
-      if (replaced && lastSequenceOf(view.list()) > replaced.decidedAt) return undefined;
+    return await enqueuing.enqueueBuilt(session, (view) => {
       const known = stored && !stored.deleted && !stored.revoked ? stored : undefined;
-      const request = known ? tellMarker(asked, known, view) : asked;
-      const seen = known && findSeen(request, known, view);
+      const seen = known && readShown(request, known, view.list());
+      // The server would keep its version then, and later writes miscount it.
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
-      const before = seen ?? replaced?.seen;
 
-      const resource = operationResourceKey(request);
-      const candidates = selectCandidates(
-        { projectId: request.projectId, shownAt: request.snapshotAt },
-        view.touching(resource),
-        view.get,
-      );
-      const isComment = request.operationType === 'COMMENT';
-      const plan = isComment
-        ? { dependsOn: [], baseVersion: 0 }
-        : planFieldOperation({ resource, shownVersion: request.baseVersion }, candidates);
-      const isUncertain =
-        isVersionUncertain(resource, candidates) || view.touching(resource).some(mayArriveThoughDiscarded);
       return {
         wire: parseOperationWire({
           schemaVersion: 1,
@@ -70,15 +54,11 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
           operationType: request.operationType,
           payload: request.payload,
           createdAt,
-          ...plan,
-          dependsOn: [...new Set([...plan.dependsOn, ...(known ? listElsewhere(request, known, view) : [])])],
+          ...planWrite(request, view, known),
           ...(request.plan && { plan: OperationPlan.strip().parse(request.plan) }),
         }),
         effects: request.effects ?? [],
-        ...(before && { seen: before }),
-        ...(replaced && { replaced, splice: replaced.operation.splice, cable: replaced.operation.cable }),
-        ...(!isComment &&
-          isUncertain && { shown: { version: request.baseVersion, at: request.snapshotAt ?? createdAt } }),
+        ...(seen && { seen, replaced: listSaidAnew(view.list(), { wire: request, seen }) }),
       };
     });
   }
@@ -90,61 +70,46 @@ export function createFieldWrites({ access, entry, packages, clock }: Surroundin
       if (identity?.id !== wire.userId || clock.now() > identity.expiresAt) {
         throw offlineError('OFFLINE_LEASE_EXPIRED');
       }
-      return await entry.enqueueOperation(wire, [], attachment);
+      return await enqueuing.enqueueOperation(wire, [], attachment);
     },
   };
 }
 
-/** Only a drum can be set without telling the marker, too. */
-function tellMarker(
+/** What the screens show of all that a write states. */
+function readShown(
   request: FieldOperationRequest,
   stored: StoredPackage,
-  view: QueueIndex,
-): FieldOperationRequest {
-  const { operationType, payload } = request;
-  if (operationType !== 'CABLE_MARKER' || 'marker' in payload || 'cableDrumId' in payload) return request;
-  const { marker = null } = findSeen({ ...request, payload: { marker: null } }, stored, view) ?? {};
-  return { ...request, payload: { marker, ...payload } };
-}
-
-/**
- * What data and queue say of the same already. Where that is all, nothing is queued: the server would keep its version then,
- * and later writes miscount it.
- */
-function findSeen(
-  request: Omit<FieldOperationRequest, 'baseVersion'>,
-  stored: StoredPackage,
-  view: QueueIndex,
+  queue: readonly QueuedOperation[],
 ): RecordValues | undefined {
-  const storedValues = findStoredValues(stored, request);
-  if (!storedValues) return undefined;
-  const findValue = (name: string) => {
-    const queued = findQueued(request, stored, view, name);
-    return (queued ? statedValues(queued.wire) : storedValues)[name] ?? null;
-  };
-  return Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, findValue(name)]));
-}
-
-/** What the user has said of it last, as long as the data doesn't hold it. */
-function findQueued(
-  request: Omit<FieldOperationRequest, 'baseVersion'>,
-  stored: StoredPackage,
-  view: QueueIndex,
-  name: string,
-): QueuedOperation | undefined {
-  const scope = { projectId: request.projectId, shownAt: snapshotIssuedAt(stored, request) };
-  const resources = listPlacesOf(stored, request.objectId, name).map((objectId) =>
-    operationResourceKey({ ...request, objectId }),
+  const shown = findStoredValues(applyPendingOperations(stored, queue), request);
+  return (
+    shown && Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, shown[name] ?? null]))
   );
-  return resources
-    .flatMap((resource) => selectCandidates(scope, view.touching(resource), view.get))
-    .filter(({ wire }) => resources.includes(operationResourceKey(wire)) && name in statedValues(wire))
-    .sort((a, b) => a.localSequence - b.localSequence)
-    .at(-1);
 }
 
-/** What can be entered in two places mustn't overtake what its user has said in the other one before. */
-function listElsewhere(request: FieldOperationRequest, stored: StoredPackage, view: QueueIndex): string[] {
-  const names = Object.keys(statedValues(request)).filter((name) => !hasOwnVersion(name));
-  return names.flatMap((name) => findQueued(request, stored, view, name)?.wire.operationId ?? []);
+/** What the write builds on. A comment is added to whatever there is. */
+function planWrite(
+  request: FieldOperationRequest,
+  view: QueueIndex,
+  stored: StoredPackage | undefined,
+): FieldOperationPlan {
+  if (request.operationType === 'COMMENT') return { dependsOn: [], baseVersion: 0 };
+  const { projectId, snapshotAt: shownAt, baseVersion: shownVersion } = request;
+  const resource = operationResourceKey(request);
+  const candidates = selectCandidates({ projectId, shownAt }, view.touching(resource), view.get);
+  const { dependsOn, baseVersion } = planFieldOperation({ resource, shownVersion }, candidates);
+  const drumBefore = stored && findDrumBefore(request, stored, view.list());
+  return { dependsOn: [...new Set([...dependsOn, ...(drumBefore ? [drumBefore] : [])])], baseVersion };
+}
+
+/** A cable's drum can be chosen at either end: the last choice mustn't overtake the one before. */
+function findDrumBefore(
+  { objectId, payload }: FieldOperationRequest,
+  stored: StoredPackage,
+  queue: readonly QueuedOperation[],
+): string | undefined {
+  const ends = 'cableDrumId' in payload ? findCableOfEnd(stored, objectId)?.ends : undefined;
+  const isDrumOfCable = ({ wire }: QueuedOperation) =>
+    'cableDrumId' in wire.payload && ends?.some(({ id }) => id === wire.objectId);
+  return ends && selectPackageOperations(stored, queue).findLast(isDrumOfCable)?.wire.operationId;
 }

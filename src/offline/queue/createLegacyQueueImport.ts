@@ -5,8 +5,8 @@ import { parseOperationWire } from '../../core/contracts/operations.ts';
 import { isOfflineError, offlineError } from '../offlineError.ts';
 import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from '../offlineTypes.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
+import type { Enqueuing } from './createEnqueuing.ts';
 import type { OperationQueue } from './createOperationQueue.ts';
-import type { QueueEntry } from './createQueueEntry.ts';
 
 const KEY_PREFIX = 'nrv.work.queue.';
 
@@ -19,7 +19,7 @@ const LegacyQueue = madeOnUse(() => z.object({ userId: z.string(), value: z.arra
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
-  readonly entry: QueueEntry;
+  readonly enqueuing: Enqueuing;
   readonly tabStorage: OfflineWindow['tabStorage'];
   readonly clock: OfflineClock;
 }
@@ -28,7 +28,7 @@ interface Surroundings {
 export function createLegacyQueueImport({
   access,
   queue,
-  entry,
+  enqueuing,
   tabStorage,
   clock,
 }: Surroundings): Pick<QueueOperations, 'migrateLegacyQueues' | 'migrateLegacyQueuesOnce'> {
@@ -79,7 +79,7 @@ export function createLegacyQueueImport({
       payload: item,
       createdAt: new Date(clock.now()).toISOString(),
     });
-    await entry.enqueueBuilt(session, () => ({ wire, effects: [] }));
+    await enqueuing.enqueueBuilt(session, () => ({ wire, effects: [] }));
     return 1;
   }
 

@@ -4,7 +4,6 @@ import type {
   OperationPatch,
   QueuedOperation,
   QueueOperations,
-  Replaced,
   ServerResult,
   StoredPackage,
   VaultSession,
@@ -18,14 +17,12 @@ import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
 import { retryConflicts } from '../vault/retryConflicts.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { findRefusedChains, isRefused } from './findRefusedChains.ts';
-import { countAppliedLate } from './planFieldOperation.ts';
 import { isAged, selectRemovable } from './selectRemovable.ts';
 
-/** Decides on an item as it is at the moment of writing; none leaves it alone. */
-export interface ItemChange {
+/** Decides on an operation as it is at the moment of writing; none leaves it alone. */
+export interface OperationChange {
   readonly id: string;
-  readonly change: (item: QueuedOperation) => OperationPatch | undefined;
+  readonly change: (operation: QueuedOperation) => OperationPatch | undefined;
 }
 
 export interface ChangeTerms {
@@ -45,17 +42,20 @@ export interface OperationQueue
   readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
   readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<QueuedOperation>>>;
   /**
-   * Changes the items together, all or none, and gives the ids of those that it changed. A delivered item takes
+   * Changes the operations together, all or none, and gives the ids of those that it changed. A delivered operation takes
    * nothing but another delivery.
    */
   readonly change: (
     session: VaultSession,
-    changes: readonly ItemChange[],
+    changes: readonly OperationChange[],
     terms?: ChangeTerms,
   ) => Promise<ReadonlySet<string>>;
   /** The writes of a change, for a transaction that changes other records too. */
-  readonly prepareChange: (session: VaultSession, changes: readonly ItemChange[]) => Promise<RecordWrite[]>;
-  /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer items for later. */
+  readonly prepareChange: (
+    session: VaultSession,
+    changes: readonly OperationChange[],
+  ) => Promise<RecordWrite[]>;
+  /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer operations for later. */
   readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
 }
@@ -78,7 +78,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     return index.list();
   }
 
-  /** One unreadable item fails them all: nobody may act on a part of the queue. */
+  /** One unreadable operation fails them all: nobody may act on a part of the queue. */
   async function readAll(session: VaultSession): Promise<ReadonlyMap<string, Shelved<QueuedOperation>>> {
     const stored = await operations.readAll(session);
     const damage = operations.findDamage();
@@ -88,7 +88,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 
   async function change(
     session: VaultSession,
-    changes: readonly ItemChange[],
+    changes: readonly OperationChange[],
     { lease, further = [], isRepeatable = false }: ChangeTerms = {},
   ): Promise<ReadonlySet<string>> {
     if (new Set(changes.map(({ id }) => id)).size < changes.length) {
@@ -105,28 +105,18 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 
   async function prepareChange(
     session: VaultSession,
-    changes: readonly ItemChange[],
+    changes: readonly OperationChange[],
   ): Promise<RecordWrite[]> {
     const stored = await readAll(session);
-    const appliedLate: QueuedOperation[] = [];
-    const writes = changes.flatMap(({ id, change: decide }): RecordWrite[] => {
-      const { value: item, revision = 0, sequence = 0 } = stored.get(id) ?? {};
-      if (!item) throw offlineError('OFFLINE_CORRUPT');
-      const patch = decide(item);
-      if (!patch || (item.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
-      const value = merge(item, withTime(patch));
-      if (isRefused(item) && value.syncStatus === 'SYNCED') appliedLate.push(value);
-      return [{ kind: 'operation', id, basedOn: revision, sequence, value }];
+    return changes.flatMap(({ id, change: decide }): RecordWrite[] => {
+      const { value: operation, revision = 0, sequence = 0 } = stored.get(id) ?? {};
+      if (!operation) throw offlineError('OFFLINE_CORRUPT');
+      const patch = decide(operation);
+      if (!patch || (operation.syncStatus === 'SYNCED' && patch.syncStatus !== 'SYNCED')) return [];
+      return [
+        { kind: 'operation', id, basedOn: revision, sequence, value: merge(operation, withTime(patch)) },
+      ];
     });
-    if (appliedLate.length === 0) return writes;
-    // What was queued while these counted as refused builds on versions that they have raised.
-    const done = new Set([...findRefusedChains(index.list()), ...changes.map(({ id }) => id)]);
-    const moved = [...stored].flatMap(([id, { value: item, revision, sequence }]): RecordWrite[] => {
-      const isUndelivered = item && item.syncStatus !== 'SYNCED' && !done.has(id);
-      const value = isUndelivered ? countAppliedLate(item, appliedLate) : undefined;
-      return value ? [{ kind: 'operation', id, basedOn: revision, sequence, value }] : [];
-    });
-    return [...writes, ...moved];
   }
 
   /** Where the server doesn't say when it has taken something, that was just now. */
@@ -140,7 +130,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     const queue = await list(session);
     const now = clock.now();
     const delivered = queue.filter(
-      (item) => item.syncStatus === 'SYNCED' && (!onlyAged || isAged(item, now)),
+      (operation) => operation.syncStatus === 'SYNCED' && (!onlyAged || isAged(operation, now)),
     );
     const stored: StoredPackage[] = [];
     for (const projectId of new Set(delivered.map(({ wire }) => wire.projectId))) {
@@ -188,28 +178,19 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
   };
 }
 
-/** Somebody may have discarded it since it was judged, or asked for another try. */
-export function changeAsJudged({ operation, patch }: Replaced): ItemChange {
-  const { wire, syncStatus, lastError } = operation;
-  const isAsJudged = (item: QueuedOperation) =>
-    item.syncStatus === syncStatus && item.lastError === lastError;
-  return { id: wire.operationId, change: (item) => (isAsJudged(item) ? patch : undefined) };
-}
-
-/** What a confirmation makes of an item, whatever became of it meanwhile. */
+/** What a confirmation makes of an operation, whatever became of it meanwhile. */
 export function deliveredState(serverResult: ServerResult): OperationPatch {
   return {
     syncStatus: 'SYNCED',
     lastError: null,
     serverResult,
     blockedByDeletion: undefined,
-    shown: undefined,
     awaitsRenewal: undefined,
   };
 }
 
-/** Each member of the patch replaces the item's; one given as undefined removes it. */
-function merge(item: QueuedOperation, patch: OperationPatch): QueuedOperation {
-  const members = Object.entries({ ...item, ...patch });
+/** Each member of the patch replaces the operation's; one given as undefined removes it. */
+function merge(operation: QueuedOperation, patch: OperationPatch): QueuedOperation {
+  const members = Object.entries({ ...operation, ...patch });
   return Object.fromEntries(members.filter(([, value]) => value !== undefined)) as unknown as QueuedOperation;
 }

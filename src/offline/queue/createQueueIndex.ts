@@ -2,7 +2,7 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
 export interface QueueIndex {
-  /** Takes an item as it is now stored; none when it was removed or can't be read. */
+  /** Takes an operation as it is now stored; none when it was removed or can't be read. */
   readonly take: (operationId: string, operation: QueuedOperation | undefined) => void;
   readonly clear: () => void;
   readonly get: (operationId: string) => QueuedOperation | undefined;
@@ -77,7 +77,7 @@ function resourcesOf({ wire, effects }: QueuedOperation): Set<string> {
   return new Set([operationResourceKey(wire), ...effects.map(({ resource }) => resource)]);
 }
 
-/** Where an item with this number stands or belongs. Nearly always that is the end. */
+/** Where an operation with this number stands or belongs. Nearly always that is the end. */
 function findPosition(inOrder: readonly QueuedOperation[], localSequence: number): number {
   let [start, end] = [0, inOrder.length];
   while (start < end) {

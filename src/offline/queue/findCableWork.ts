@@ -74,7 +74,7 @@ function findWorkPlace(wire: OperationWire, stored: StoredPackage): WorkPlace | 
 }
 
 /** The object at an end of a cable, if the package tells. */
-export function findPlaceOfEnd({ endpoints }: PackageCable, { side }: PackageCableEnd): string | undefined {
+function findPlaceOfEnd({ endpoints }: PackageCable, { side }: PackageCableEnd): string | undefined {
   return endpoints?.[side === 'A' ? 0 : 1]?.id;
 }
 

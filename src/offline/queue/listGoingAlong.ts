@@ -1,20 +1,20 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
 
-/**
- * What makes no sense without the operation, and is discarded with it: the other step of a splice, the removal of a photo.
- * Whatever else waits for it only waits for its turn.
- */
+/** All that is discarded with the operation: whatever waits for it, directly or not. Takes the queue in local order. */
 export function listGoingAlong(
   operations: readonly QueuedOperation[],
-  { wire }: QueuedOperation,
+  { wire }: Pick<QueuedOperation, 'wire'>,
 ): readonly QueuedOperation[] {
-  return operations.filter(({ wire: other, ...delivery }) => {
-    if (delivery.syncStatus === 'SYNCED' || isArchivedCancelled(delivery)) return false;
-    if (other.operationType === 'PHOTO_DELETE') return other.payload.photoId === wire.operationId;
-    const areSteps = wire.operationType.startsWith('SPLICE_') && other.operationType.startsWith('SPLICE_');
-    const isChained =
-      other.dependsOn.includes(wire.operationId) || wire.dependsOn.includes(other.operationId);
-    return areSteps && isChained;
+  const discarded = new Set([wire.operationId]);
+  return operations.filter((operation) => {
+    const { operationId, operationType, dependsOn } = operation.wire;
+    if (operationId === wire.operationId) return false;
+    if (operation.syncStatus === 'SYNCED' || isArchivedCancelled(operation)) return false;
+    // Whoever takes back that a splice is done hasn't begun it either.
+    const isItsStart = operationType === 'SPLICE_START' && wire.dependsOn.includes(operationId);
+    if (!isItsStart && !dependsOn.some((id) => discarded.has(id))) return false;
+    discarded.add(operationId);
+    return true;
   });
 }

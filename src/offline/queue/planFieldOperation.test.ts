@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
 import { PROJECT_ID, testId, testOperation } from '../testing/workFixtures.ts';
-import { countAppliedLate, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
 const DIRECTION = testId('work');
 const RESOURCE = `${DIRECTION}|MUFFE_DIRECTION`;
@@ -26,7 +26,6 @@ test.each<
     [1],
   ],
   ['the server had that state already', 4, [write(1, 4, { ...synced(AFTER, 'ALREADY_SATISFIED') })], 4, [1]],
-  ['a colleague raised the version, a marker waits', 5, [marker(1, 3)], 6, [1]],
   [
     'a marker whose answer got lost is part of the data',
     4,
@@ -48,16 +47,6 @@ test.each<
     baseVersion,
     dependsOn: dependsOn.map((position) => testId(`op${position}`)),
   });
-});
-
-test.each<
-  [name: string, item: QueuedOperation, appliedLate: QueuedOperation[], baseVersion: number | undefined]
->([
-  ['a discarded write and a marker before it', write(3, 4), [write(1, 4), marker(2, 4)], 6],
-  ['one after it', write(1, 4), [write(2, 4)], undefined],
-  ['one that changed nothing', write(2, 4), [write(1, 4, synced(AFTER, 'ALREADY_SATISFIED'))], undefined],
-])('applied after all: %s', (_name, item, appliedLate, baseVersion) => {
-  expect(countAppliedLate(item, appliedLate)?.wire.baseVersion).toBe(baseVersion);
 });
 
 function write(position: number, baseVersion: number, state = {}, dependsOn: number[] = []): QueuedOperation {

@@ -1,5 +1,4 @@
 import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
-import { mayBeKnown } from './classifyOperation.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
@@ -71,76 +70,28 @@ export function planFieldOperation(
   };
 }
 
-/**
- * Whether a write is under way, or was cut off, that may or may not have raised the shown version already. What builds on
- * a write whose own version is uncertain can't tell its own either.
- */
-export function isVersionUncertain(resource: string, candidates: readonly QueuedOperation[]): boolean {
-  return candidates.some(
-    (operation) =>
-      operation.shown !== undefined ||
-      (effectsOn(resource, operation).length > 0 && !isSurelyMissingInData(operation)),
-  );
-}
-
+/** The changes that are still ahead of the write, counted from the version of the oldest data that any of them was made on. */
 function chooseBaseVersion(
   resource: string,
   shownVersion: number,
   writers: readonly QueuedOperation[],
   raisers: readonly QueuedOperation[],
 ): number {
+  const counted = writers.filter(hasRaisedVersion);
   const countedRaisers = raisers.filter(hasRaisedVersion);
-  const last = writers.findLast(hasRaisedVersion);
-  if (last) {
-    // That is what the user sees: the data may already hold what somebody else wrote over it.
-    const raisedSince = countedRaisers.filter(({ localSequence }) => localSequence > last.localSequence);
-    return (
-      last.wire.baseVersion + 1 + sumDeltas(raisedSince.flatMap((raiser) => effectsOn(resource, raiser)))
-    );
-  }
   const effects = countedRaisers.flatMap((operation) => effectsOn(resource, operation));
-  const lowest = Math.min(shownVersion, ...effects.map(({ baseVersion }) => baseVersion));
-  // One that was tried may be part of the shown version already.
-  const surelyMissing = countedRaisers
-    .filter(isSurelyMissingInData)
-    .flatMap((operation) => effectsOn(resource, operation));
-  return Math.max(lowest + sumDeltas(effects), shownVersion + sumDeltas(surelyMissing));
-}
-
-/** The version that its user saw, without what the operations add that it waits for. */
-export function findShownVersion({ wire }: QueuedOperation, queue: readonly QueuedOperation[]): number {
-  const awaited = queue.filter(({ wire: { operationId } }) => wire.dependsOn.includes(operationId));
-  const resource = operationResourceKey(wire);
-  return wire.baseVersion - sumDeltas(awaited.flatMap((operation) => effectsOn(resource, operation)));
-}
-
-/**
- * The operation on the version that its record has by now: some that counted as refused when it was queued have been
- * applied after all. None when that makes no difference to it, or is settled by what its user saw.
- */
-export function countAppliedLate(
-  operation: QueuedOperation,
-  appliedLate: readonly QueuedOperation[],
-): QueuedOperation | undefined {
-  const { wire, localSequence } = operation;
-  const hasVersion = wire.operationType !== 'COMMENT' && !wire.operationType.startsWith('PHOTO_');
-  if (!hasVersion || operation.shown || mayBeKnown(operation)) return undefined;
-  const resource = operationResourceKey(wire);
-  const missed = appliedLate.filter((late) => late.localSequence < localSequence && hasRaisedVersion(late));
-  const writes = missed.filter((late) => operationResourceKey(late.wire) === resource);
-  const raise = writes.length + sumDeltas(missed.flatMap((late) => effectsOn(resource, late)));
-  if (raise === 0) return undefined;
-  return { ...operation, wire: { ...wire, baseVersion: wire.baseVersion + raise } };
+  const versions = [...counted.map(({ wire }) => wire), ...effects].map(({ baseVersion }) => baseVersion);
+  const version = Math.min(shownVersion, ...versions) + counted.length + sumDeltas(effects);
+  const last = counted.at(-1);
+  if (!last) return Math.max(version, shownVersion);
+  const raisedSince = countedRaisers.filter(({ localSequence }) => localSequence > last.localSequence);
+  const afterLast = raisedSince.flatMap((operation) => effectsOn(resource, operation));
+  return Math.max(version, last.wire.baseVersion + 1 + sumDeltas(afterLast));
 }
 
 /** The server raises no version for a state that it had already. */
 function hasRaisedVersion({ syncStatus, serverResult }: QueuedOperation): boolean {
   return syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED';
-}
-
-/** Delivered after the shown data was issued, or never tried: the last failure says nothing about the tries before. */
-function isSurelyMissingInData({ syncStatus, retryCount }: QueuedOperation): boolean {
-  return syncStatus === 'SYNCED' || (syncStatus === 'PENDING' && retryCount === 0);
 }
 
 function effectsOn(resource: string, { effects }: QueuedOperation): OperationEffect[] {

@@ -6,11 +6,15 @@ import { offlineError } from '../offlineError.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { classifyAnswer, classifyBatchFailure, OperationResult } from './classifyAnswer.ts';
 import type { Answered, DeliveryBook } from './createDeliveryBook.ts';
+import type { CheckDrums } from './createDrumCheck.ts';
+import type { RunRequests } from './createRunRequests.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import { brokenOffState } from './retryState.ts';
-import { type AskTerms, leaveOut, type RunProgress } from './runProgress.ts';
+import { leaveOut, type RunProgress } from './runProgress.ts';
 
 interface Surroundings {
+  readonly requests: RunRequests;
+  readonly checkDrums: CheckDrums;
   readonly book: DeliveryBook;
   readonly state: SyncStateStore;
 }
@@ -18,10 +22,10 @@ interface Surroundings {
 const BatchAnswer = madeOnUse(() => z.object({ results: z.array(z.unknown()) }));
 
 /** Sends up to 25 operations of one project together. Fails only with what ends the whole run. */
-export function createBatchDelivery({ book, state }: Surroundings) {
+export function createBatchDelivery({ requests, checkDrums, book, state }: Surroundings) {
   async function deliverTogether(run: RunProgress, batch: readonly QueuedOperation[]): Promise<void> {
-    if (!(await book.markAsSent(run, batch))) return;
-    const failure = await send(run, batch, { isJustMarked: true });
+    if (!(await checkDrums(run, batch)) || !(await book.markAsSent(run, batch))) return;
+    const failure = await send(run, batch);
     if (failure === undefined) return;
     const mayOneBeToBlame = batch.length > 1 && classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE';
     if (mayOneBeToBlame) {
@@ -49,7 +53,7 @@ export function createBatchDelivery({ book, state }: Surroundings) {
       }
       // It may have been discarded while the ones before it were under way.
       if (!(await book.markAsSent(run, [operation]))) continue;
-      const failure = await send(run, [operation], { isJustMarked: true });
+      const failure = await send(run, [operation]);
       if (failure === undefined) hasAnswer = true;
       else await book.takeFailure(run, [operation], failure);
     }
@@ -58,18 +62,15 @@ export function createBatchDelivery({ book, state }: Surroundings) {
   }
 
   /** Gives the failure of the request; none when every operation got its answer. */
-  async function send(
-    run: RunProgress,
-    batch: readonly QueuedOperation[],
-    terms?: AskTerms,
-  ): Promise<unknown> {
+  async function send(run: RunProgress, batch: readonly QueuedOperation[]): Promise<unknown> {
     const [first] = batch;
     if (!first) return undefined;
     let results: unknown[];
     try {
       const path = apiPath`/projects/${first.wire.projectId}/offline/batch`;
       const body = JSON.stringify({ operations: batch.map(({ wire }) => wire) });
-      results = readAnswer(BatchAnswer, await run.ask(path, { method: 'POST', body }, terms)).results;
+      const answer = await requests.ask(run, path, { method: 'POST', body }, { isJustMarked: true });
+      results = readAnswer(BatchAnswer, answer).results;
     } catch (error) {
       return error instanceof z.ZodError ? offlineError('OFFLINE_RESPONSE_INVALID', error) : error;
     }

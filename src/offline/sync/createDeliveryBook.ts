@@ -1,10 +1,7 @@
 import { ApiError } from '../../core/api/ApiError.ts';
-import type { OperationWire } from '../../core/contracts/operations.ts';
 import { syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, OperationPatch, QueuedOperation, ServerResult } from '../offlineTypes.ts';
-import { deliveredState, type ItemChange, type OperationQueue } from '../queue/createOperationQueue.ts';
-import { isRefused } from '../queue/findRefusedChains.ts';
-import type { Shelved } from '../vault/createRecordShelf.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import { deliveredState, type OperationChange, type OperationQueue } from '../queue/createOperationQueue.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -37,7 +34,7 @@ export interface DeliveryBook {
   readonly changeSent: (
     run: RunProgress,
     operations: readonly QueuedOperation[],
-    patchOf: ItemChange['change'],
+    patchOf: OperationChange['change'],
   ) => Promise<void>;
 }
 
@@ -63,7 +60,7 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   /** Gives the ids of those that it changed; none at all on a full disk. */
   async function note(
     run: RunProgress,
-    changes: readonly ItemChange[],
+    changes: readonly OperationChange[],
   ): Promise<ReadonlySet<string> | undefined> {
     let changed: ReadonlySet<string> | undefined;
     const isStored = await storeUnlessFull(async () => {
@@ -75,8 +72,8 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
 
   async function refuse(run: RunProgress, { wire }: QueuedOperation, lastError: string): Promise<void> {
     run.triedIds.add(wire.operationId);
-    const change = (item: QueuedOperation) =>
-      isSendable(item) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
+    const change = (operation: QueuedOperation) =>
+      isSendable(operation) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
     await note(run, [{ id: wire.operationId, change }]);
   }
 
@@ -89,29 +86,32 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     await changeSent(
       run,
       others.map(({ operation }) => operation),
-      (item) => nextState(item, outcomes.get(item.wire.operationId), clock.now(), state.getRateLimitUntil()),
+      (operation) =>
+        nextState(
+          operation,
+          outcomes.get(operation.wire.operationId),
+          clock.now(),
+          state.getRateLimitUntil(),
+        ),
     );
     const deleted = others.find(({ outcome }) => outcome.type === 'PROJECT_DELETED');
     if (deleted) await parkProject(run, deleted.operation);
     if (others.some(({ outcome }) => outcome.type === 'SIGNED_OUT')) throw new ApiError(401, 'UNAUTHORIZED');
   }
 
-  /** Stored even after the lease has gone to another window, and over whatever the item has become. */
+  /** Stored even after the lease has gone to another window, and over whatever the operation has become. */
   async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
-    const stored = await queue.readAll(run.session);
-    for (const { wire, result } of listConfirmed(answers, stored)) {
-      const { operationId, operationType } = wire;
-      if (operationType === 'PHOTO_UPLOAD') {
-        await queue.confirmPhoto(run.session, operationId, result);
+    for (const { operation, outcome } of answers) {
+      if (outcome.type !== 'CONFIRMED') continue;
+      const { wire } = operation;
+      const { result } = outcome;
+      if (wire.operationType === 'PHOTO_UPLOAD') {
+        await queue.confirmPhoto(run.session, wire.operationId, result);
       } else {
-        const confirmation = { id: operationId, change: () => deliveredState(result) };
-        const item = stored.get(operationId)?.value;
-        // What was entered after a discarded one builds on this news, and may be sent next.
-        if (item && isRefused(item)) await queue.change(run.session, [confirmation]);
-        else run.unstored.push(confirmation);
+        run.unstored.push({ id: wire.operationId, change: () => deliveredState(result) });
       }
-      run.delivered.set(operationId, wire);
-      run.appliedIds.add(operationId);
+      run.delivered.set(wire.operationId, wire);
+      run.appliedIds.add(wire.operationId);
     }
   }
 
@@ -130,11 +130,11 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     if (kind === 'PAUSE') state.applyRateLimit((failure as ApiError).retryAfterMs);
     const earliestAt = state.getRateLimitUntil();
     const code = kind === 'PAUSE' ? 'RATE_LIMITED' : syncErrorCode(failure);
-    await changeSent(run, batch, (item) => retryState(item, code, clock.now(), earliestAt));
+    await changeSent(run, batch, (operation) => retryState(operation, code, clock.now(), earliestAt));
     if (kind === 'LEAVE_PROJECT_OUT') leaveOut(run, batch, failure);
     if (kind === 'NO_ANSWER') {
       if (!batch.some(isPhoto)) throw failure;
-      run.holdsPhotos = true;
+      run.isWithoutPhotos = true;
       run.failure ??= code;
     }
   }
@@ -147,11 +147,12 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   async function changeSent(
     run: RunProgress,
     operations: readonly QueuedOperation[],
-    patchOf: ItemChange['change'],
+    patchOf: OperationChange['change'],
   ): Promise<void> {
     const changes = operations.map(({ wire }) => ({
       id: wire.operationId,
-      change: (item: QueuedOperation) => (item.syncStatus === 'SYNCING' ? patchOf(item) : undefined),
+      change: (operation: QueuedOperation) =>
+        operation.syncStatus === 'SYNCING' ? patchOf(operation) : undefined,
     }));
     if (changes.length > 0) await note(run, changes);
   }
@@ -159,45 +160,8 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
 }
 
-interface Confirmed {
-  readonly wire: OperationWire;
-  readonly result: ServerResult;
-}
-
-/**
- * The server takes nothing before what it builds on. So where an answer has a gap, what comes after it tells: shown as still
- * on its way, the earlier word would stand over the later one.
- */
-function listConfirmed(
-  answers: readonly Answered[],
-  stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
-): ReadonlySet<Confirmed> {
-  const known = new Set(
-    answers.filter(({ outcome }) => isFinal(outcome)).map(({ operation }) => operation.wire.operationId),
-  );
-  const confirmed = new Set(
-    answers.flatMap(({ operation: { wire }, outcome }): Confirmed[] =>
-      outcome.type === 'CONFIRMED' ? [{ wire, result: outcome.result }] : [],
-    ),
-  );
-  // A set is walked in the order of its filling, what is added on the way included.
-  for (const { wire, result } of confirmed) {
-    for (const id of wire.dependsOn) {
-      const earlier = stored.get(id)?.value;
-      if (earlier?.syncStatus !== 'SYNCING' || isPhoto(earlier) || known.has(id)) continue;
-      known.add(id);
-      confirmed.add({ wire: earlier.wire, result: { applied: true, appliedAt: result.appliedAt } });
-    }
-  }
-  return confirmed;
-}
-
-function isFinal({ type }: DeliveryOutcome): boolean {
-  return type === 'CONFIRMED' || type === 'CONFLICT' || type === 'REFUSED';
-}
-
-function startSending(item: QueuedOperation): OperationPatch | undefined {
-  return isSendable(item) ? { syncStatus: 'SYNCING', lastError: null } : undefined;
+function startSending(operation: QueuedOperation): OperationPatch | undefined {
+  return isSendable(operation) ? { syncStatus: 'SYNCING', lastError: null } : undefined;
 }
 
 /** Whether a run may send the operation, or send it again. */
@@ -206,16 +170,16 @@ function isSendable({ syncStatus }: QueuedOperation): boolean {
 }
 
 function nextState(
-  item: QueuedOperation,
+  operation: QueuedOperation,
   outcome: DeliveryOutcome | undefined,
   now: number,
   rateLimitUntil: number,
 ): OperationPatch | undefined {
   switch (outcome?.type) {
     case 'RETRY':
-      return retryState(item, outcome.code, now);
+      return retryState(operation, outcome.code, now);
     case 'PAUSE':
-      return retryState(item, outcome.code, now, rateLimitUntil);
+      return retryState(operation, outcome.code, now, rateLimitUntil);
     case 'WAIT_FOR_DEPENDENCY':
       return { syncStatus: 'PENDING', lastError: outcome.code, nextRetryAt: now + DEPENDENCY_WAIT_MS };
     case 'CONFLICT':

@@ -9,6 +9,7 @@ import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isProjectDeleted } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
+import type { RunRequests } from './createRunRequests.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import { isStillAhead } from './isStillAhead.ts';
 import type { RunProgress } from './runProgress.ts';
@@ -17,6 +18,7 @@ import type { RunProgress } from './runProgress.ts';
 const PAUSE_MS = 60_000;
 
 interface Surroundings {
+  readonly requests: RunRequests;
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly renewal: PackageRenewal;
@@ -36,7 +38,7 @@ export interface DeliveryRenewal {
 }
 
 export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenewal {
-  const { access, queue, renewal, marks, state, clock } = surroundings;
+  const { requests, access, queue, renewal, marks, state, clock } = surroundings;
 
   function isDue({ awaitsRenewal, nextRetryAt }: QueuedOperation): boolean {
     return awaitsRenewal === true && !isStillAhead(nextRetryAt, clock.now(), PAUSE_MS);
@@ -61,7 +63,7 @@ export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenew
     changed: readonly OperationWire[],
   ): Promise<OperationPatch> {
     try {
-      await renewal.renewAfterDelivery(run.session, projectId, changed, run.ask);
+      await renewal.renewAfterDelivery(run.session, projectId, changed, (path) => requests.ask(run, path));
     } catch (failure) {
       access.assertVaultKey(run.session);
       if (isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;

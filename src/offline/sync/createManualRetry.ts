@@ -1,9 +1,19 @@
 import { apiPath } from '../../core/api/apiPath.ts';
+import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
-import type { OfflineClock, QueuedOperation, QueueOperations, SyncOperations } from '../offlineTypes.ts';
+import type {
+  OfflineClock,
+  PhotoAttachment,
+  QueuedOperation,
+  QueueOperations,
+  SyncOperations,
+  VaultSession,
+} from '../offlineTypes.ts';
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
+import type { Enqueuing } from '../queue/createEnqueuing.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import type { QueueEntry } from '../queue/createQueueEntry.ts';
+import { listGoingAlong } from '../queue/listGoingAlong.ts';
+import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { adaptToRefusal } from './adaptToRefusal.ts';
 import { retryState } from './retryState.ts';
@@ -11,7 +21,8 @@ import { retryState } from './retryState.ts';
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
-  readonly entry: QueueEntry;
+  readonly enqueuing: Enqueuing;
+  readonly photos: PhotoStorage;
   readonly serverSession: ServerSession;
   readonly clock: OfflineClock;
 }
@@ -21,7 +32,7 @@ type ManualRetry = Pick<QueueOperations, 'retryQueuedOperation'> &
 
 /** Gives refused operations another chance when a person asks for it. */
 export function createManualRetry(surroundings: Surroundings): ManualRetry {
-  const { access, queue, entry, serverSession, clock } = surroundings;
+  const { access, queue, enqueuing, photos, serverSession, clock } = surroundings;
 
   async function retryQueuedOperation(operationId: string, projectId: string): Promise<void> {
     const session = access.requireVault();
@@ -32,24 +43,41 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     // On a weak line somebody may have discarded it meanwhile.
     if (!refused || isArchivedCancelled(refused)) return;
     const wire = adaptToRefusal(refused);
-    if (wire.operationType === 'COMMENT' && wire !== refused.wire) {
-      // The server may hold the id to what came under it first.
-      const patch = { syncStatus: 'REJECTED', lastError: 'OFFLINE_REPLACED', retryCount: 0 } as const;
-      const replaced = { operation: refused, patch };
-      const anew = { ...wire, operationId: crypto.randomUUID() };
-      await entry.enqueueBuilt(session, () => ({ wire: anew, effects: [], replaced }));
+    if (wire !== refused.wire) {
+      await sendAdapted(session, wire);
       return;
     }
     const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
-    const change = (item: QueuedOperation) =>
-      isArchivedCancelled(item) ? undefined : { ...fresh, blockedByDeletion: undefined, wire };
+    const change = (operation: QueuedOperation) =>
+      isArchivedCancelled(operation) ? undefined : { ...fresh, blockedByDeletion: undefined };
     await queue.change(session, [{ id: operationId, change }]);
+  }
+
+  /** Under an id of its own: the server may hold the old one to what came under it first. */
+  async function sendAdapted(session: VaultSession, adapted: OperationWire): Promise<void> {
+    const { operationId, operationType } = adapted;
+    const attachment = operationType === 'PHOTO_UPLOAD' ? await readImages(operationId) : undefined;
+    const wire = { ...adapted, operationId: crypto.randomUUID() };
+    await enqueuing.enqueueBuilt(session, (view) => {
+      const refused = view.get(operationId);
+      if (!refused || isArchivedCancelled(refused)) return undefined;
+      const replaced = [refused, ...listGoingAlong(view.list(), refused)];
+      return { wire, effects: [], attachment, replaced };
+    });
+  }
+
+  async function readImages(operationId: string): Promise<PhotoAttachment> {
+    const [data, thumb] = [
+      await photos.readPhotoData(operationId),
+      await photos.readPhotoData(operationId, true),
+    ];
+    return { data, thumb };
   }
 
   return {
     retryQueuedOperation,
     markOperationRetryable: async ({ wire }, code, earliestAt) => {
-      const change = (item: QueuedOperation) => retryState(item, code, clock.now(), earliestAt);
+      const change = (operation: QueuedOperation) => retryState(operation, code, clock.now(), earliestAt);
       await queue.change(access.requireVault(), [{ id: wire.operationId, change }]);
     },
   };

@@ -6,17 +6,21 @@ import { encodeBase64Url } from '../vault/base64.ts';
 import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import { classifyAnswer, classifyBatchFailure, classifyPhotoFailure } from './classifyAnswer.ts';
 import type { DeliveryBook } from './createDeliveryBook.ts';
+import type { RunProjects } from './createRunProjects.ts';
+import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
 const PHOTO_TIMEOUT_MS = 120_000;
 
 interface Surroundings {
+  readonly requests: RunRequests;
+  readonly projects: RunProjects;
   readonly photos: PhotoStorage;
   readonly book: DeliveryBook;
 }
 
 /** Sends one photo, or the removal of one. */
-export function createPhotoDelivery({ photos, book }: Surroundings) {
+export function createPhotoDelivery({ requests, projects, photos, book }: Surroundings) {
   async function deliverPhoto(run: RunProgress, photo: QueuedOperation): Promise<void> {
     const { wire } = photo;
     let image: Uint8Array<ArrayBuffer> | undefined;
@@ -38,7 +42,7 @@ export function createPhotoDelivery({ photos, book }: Surroundings) {
     } catch (failure) {
       const isRefusal = failure instanceof ApiError && classifyBatchFailure(failure) !== 'END_RUN';
       // Not the photo may be refused but its whole project, and that may come back.
-      if (isRefusal && [403, 404].includes(failure.status)) await run.checkProject(wire.projectId);
+      if (isRefusal && [403, 404].includes(failure.status)) await projects.check(run, wire.projectId);
       if (!run.reachable.has(wire.projectId)) return;
       if (isRefusal && failure.status !== 0 && failure.status !== 429) {
         await book.takeAnswers(run, [{ operation: photo, outcome: classifyPhotoFailure(photo, failure) }]);
@@ -58,13 +62,13 @@ export function createPhotoDelivery({ photos, book }: Surroundings) {
     const path = apiPath`/projects/${wire.projectId}/work-photos/upload`;
     const terms = { timeoutMs: PHOTO_TIMEOUT_MS, isJustMarked: true };
     // The browser takes a blob along without holding up the next tap.
-    return run.ask(path, { method: 'POST', headers, body: new Blob([body]) }, terms);
+    return requests.ask(run, path, { method: 'POST', headers, body: new Blob([body]) }, terms);
   }
 
   function remove(run: RunProgress, { wire }: QueuedOperation) {
     const photoId = wire.operationType === 'PHOTO_DELETE' ? wire.payload.photoId : '';
     const path = apiPath`/projects/${wire.projectId}/work-photos/${photoId}/remove`;
-    return run.ask(path, { method: 'POST', body: JSON.stringify(wire) }, { isJustMarked: true });
+    return requests.ask(run, path, { method: 'POST', body: JSON.stringify(wire) }, { isJustMarked: true });
   }
 
   return deliverPhoto;

@@ -14,7 +14,7 @@ import type {
 } from '../offlineTypes.ts';
 import type { PackageStore } from '../packages/createPackageStore.ts';
 import { classifyOperation, isParked } from '../queue/classifyOperation.ts';
-import type { ItemChange, OperationQueue } from '../queue/createOperationQueue.ts';
+import type { OperationChange, OperationQueue } from '../queue/createOperationQueue.ts';
 import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { isProjectDeleted } from './classifyAnswer.ts';
@@ -59,9 +59,9 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       session,
       projectId,
       (stored) => (stored.deleted ? undefined : { ...stored, deleted: true }),
-      (item) =>
-        isUnfinished(item) && item.lastError !== 'PROJECT_DELETED'
-          ? park(item, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
+      (operation) =>
+        isUnfinished(operation) && operation.lastError !== 'PROJECT_DELETED'
+          ? park(operation, { syncStatus: 'CONFLICT', lastError: 'PROJECT_DELETED' })
           : undefined,
     );
     if (hasChanged) reportedByProject.delete(projectId);
@@ -73,9 +73,9 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
       session,
       projectId,
       (stored) => (stored.revoked ? undefined : emptyShell(stored)),
-      (item) =>
-        isUnfinished(item) && item.lastError !== 'OFFLINE_ACCESS_REVOKED'
-          ? park(item, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' })
+      (operation) =>
+        isUnfinished(operation) && operation.lastError !== 'OFFLINE_ACCESS_REVOKED'
+          ? park(operation, { syncStatus: 'REJECTED', lastError: 'OFFLINE_ACCESS_REVOKED' })
           : undefined,
     );
   }
@@ -98,10 +98,12 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     session: VaultSession,
     projectId: string,
     changePackage: (stored: StoredPackage) => StoredPackage | undefined,
-    change: ItemChange['change'],
+    change: OperationChange['change'],
   ): Promise<boolean> {
     return packages.mark(session, projectId, changePackage, async () => {
-      const concerned = (await listOf(session, projectId)).filter((item) => change(item) !== undefined);
+      const concerned = (await listOf(session, projectId)).filter(
+        (operation) => change(operation) !== undefined,
+      );
       return await queue.prepareChange(
         session,
         concerned.map(({ wire }) => ({ id: wire.operationId, change })),
@@ -194,28 +196,31 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   };
 }
 
-function isUnfinished(item: QueuedOperation): boolean {
-  const { category, isArchived } = classifyOperation(item);
+function isUnfinished(operation: QueuedOperation): boolean {
+  const { category, isArchived } = classifyOperation(operation);
   return category !== 'SYNCED' && !isArchived;
 }
 
-/** Takes an item out of delivery. The state to return to is the one before the first time. */
-function park(item: QueuedOperation, to: Pick<DeliveryState, 'syncStatus' | 'lastError'>): OperationPatch {
-  const { syncStatus, lastError, retryCount, nextRetryAt } = item;
+/** Takes an operation out of delivery. The state to return to is the one before the first time. */
+function park(
+  operation: QueuedOperation,
+  to: Pick<DeliveryState, 'syncStatus' | 'lastError'>,
+): OperationPatch {
+  const { syncStatus, lastError, retryCount, nextRetryAt } = operation;
   const before: DeliveryState = {
     syncStatus,
     lastError,
     retryCount,
     nextRetryAt,
-    ...(syncStatus === 'SYNCING' && brokenOffState(item)),
+    ...(syncStatus === 'SYNCING' && brokenOffState(operation)),
   };
-  return { ...to, blockedByDeletion: item.blockedByDeletion ?? before };
+  return { ...to, blockedByDeletion: operation.blockedByDeletion ?? before };
 }
 
-/** What a parked item goes back to; none for any other. */
-function release(item: QueuedOperation): OperationPatch | undefined {
-  if (!isParked(item)) return undefined;
-  const { retryCount, blockedByDeletion } = item;
+/** What a parked operation goes back to; none for any other. */
+function release(operation: QueuedOperation): OperationPatch | undefined {
+  if (!isParked(operation)) return undefined;
+  const { retryCount, blockedByDeletion } = operation;
   const start: DeliveryState = { syncStatus: 'PENDING', lastError: null, retryCount, nextRetryAt: 0 };
   return { ...start, ...blockedByDeletion, blockedByDeletion: undefined };
 }

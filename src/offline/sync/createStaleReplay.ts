@@ -6,7 +6,6 @@ import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
-import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import { deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
@@ -17,7 +16,6 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly renewal: PackageRenewal;
   readonly serverSession: ServerSession;
-  readonly settleConflicts: SettleConflicts;
   readonly holdSyncLease: HoldSyncLease;
 }
 
@@ -34,7 +32,7 @@ export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists
 
 /** Ticks of a closure that were refused as stale may be right after all: the server judges them by its current state. */
 export function createStaleReplay(surroundings: Surroundings): StaleReplay {
-  const { access, queue, renewal, serverSession, settleConflicts, holdSyncLease } = surroundings;
+  const { access, queue, renewal, serverSession, holdSyncLease } = surroundings;
   const asked = new Set<string>();
   access.subscribe({ onLock: () => asked.clear() });
 
@@ -42,7 +40,6 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     const session = access.requireVault();
     await renewal.refreshPackage(projectId);
     access.assertVaultKey(session);
-    await settleConflicts(session);
     try {
       const taken = await holdSyncLease(session, (lease) => replayStale(session, lease, projectId));
       if (taken.length > 0) await renewal.refreshPackage(projectId);
@@ -63,8 +60,10 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     asked.delete(projectId);
     const taken: OperationWire[] = [];
     try {
-      for (const item of (await queue.list(session)).filter((each) => isStaleChecklist(each, projectId))) {
-        if (await replay(session, lease, item)) taken.push(item.wire);
+      for (const operation of (await queue.list(session)).filter((each) =>
+        isStaleChecklist(each, projectId),
+      )) {
+        if (await replay(session, lease, operation)) taken.push(operation.wire);
       }
     } catch (failure) {
       if (isServerAway(failure) && access.isCurrent(session)) asked.add(projectId);
@@ -74,8 +73,12 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
   }
 
   /** True when the server takes the tick after all. */
-  async function replay(session: VaultSession, lease: SyncLease, item: QueuedOperation): Promise<boolean> {
-    const { operationId, projectId } = item.wire;
+  async function replay(
+    session: VaultSession,
+    lease: SyncLease,
+    operation: QueuedOperation,
+  ): Promise<boolean> {
+    const { operationId, projectId } = operation.wire;
     await lease.renew();
     access.assertVaultKey(session);
     // It may have been discarded while the ones before it were under way.
@@ -84,9 +87,9 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     try {
       const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/offline/replay`, {
         method: 'POST',
-        body: JSON.stringify(item.wire),
+        body: JSON.stringify(operation.wire),
       });
-      const outcome = classifyAnswer(item, { status: 200, result: answer });
+      const outcome = classifyAnswer(operation, { status: 200, result: answer });
       if (outcome.type !== 'CONFIRMED' || outcome.result.status !== 'SYNCED') return false;
       await queue.change(session, [{ id: operationId, change: () => deliveredState(outcome.result) }]);
       return true;

@@ -1,7 +1,6 @@
 import { listenTo } from '../../core/platform/listenTo.ts';
 import type { OfflineWindow, QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import { AUTOMATIC_TRIES, classifyOperation, isParked } from '../queue/classifyOperation.ts';
-import type { SettleConflicts } from '../queue/createConflictSettling.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { startRepeating } from '../startRepeating.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -20,14 +19,13 @@ interface Surroundings {
   readonly queue: OperationQueue;
   readonly state: SyncStateStore;
   readonly syncRun: SyncRun;
-  readonly settleConflicts: SettleConflicts;
 }
 
-/** Starts runs by itself while somebody holds it. Each holder gets his own way to let go, which works once. */
+/** Starts runs by itself while somebody uses it. Each user gets his own way to end that, which works once. */
 export function createSyncScheduler(surroundings: Surroundings): () => () => void {
-  const { window, access, queue, state, syncRun, settleConflicts } = surroundings;
+  const { window, access, queue, state, syncRun } = surroundings;
   const { events, isOnline, isVisible, clock } = window;
-  let holders = 0;
+  let users = 0;
   let stop: (() => void) | undefined;
   let lastProjectCheck = Number.NEGATIVE_INFINITY;
   // The vault and the moment of the last new tries for operations that had been given up, by both clocks: one stands
@@ -37,14 +35,14 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
     | undefined;
 
   function startSyncScheduler(): () => void {
-    holders += 1;
+    users += 1;
     stop ??= install();
-    let isHeld = true;
+    let isInUse = true;
     return () => {
-      if (!isHeld) return;
-      isHeld = false;
-      holders -= 1;
-      if (holders > 0) return;
+      if (!isInUse) return;
+      isInUse = false;
+      users -= 1;
+      if (users > 0) return;
       stop?.();
       stop = undefined;
     };
@@ -90,8 +88,6 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
       await syncRun.runSync(true);
       return;
     }
-    // Packages also come without a run.
-    await settleConflicts(session);
     const operations = await queue.list(session);
     const isProjectCheckDue = operations.some(isParked) && clock.monotonic() - lastProjectCheck > INTERVAL_MS;
     if (isProjectCheckDue) lastProjectCheck = clock.monotonic();
@@ -120,10 +116,10 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
 }
 
 /** Also when its last delivery was cut off, or when it waits again for another reason. */
-function isGivenUp(item: QueuedOperation): boolean {
-  return classifyOperation(item).isPendingSync && item.retryCount >= AUTOMATIC_TRIES;
+function isGivenUp(operation: QueuedOperation): boolean {
+  return classifyOperation(operation).isPendingSync && operation.retryCount >= AUTOMATIC_TRIES;
 }
 
-function giveNewTry(item: QueuedOperation) {
-  return isGivenUp(item) ? { retryCount: AUTOMATIC_TRIES - 1, nextRetryAt: 0 } : undefined;
+function giveNewTry(operation: QueuedOperation) {
+  return isGivenUp(operation) ? { retryCount: AUTOMATIC_TRIES - 1, nextRetryAt: 0 } : undefined;
 }

@@ -52,12 +52,10 @@ export function selectSyncBatch(
       blocked.add(id);
       continue;
     }
-    // An effect comes after the writes before it: the versions on which those build would be gone.
+    // A tick that only has to be sent again must come before a later reading that raises its version.
     const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
     unsettledResources.add(operationResourceKey(wire));
-    // What has become of the write before it decides on its version.
-    const waitsForAnswer = operation.shown !== undefined && wire.dependsOn.some((other) => taken.has(other));
-    const isReady = !waitsForWrite && !waitsForAnswer && wire.dependsOn.every(isSatisfied);
+    const isReady = !waitsForWrite && wire.dependsOn.every(isSatisfied);
     if (!isReady || !isDue(operation, terms)) {
       blocked.add(id);
       continue;

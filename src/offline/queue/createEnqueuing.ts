@@ -5,16 +5,13 @@ import { offlineError } from '../offlineError.ts';
 import type {
   OperationEffect,
   PhotoAttachment,
-  QueuedCable,
   QueuedOperation,
-  QueuedSplice,
   QueueOperations,
-  Replaced,
   StoredPackage,
   VaultRecord,
   VaultSession,
 } from '../offlineTypes.ts';
-import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
+import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
 import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { VaultBudget } from '../vault/createVaultBudget.ts';
@@ -23,26 +20,24 @@ import type { RecordWrite, VaultRecords, WriteTerms } from '../vault/createVault
 import { retryConflicts } from '../vault/retryConflicts.ts';
 import { isPhotoKind } from '../vault/sealRecord.ts';
 import { QUEUE_LIMIT } from '../vault/vaultSpace.ts';
-import { changeAsJudged, type OperationQueue } from './createOperationQueue.ts';
+import type { OperationChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { findCableWork } from './findCableWork.ts';
 import { findSplice } from './findSplice.ts';
 
 const ENQUEUE_TRIES = 20;
+const REPLACED = { syncStatus: 'REJECTED', lastError: 'OFFLINE_REPLACED', retryCount: 0 } as const;
 
 interface NewOperation {
   readonly wire: OperationWire;
   readonly effects: readonly OperationEffect[];
-  readonly shown?: QueuedOperation['shown'];
   readonly seen?: QueuedOperation['seen'];
-  readonly replaced?: Replaced;
-  /** What an older entry told of its work, for when the stored package no longer does. */
-  readonly splice?: QueuedSplice | undefined;
-  readonly cable?: QueuedCable | undefined;
+  /** Refused operations whose place it takes, with what waits for them. */
+  readonly replaced?: readonly QueuedOperation[];
   readonly attachment?: PhotoAttachment | undefined;
 }
 
-export interface QueueEntry extends Pick<QueueOperations, 'enqueueOperation'> {
+export interface Enqueuing extends Pick<QueueOperations, 'enqueueOperation'> {
   /**
    * Builds an operation on the queue as it is, and queues it only while nobody has queued anything else: otherwise it
    * is built again. None when there is nothing to queue.
@@ -67,7 +62,7 @@ interface Surroundings {
 }
 
 /** The one way into the queue: number, operation and images are stored together or not at all. */
-export function createQueueEntry(surroundings: Surroundings): QueueEntry {
+export function createEnqueuing(surroundings: Surroundings): Enqueuing {
   const { access, database, records, operations, packages, index, queue, budget, photos, events } =
     surroundings;
   // The operations of one window never compete for a number.
@@ -109,14 +104,24 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     // A damaged copy of the server's data holds no work back.
     const shown = (await packages.read(session, built.wire.projectId))?.value;
     assertAccepted(built, shown);
-    const { replaced } = built;
-    const replacement = replaced ? await queue.prepareChange(session, [changeAsJudged(replaced)]) : [];
-    if (replaced && replacement.length === 0) return undefined;
-    const about = {
-      splice: findSplice(built.wire, shown) ?? built.splice,
-      cable: findCableWork(built.wire, shown) ?? built.cable,
-    };
+    const replacement = await endReplaced(session, built.replaced ?? []);
+    const about = { splice: findSplice(built.wire, shown), cable: findCableWork(built.wire, shown) };
     return await add(session, { ...built, ...about, replacement }, sequence, waitedFor);
+  }
+
+  async function endReplaced(
+    session: VaultSession,
+    replaced: readonly QueuedOperation[],
+  ): Promise<readonly RecordWrite[]> {
+    const changes = replaced.map((operation): OperationChange => {
+      // Somebody may have discarded it since, or asked for another try.
+      const change = (current: QueuedOperation) => (current === operation ? REPLACED : undefined);
+      return { id: operation.wire.operationId, change };
+    });
+    const ends = await queue.prepareChange(session, changes);
+    if (ends.length < replaced.length) throw offlineError('OFFLINE_LOCAL_CONFLICT');
+    const photos = replaced.filter(({ wire }) => wire.operationType === 'PHOTO_UPLOAD');
+    return [...ends, ...photos.flatMap(({ wire }) => photoDeletions(wire.operationId))];
   }
 
   async function readSequence(session: VaultSession): Promise<number> {
@@ -144,13 +149,16 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
 
   async function add(
     session: VaultSession,
-    operation: NewOperation & { readonly replacement: readonly RecordWrite[] },
+    built: NewOperation &
+      Pick<QueuedOperation, 'splice' | 'cable'> & { readonly replacement: readonly RecordWrite[] },
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
-    const { wire, effects, shown, seen, replaced, replacement, attachment, splice, cable } = operation;
+    const { wire, effects, seen, replacement, attachment, splice, cable } = built;
     const next = sequence + 1;
-    const item: QueuedOperation = {
+    // An image that only moves needs no further room.
+    const isMove = replacement.some(({ kind }) => isPhotoKind(kind));
+    const operation: QueuedOperation = {
       wire,
       localSequence: next,
       syncStatus: 'PENDING',
@@ -158,9 +166,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
       retryCount: 0,
       nextRetryAt: 0,
       effects,
-      ...(shown && { shown }),
       ...(seen && { seen }),
-      ...(replaced && { partOf: replaced.operation.wire.operationId }),
       ...(splice && { splice }),
       ...(cable && { cable }),
     };
@@ -171,9 +177,10 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
           { ...asNew, kind: 'photoThumb', value: { data: attachment.thumb } },
         ]
       : [];
-    const entry = { ...asNew, kind: 'operation', value: item } as const;
+    const entry = { ...asNew, kind: 'operation', value: operation } as const;
     await records.write(session, [entry, ...images, ...replacement], {
-      checkSpace: (sealed) => assertSpace(session, sealed),
+      checkSpace: (sealed) =>
+        assertSpace(session, isMove ? sealed.filter(({ kind }) => !isPhotoKind(kind)) : sealed),
       guard: async (transaction) => {
         const meta = transaction.objectStore('meta');
         const id = sequenceEntry(session);
@@ -186,7 +193,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
     });
     if (access.isCurrent(session)) lastSequence = next;
     events.dispatchEvent(new Event('nrv:offline-queue-updated'));
-    return item;
+    return operation;
   }
 
   async function assertSpace(session: VaultSession, sealed: readonly VaultRecord[]): Promise<void> {
@@ -213,7 +220,7 @@ export function createQueueEntry(surroundings: Surroundings): QueueEntry {
   };
 }
 
-/** What a new operation builds on must still be as it was then: by now it may be known to be refused. */
+/** One that is discarded in another window at this very moment would hold the new one back for ever, and on no card. */
 function findWaitedFor(
   stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
   { dependsOn }: OperationWire,

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import type { QueuedOperation } from '../../offline/offlineTypes.ts';
+import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
+import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
+import { testId, testOperation } from '../../offline/testing/workFixtures.ts';
+import { readRecordState } from './readRecordState.ts';
+
+const count = (sequence: number, state: Partial<QueuedOperation> = {}) =>
+  testOperation(
+    sequence,
+    {
+      operationType: 'KVZ_CASSETTES',
+      objectType: 'Kvz',
+      objectId: testId('kvz'),
+      payload: { installed: sequence },
+    },
+    state,
+  );
+const refused = count(1, { syncStatus: 'REJECTED', lastError: 'VALIDATION_ERROR' });
+const waiting = count(2);
+const discarded = { ...refused, lastError: 'OFFLINE_CANCELLED' };
+
+test.each([
+  ['nothing recorded', [], [], { isPending: false }],
+  ['waiting for the network', [waiting], [waiting], { isPending: true }],
+  ['refused', [refused], [], { isPending: false, refusal: 'REJECTED' }],
+  ['waiting for a refused one', [refused, waiting], [], { isPending: false, refusal: 'CONFLICT' }],
+  ['discarded', [discarded], [], { isPending: false }],
+])('a record says how its last entry stands: %s', (_, queue, shown, state) => {
+  const latest = findLatestIn(shown, createOperationFinder());
+  const recorded = findLatestIn(queue, createOperationFinder());
+  expect(readRecordState({ latest, recorded }, 'KVZ_CASSETTES', testId('kvz'))).toEqual(state);
+});

@@ -1,0 +1,134 @@
+import { z } from 'zod';
+import { ApiError } from '../../core/api/ApiError.ts';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
+import type { ServerSession } from '../accounts/createServerSession.ts';
+import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
+import type { PackageOperations, QueuedOperation } from '../offlineTypes.ts';
+import type { PackageStore } from '../packages/createPackageStore.ts';
+import { isParked } from '../queue/classifyOperation.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
+import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
+import type { ProjectMarks } from './createProjectMarks.ts';
+import type { RunRequests } from './createRunRequests.ts';
+import type { RunProgress } from './runProgress.ts';
+
+const MOST_STATUS_IDS = 1000;
+
+const StatusAnswer = madeOnUse(() => z.object({ applied: z.array(z.string()) }));
+
+export interface RunProjects {
+  /** Finds out which of the projects take operations in this run. */
+  readonly checkAll: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
+  readonly check: (run: RunProgress, projectId: string) => Promise<void>;
+  /** A failure that concerns one project leaves it out of this run; the others go on. */
+  readonly within: (run: RunProgress, projectId: string, step: () => Promise<void>) => Promise<void>;
+  /** Adds to `appliedIds` those of the operations that the server has. */
+  readonly findApplied: (
+    run: RunProgress,
+    projectId: string,
+    operationIds: readonly string[],
+  ) => Promise<void>;
+  /** The same for what operations wait for and this device no longer has, or never had. */
+  readonly findMissing: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
+}
+
+interface Surroundings {
+  readonly requests: RunRequests;
+  readonly packages: PackageStore;
+  readonly marks: ProjectMarks;
+  readonly serverSession: ServerSession;
+  readonly renewInPassing: PackageOperations['renewInPassing'];
+}
+
+/** How the projects of a run stand with the server. */
+export function createRunProjects(surroundings: Surroundings): RunProjects {
+  const { requests, packages, marks, serverSession, renewInPassing } = surroundings;
+
+  async function checkAll(run: RunProgress, operations: readonly QueuedOperation[]): Promise<void> {
+    const concerned = operations.filter((operation) => isToBeSent(operation) || isParked(operation));
+    for (const projectId of new Set(concerned.map(({ wire }) => wire.projectId))) await check(run, projectId);
+  }
+
+  async function check(run: RunProgress, projectId: string): Promise<void> {
+    await within(run, projectId, async () => {
+      const answer = await requests.ask(run, apiPath`/projects/${projectId}`);
+      if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
+      await markUnlessFull(run, () => marks.restore(run.session, projectId));
+      run.reachable.add(projectId);
+      // While the project was out of reach, its data had to go.
+      const stored = await packages.read(run.session, projectId);
+      if (stored?.revoked) renewInPassing(projectId, []);
+    });
+  }
+
+  async function within(run: RunProgress, projectId: string, step: () => Promise<void>): Promise<void> {
+    try {
+      await step();
+    } catch (failure) {
+      if (endsRun(failure)) throw failure;
+      run.reachable.delete(projectId);
+      if (isProjectDeleted(failure)) {
+        await markUnlessFull(run, () => marks.markDeleted(run.session, projectId));
+      } else if (await serverSession.confirmsLostAccess(run.session, failure)) {
+        await markUnlessFull(run, () => marks.markRevoked(run.session, projectId));
+      } else {
+        run.failure ??= syncErrorCode(failure);
+      }
+    }
+  }
+
+  async function findApplied(
+    run: RunProgress,
+    projectId: string,
+    operationIds: readonly string[],
+  ): Promise<void> {
+    await within(run, projectId, async () => {
+      for (let start = 0; start < operationIds.length; start += MOST_STATUS_IDS) {
+        const slice = operationIds.slice(start, start + MOST_STATUS_IDS);
+        const path = apiPath`/projects/${projectId}/offline/status`;
+        const body = JSON.stringify({ operationIds: slice });
+        const answer = tryAnswer(StatusAnswer, await requests.ask(run, path, { method: 'POST', body }));
+        if (!answer.success) throw offlineError('OFFLINE_RESPONSE_INVALID', answer.error);
+        for (const id of answer.data.applied) run.appliedIds.add(id);
+      }
+    });
+  }
+
+  async function findMissing(run: RunProgress, operations: readonly QueuedOperation[]): Promise<void> {
+    const known = new Set(operations.map(({ wire }) => wire.operationId));
+    for (const projectId of [...run.reachable]) {
+      const missing = operations
+        .filter((operation) => isToBeSent(operation) && operation.wire.projectId === projectId)
+        .flatMap(({ wire }) => wire.dependsOn)
+        .filter((id) => !known.has(id) && !run.askedIds.has(id) && !run.appliedIds.has(id));
+      const operationIds = [...new Set(missing)];
+      for (const id of operationIds) run.askedIds.add(id);
+      await findApplied(run, projectId, operationIds);
+    }
+  }
+
+  return { checkAll, check, within, findApplied, findMissing };
+}
+
+/** A full disk keeps the project's work where it is, and the crew has to learn why. */
+async function markUnlessFull(run: RunProgress, mark: () => Promise<void>): Promise<void> {
+  if (!(await storeUnlessFull(mark))) run.failure ??= 'OFFLINE_QUOTA';
+}
+
+function isToBeSent({ syncStatus }: QueuedOperation): boolean {
+  return !['SYNCED', 'REJECTED', 'CONFLICT'].includes(syncStatus);
+}
+
+function isRecordOf(projectId: string, answer: unknown): boolean {
+  return typeof answer === 'object' && answer !== null && 'id' in answer && answer.id === projectId;
+}
+
+/** No answer, a pause, a lost sign-in, a lost lease or a closed vault concern more than one project. */
+function endsRun(failure: unknown): boolean {
+  if (failure instanceof ApiError) {
+    return failure.status === 0 || failure.status === 429 || isSessionFault(failure);
+  }
+  return !isOfflineError(failure, 'OFFLINE_RESPONSE_INVALID');
+}
