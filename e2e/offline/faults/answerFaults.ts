@@ -163,6 +163,36 @@ export const answerFaults: readonly Fault[] = [
       expect(laid.cableDrumId).toBe(other);
     },
   })),
+  ...(
+    [
+      ['its user measures meanwhile', 'SYNCED'],
+      ['its user and the office measure meanwhile', 'CONFLICT'],
+    ] as const
+  ).map(([fault, state]) => ({
+    moment: 'Drum chosen',
+    fault: `the cable has it already, and ${fault}`,
+    play: async (crew: Crew) => {
+      const tab = await crew.startWork();
+      const { muffe, cable } = closureCable(crew.project);
+      const [drum] = [...crew.server.store.records.companies.values()].flatMap(({ drums }) => [
+        ...drums.keys(),
+      ]);
+      await crew.enter(tab, muffe, `${cable} A drum`, drum ?? null);
+      const laid = await changeEndOnline(crew, cable, 'B', { cableDrumId: drum });
+      const choice = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const choiceRoute = await choice.caught;
+      await crew.enter(tab, muffe, `${cable} A`, 4);
+      const reading = await catchRequest(crew, '/offline/batch');
+      await choiceRoute.continue();
+      const readingRoute = await reading.caught;
+      if (state === 'CONFLICT') await changeEndOnline(crew, cable, 'A', { marker: 2 });
+      await readingRoute.continue();
+      await run;
+      expect(await listStates(tab)).toEqual(['SYNCED', state]);
+      expect(laid.ends[0].marker).toBe(state === 'CONFLICT' ? 2 : 4);
+    },
+  })),
   {
     moment: 'Drum chosen',
     fault: '500, and its user chooses another one at the other end, and the first one again',

@@ -6,7 +6,7 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { isArchivedCancelled } from '../../offline/queue/classifyOperation.ts';
-import { dueEntryPath } from '../../offline/queue/queueEntryPath.ts';
+import { dueOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { PasswordChangeForm } from '../PasswordChangeForm.tsx';
@@ -112,7 +112,7 @@ function OfflineStorageSummary() {
         </>
       )}
       <div className="actions">
-        <Link className="button" to={dueEntryPath('queue', operations)}>
+        <Link className="button" to={dueOperationPath('queue', operations)}>
           {t('offlineField.tabs.queue')}
         </Link>
       </div>

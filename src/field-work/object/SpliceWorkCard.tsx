@@ -20,7 +20,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
   const { t } = useTexts();
   const { object, stored, latest } = work;
   const { id, progress } = assignment;
-  const { localPending, waitingEntryId } = readSpliceState(assignment, latest);
+  const { localPending, waitingOperationId } = readSpliceState(assignment, latest);
   const isDone = progress.completed || latest('SPLICE_COMPLETE', id) !== undefined;
   const start = latest('SPLICE_START', id);
   const isStarted = Boolean(progress.startedAt || start);
@@ -41,7 +41,7 @@ export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: 
         <TakeBackLink
           to={
             isDone || waitingStart
-              ? findWayBack(id, waitingEntryId ?? waitingStart?.wire.operationId)
+              ? findWayBack(id, waitingOperationId ?? waitingStart?.wire.operationId)
               : undefined
           }
         />

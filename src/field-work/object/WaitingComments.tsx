@@ -2,7 +2,7 @@ import { Upload } from 'lucide-react';
 import { Link } from 'react-router';
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
-import { dueEntryPath } from '../../offline/queue/queueEntryPath.ts';
+import { dueOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
@@ -15,7 +15,7 @@ export function WaitingComments({ object, queue }: ObjectWork) {
   });
   if (waiting.length === 0) return null;
   return (
-    <Link to={dueEntryPath('queue', waiting)} className="waiting-work">
+    <Link to={dueOperationPath('queue', waiting)} className="waiting-work">
       <Upload size={20} aria-hidden />
       {t('offlineField.pending', { count: waiting.length })}
     </Link>

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
+import { queuedOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -13,7 +13,7 @@ interface Props {
 export function RefusedWorkLink({ operation, projectId }: Props) {
   const { t } = useTexts();
   return (
-    <Link to={queueEntryPath('queue', projectId, operation.wire.operationId)} className="refused-work">
+    <Link to={queuedOperationPath('queue', projectId, operation.wire.operationId)} className="refused-work">
       <TriangleAlert size={20} aria-hidden />
       {t(`offlineField.status.${operation.syncStatus}`)}
     </Link>

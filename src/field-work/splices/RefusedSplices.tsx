@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { isSameSplice, nameSplice } from '../../offline/queue/findSplice.ts';
-import { queueEntryPath } from '../../offline/queue/queueEntryPath.ts';
+import { queuedOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findRefusedSplices } from '../object/findRefusedWork.ts';
 import type { ObjectWork } from '../object/ObjectWork.ts';
@@ -25,7 +25,7 @@ export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
   const further = pairs.length - MOST_NAMES;
   return (
     <Link
-      to={queueEntryPath('conflicts', work.stored.project.id, first.wire.operationId)}
+      to={queuedOperationPath('conflicts', work.stored.project.id, first.wire.operationId)}
       className="refused-work refused-splices"
     >
       <TriangleAlert size={20} aria-hidden />

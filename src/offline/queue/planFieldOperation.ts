@@ -63,41 +63,40 @@ export function planFieldOperation(
   candidates: readonly QueuedOperation[],
 ): FieldOperationPlan {
   const writers = candidates.filter(({ wire }) => operationResourceKey(wire) === resource);
-  const raisers = candidates.filter((operation) => effectsOn(resource, operation).length > 0);
+  const raisers = candidates.filter((operation) => !writers.includes(operation));
   return {
-    dependsOn: [...new Set([...writers.slice(-1), ...raisers].map(({ wire }) => wire.operationId))],
-    baseVersion: chooseBaseVersion(resource, shownVersion, writers, raisers),
+    dependsOn: [...writers.slice(-1), ...raisers].map(({ wire }) => wire.operationId),
+    baseVersion: chooseBaseVersion(resource, shownVersion, candidates),
   };
 }
 
-/** The changes that are still ahead of the write, counted from the version of the oldest data that any of them was made on. */
+/** Counts the changes that are still ahead of the write, from the oldest version that any of them was made on. */
 function chooseBaseVersion(
   resource: string,
   shownVersion: number,
-  writers: readonly QueuedOperation[],
-  raisers: readonly QueuedOperation[],
+  candidates: readonly QueuedOperation[],
 ): number {
-  const counted = writers.filter(hasRaisedVersion);
-  const countedRaisers = raisers.filter(hasRaisedVersion);
-  const effects = countedRaisers.flatMap((operation) => effectsOn(resource, operation));
-  const versions = [...counted.map(({ wire }) => wire), ...effects].map(({ baseVersion }) => baseVersion);
-  const version = Math.min(shownVersion, ...versions) + counted.length + sumDeltas(effects);
-  const last = counted.at(-1);
+  // The server raises no version for a state that it had already.
+  const counted = candidates.filter(
+    ({ syncStatus, serverResult }) =>
+      syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED',
+  );
+  const bases = counted.flatMap((operation) => listRaises(resource, operation));
+  const version =
+    Math.min(shownVersion, ...bases.map(({ baseVersion }) => baseVersion)) + sumRaises(resource, counted);
+  const last = counted.findLast(({ wire }) => operationResourceKey(wire) === resource);
   if (!last) return Math.max(version, shownVersion);
-  const raisedSince = countedRaisers.filter(({ localSequence }) => localSequence > last.localSequence);
-  const afterLast = raisedSince.flatMap((operation) => effectsOn(resource, operation));
-  return Math.max(version, last.wire.baseVersion + 1 + sumDeltas(afterLast));
+  const sinceLast = counted.slice(counted.indexOf(last));
+  return Math.max(version, last.wire.baseVersion + sumRaises(resource, sinceLast));
 }
 
-/** The server raises no version for a state that it had already. */
-function hasRaisedVersion({ syncStatus, serverResult }: QueuedOperation): boolean {
-  return syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED';
+/** By how much the operations raise the version of a record. */
+export function sumRaises(resource: string, operations: readonly QueuedOperation[]): number {
+  const raises = operations.flatMap((operation) => listRaises(resource, operation));
+  return raises.reduce((sum, { delta }) => sum + delta, 0);
 }
 
-function effectsOn(resource: string, { effects }: QueuedOperation): OperationEffect[] {
-  return effects.filter((effect) => effect.resource === resource);
-}
-
-function sumDeltas(effects: readonly OperationEffect[]): number {
-  return effects.reduce((sum, { delta }) => sum + delta, 0);
+function listRaises(resource: string, { wire, effects }: QueuedOperation): OperationEffect[] {
+  const own = { resource: operationResourceKey(wire), baseVersion: wire.baseVersion, delta: 1 };
+  return [own, ...effects].filter((raise) => raise.resource === resource);
 }

@@ -1,7 +1,11 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation, ServerResult } from '../offlineTypes.ts';
+import { mayBeKnown } from '../queue/classifyOperation.ts';
 import { deliveredState, type OperationChange, type OperationQueue } from '../queue/createOperationQueue.ts';
+import { listChanged } from '../queue/listChanged.ts';
+import { operationResourceKey } from '../queue/operationResourceKey.ts';
+import { sumRaises } from '../queue/planFieldOperation.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -108,11 +112,35 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
       if (wire.operationType === 'PHOTO_UPLOAD') {
         await queue.confirmPhoto(run.session, wire.operationId, result);
       } else {
-        run.unstored.push({ id: wire.operationId, change: () => deliveredState(result) });
+        const confirmation = { id: wire.operationId, change: () => deliveredState(result) };
+        if (hasKeptVersion(operation, result)) await lowerFollowing(run, operation, confirmation);
+        else run.unstored.push(confirmation);
       }
       run.delivered.set(wire.operationId, wire);
       run.appliedIds.add(wire.operationId);
     }
+  }
+
+  /**
+   * What its user has entered since counts on a version that the server hasn't raised: it would be refused, or go over the
+   * next change of somebody else.
+   */
+  async function lowerFollowing(
+    run: RunProgress,
+    kept: QueuedOperation,
+    confirmation: OperationChange,
+  ): Promise<void> {
+    const following = (await queue.list(run.session)).filter(
+      ({ localSequence }) => localSequence > kept.localSequence,
+    );
+    const changes = following.map(({ wire }) => ({
+      id: wire.operationId,
+      change: (operation: QueuedOperation) => {
+        const raise = mayBeKnown(operation) ? 0 : sumRaises(operationResourceKey(wire), [kept]);
+        return raise > 0 ? { wire: { ...wire, baseVersion: wire.baseVersion - raise } } : undefined;
+      },
+    }));
+    await queue.change(run.session, [confirmation, ...changes]);
   }
 
   async function takeFailure(
@@ -158,6 +186,12 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   }
 
   return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
+}
+
+/** A cable that has the chosen drum already: of everything else the version tells who has said the same. */
+function hasKeptVersion(operation: QueuedOperation, { resolution }: ServerResult): boolean {
+  const changed = listChanged(operation).map(([name]) => name);
+  return resolution === 'ALREADY_SATISFIED' && changed.join() === 'cableDrumId';
 }
 
 function startSending(operation: QueuedOperation): OperationPatch | undefined {

@@ -6,7 +6,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
 import type { QueueStatus } from '../hooks/useQueueStatus.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
-import { dueEntryPath } from '../queue/queueEntryPath.ts';
+import { dueOperationPath } from '../queue/queuedOperationPath.ts';
 import type { SyncIndicator, SyncIndicatorKind } from '../sync/syncIndicator.ts';
 import { SyncIcon } from './SyncIcon.tsx';
 
@@ -33,11 +33,11 @@ export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: P
       actions={
         <>
           {summary.attentionCount > 0 && (
-            <Link className="button" to={dueEntryPath('conflicts', operations)} onClick={onClose}>
+            <Link className="button" to={dueOperationPath('conflicts', operations)} onClick={onClose}>
               {t('offlineField.tabs.conflicts')}
             </Link>
           )}
-          <Link className="button" to={dueEntryPath('queue', operations)} onClick={onClose}>
+          <Link className="button" to={dueOperationPath('queue', operations)} onClick={onClose}>
             {t('offlineField.tabs.queue')}
           </Link>
           <button type="button" className="primary" disabled={!canRetry} onClick={() => void retry(layer)}>

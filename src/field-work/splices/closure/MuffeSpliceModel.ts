@@ -60,7 +60,7 @@ export interface SpliceRow {
   /** The server doesn't know yet. */
   readonly localPending: boolean;
   /** The queue's entry that marks it as done, while that is on its way. */
-  readonly waitingEntryId?: string;
+  readonly waitingOperationId?: string;
   readonly blockedReason?: string;
   readonly raw: WorkAssignment;
 }

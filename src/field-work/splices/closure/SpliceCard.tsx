@@ -27,7 +27,9 @@ export const SpliceCard = memo(function SpliceCard({
   return (
     <li id={`muffe-card-${row.id}`} className="splice-line" style={{ borderLeftColor: strokeOf(color) }}>
       <div>
-        <TakeBackLink to={row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined} />
+        <TakeBackLink
+          to={row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingOperationId) : undefined}
+        />
         <p className="soft" title={`${row.sourceCableLabel} → ${row.targetCableLabel}`}>
           <ColoredName mark={<ColorDot color={row.sourceCableColor?.code} />}>
             <ShortName text={row.sourceCableLabel} />

@@ -30,7 +30,7 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
 export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) {
   const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
-  const wayBack = row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingEntryId) : undefined;
+  const wayBack = row.state === 'COMPLETED' ? findWayBack(row.id, row.waitingOperationId) : undefined;
   const isBlocked = row.state === 'BLOCKED';
   const look = isBlocked ? 'tube-row blocked' : 'tube-row with-way-back';
   return (

@@ -25,7 +25,7 @@ function isSameState(a: SpliceState, b: SpliceState): boolean {
   return (
     a.state === b.state &&
     a.localPending === b.localPending &&
-    a.waitingEntryId === b.waitingEntryId &&
+    a.waitingOperationId === b.waitingOperationId &&
     a.blockedReason === b.blockedReason
   );
 }

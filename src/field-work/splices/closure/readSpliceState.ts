@@ -3,7 +3,7 @@ import type { LatestFieldOperation } from '../../../offline/queue/findLatestIn.t
 import { blockingCode } from '../../../offline/work/blockingCode.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
-export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'waitingEntryId' | 'blockedReason'>;
+export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'waitingOperationId' | 'blockedReason'>;
 
 /** How a splice stands by the package, and by the queue where that is given. */
 export function readSpliceState(assignment: WorkAssignment, latest?: LatestFieldOperation): SpliceState {
@@ -18,7 +18,7 @@ export function readSpliceState(assignment: WorkAssignment, latest?: LatestField
     state: isCompleted ? 'COMPLETED' : blockedReason ? 'BLOCKED' : isStarted ? 'STARTED' : 'REMAINING',
     localPending:
       local === true || [start, completion].some((queued) => queued && queued.syncStatus !== 'SYNCED'),
-    waitingEntryId: isWaiting ? completion.wire.operationId : undefined,
+    waitingOperationId: isWaiting ? completion.wire.operationId : undefined,
     blockedReason,
   };
 }

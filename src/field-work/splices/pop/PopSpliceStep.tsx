@@ -10,7 +10,7 @@ import { Modal } from '../../../core/ui/Modal.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useOfflineData } from '../../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../../offline/packages/findStoredPackage.ts';
-import { queueEntryPath } from '../../../offline/queue/queueEntryPath.ts';
+import { queuedOperationPath } from '../../../offline/queue/queuedOperationPath.ts';
 import { tellSpliceBlock } from '../../../offline/work/tellSpliceBlock.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
@@ -39,9 +39,10 @@ export function PopSpliceStep(props: Props) {
   const { raw, evs, cassette, position, state, reason, canStart, canComplete } = row;
   const isHeld = busy || isSaving;
   const findWayBack = useTakeBack(projectId, task);
-  const wayBack = row.confirmed || row.waitingEntryId ? findWayBack(row.id, row.waitingEntryId) : undefined;
-  const conflictPath = row.refusedEntryId
-    ? queueEntryPath('conflicts', projectId, row.refusedEntryId)
+  const wayBack =
+    row.confirmed || row.waitingOperationId ? findWayBack(row.id, row.waitingOperationId) : undefined;
+  const conflictPath = row.refusedOperationId
+    ? queuedOperationPath('conflicts', projectId, row.refusedOperationId)
     : `/offline?screen=conflicts&project=${projectId}`;
   const standing = useFocusAfterPress<HTMLParagraphElement>(state);
   const source = (

@@ -23,8 +23,8 @@ export interface PopSpliceRow {
   readonly confirmed: boolean;
   readonly queued: boolean;
   /** The queue's entry that marks it as done, else as begun, while that is on its way. */
-  readonly waitingEntryId: string | undefined;
-  readonly refusedEntryId: string | undefined;
+  readonly waitingOperationId: string | undefined;
+  readonly refusedOperationId: string | undefined;
   readonly canStart: boolean;
   readonly canComplete: boolean;
 }
@@ -106,8 +106,8 @@ function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow
     reason,
     confirmed,
     queued,
-    waitingEntryId: (completion ?? open[0])?.wire.operationId,
-    refusedEntryId: failed?.wire.operationId,
+    waitingOperationId: (completion ?? open[0])?.wire.operationId,
+    refusedOperationId: failed?.wire.operationId,
     canStart: isAllowed && !isStarted && !queued,
     canComplete: isAllowed && !completion,
   };
