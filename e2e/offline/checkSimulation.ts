@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { sentOperations } from '../../server/operations/applyOperation.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
@@ -79,12 +80,15 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
   }
 
   function isSaidAnew(item: QueuedOperation): boolean {
-    const changedBy = (operation: QueuedOperation) =>
-      listChanged(operation).map(([name]) => memberOf(project, operation.wire, name));
-    const later = entered.filter(
-      ({ wire, localSequence }) => wire.userId === item.wire.userId && localSequence > item.localSequence,
-    );
-    return later.some((other) => changedBy(item).every((member) => changedBy(other).includes(member)));
+    const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
+    // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
+    const unseen = [...sentOperations(project)].flatMap(([id, wire]) => (known.has(id) ? [] : [{ wire }]));
+    return [...later, ...unseen].some((other) => {
+      if (other.wire.userId !== item.wire.userId) return false;
+      if (operationResourceKey(other.wire) !== operationResourceKey(item.wire)) return false;
+      const [stated, changed] = [statedValues(other.wire), new Map(listChanged(other))];
+      return listChanged(item).every(([name, value]) => changed.has(name) || stated[name] === value);
+    });
   }
 
   /** On a good line only others get in one's way, or what arrived though it was discarded. */

@@ -22,7 +22,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import {
   findServerValue,
-  isHeldByServer,
+  isSaidByServer,
   loadedServerValue,
   nameEntry,
   queuedObjectLabel,
@@ -159,8 +159,8 @@ function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }
   const isDue = chooseDelivery(operation) === 'attention';
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
-  const isHeld = [operation, ...goingAlong].every((entry) => isHeldByServer(entry, packages));
-  const entryAgain = isHeld ? undefined : findEntryAgain(operation, packages);
+  const isSaid = [operation, ...goingAlong].every((entry) => isSaidByServer(entry, packages));
+  const entryAgain = isSaid ? undefined : findEntryAgain(operation, packages);
   const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
   function discard() {

@@ -153,8 +153,8 @@ test('what the server has come to say is not entered again', async () => {
   await expect.element(page.getByRole('button', { name: /verwerfen/ })).toHaveClass(/primary/);
 
   // As an older build has noted it.
-  const held = { ...operation, syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
-  show(<QueueTab tab="queue" operations={[held]} {...storedEnd(21)} />);
+  const ended = { ...operation, syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
+  show(<QueueTab tab="queue" operations={[ended]} {...storedEnd(21)} />);
   await expect.element(page.getByRole('article')).toHaveTextContent('Der Server hat es inzwischen auch so.');
   await expect.element(page.getByRole('button', { name: /verwerfen/ })).toBeDisabled();
 });

@@ -122,12 +122,12 @@ export function findServerValue(
 }
 
 /** Whether the last package says all that was entered: then there is nothing left to enter. */
-export function isHeldByServer(operation: QueuedOperation, packages: readonly StoredPackage[]): boolean {
+export function isSaidByServer(operation: QueuedOperation, packages: readonly StoredPackage[]): boolean {
   const stored = findPackage(operation, packages);
   const values = stored && findStoredValues(stored, operation.wire);
-  const isHeld = ([name, value]: [string, unknown]) =>
+  const isSaid = ([name, value]: [string, unknown]) =>
     canonicalJson(value ?? null) === canonicalJson(values?.[name] ?? null);
-  return values !== undefined && listChanged(operation).every(isHeld);
+  return values !== undefined && listChanged(operation).every(isSaid);
 }
 
 function readStoredValue(
