@@ -130,12 +130,12 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     kept: QueuedOperation,
     confirmation: OperationChange,
   ): Promise<void> {
-    const following = (await queue.list(run.session)).filter(
-      ({ localSequence }) => localSequence > kept.localSequence,
-    );
-    const changes = following.map(({ wire }) => ({
-      id: wire.operationId,
+    const operations = await queue.list(run.session);
+    const following = operations.filter(({ localSequence }) => localSequence > kept.localSequence);
+    const changes = following.map(({ wire: { operationId } }) => ({
+      id: operationId,
       change: (operation: QueuedOperation) => {
+        const { wire } = operation;
         const raise = mayBeKnown(operation) ? 0 : sumRaises(operationResourceKey(wire), [kept]);
         return raise > 0 ? { wire: { ...wire, baseVersion: wire.baseVersion - raise } } : undefined;
       },

@@ -3,7 +3,6 @@ import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import type {
   OfflineClock,
-  PhotoAttachment,
   QueuedOperation,
   QueueOperations,
   SyncOperations,
@@ -56,7 +55,9 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
   /** Under an id of its own: the server may hold the old one to what came under it first. */
   async function sendAdapted(session: VaultSession, adapted: OperationWire): Promise<void> {
     const { operationId, operationType } = adapted;
-    const attachment = operationType === 'PHOTO_UPLOAD' ? await readImages(operationId) : undefined;
+    const readImage = (isThumbnail: boolean) => photos.readPhotoData(operationId, isThumbnail);
+    const isPhoto = operationType === 'PHOTO_UPLOAD';
+    const attachment = isPhoto ? { data: await readImage(false), thumb: await readImage(true) } : undefined;
     const wire = { ...adapted, operationId: crypto.randomUUID() };
     await enqueuing.enqueueBuilt(session, (view) => {
       const refused = view.get(operationId);
@@ -64,14 +65,6 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
       const replaced = [refused, ...listGoingAlong(view.list(), refused)];
       return { wire, effects: [], attachment, replaced };
     });
-  }
-
-  async function readImages(operationId: string): Promise<PhotoAttachment> {
-    const [data, thumb] = [
-      await photos.readPhotoData(operationId),
-      await photos.readPhotoData(operationId, true),
-    ];
-    return { data, thumb };
   }
 
   return {

@@ -60,9 +60,8 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     asked.delete(projectId);
     const taken: OperationWire[] = [];
     try {
-      for (const operation of (await queue.list(session)).filter((each) =>
-        isStaleChecklist(each, projectId),
-      )) {
+      const operations = await queue.list(session);
+      for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
         if (await replay(session, lease, operation)) taken.push(operation.wire);
       }
     } catch (failure) {
