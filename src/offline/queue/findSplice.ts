@@ -10,10 +10,10 @@ export function findSplice(wire: OperationWire, stored: StoredPackage | undefine
   const assignmentId = readAssignmentId(wire);
   if (!stored || assignmentId === undefined) return undefined;
   const [position = -1] = indexPackage(stored).objects.get(assignmentId) ?? [];
-  const holder = stored.objects[position];
-  const assignment = holder?.assignments?.find(({ id }) => id === assignmentId);
-  if (!holder || !assignment) return undefined;
-  const objectId = assignment.offline?.objectId ?? holder.id;
+  const owner = stored.objects[position];
+  const assignment = owner?.assignments?.find(({ id }) => id === assignmentId);
+  if (!owner || !assignment) return undefined;
+  const objectId = assignment.offline?.objectId ?? owner.id;
   return nameSplice(assignment, objectId, stored.cables);
 }
 
