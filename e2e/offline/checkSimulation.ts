@@ -99,6 +99,14 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
       ...writes.filter(({ wire }) => wire.userId !== item.wire.userId),
       ...entered.filter(({ wire }) => letGo.has(wire.operationId)),
     ];
+    // Where somebody else has chosen the same drum, the server keeps the version on which the next entry builds.
+    const hasBuiltOnKept = entered.some(
+      ({ wire, localSequence }) =>
+        localSequence < item.localSequence &&
+        operationResourceKey(wire) === operationResourceKey(item.wire) &&
+        project.appliedOperations.get(wire.operationId)?.resolution === 'ALREADY_SATISFIED',
+    );
+    if (hasBuiltOnKept) return true;
     const members = listMembers(item);
     return opponents.some((other) => listMembers(other).some((member) => members.includes(member)));
   }
