@@ -9,6 +9,7 @@ import { createPackageRenewal } from './packages/createPackageRenewal.ts';
 import { createPackageStore } from './packages/createPackageStore.ts';
 import { createPackageUpkeep } from './packages/createPackageUpkeep.ts';
 import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
+import { settlePackage } from './packages/settlePackage.ts';
 import { createCancelling } from './queue/createCancelling.ts';
 import { createEnqueuing } from './queue/createEnqueuing.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
@@ -69,7 +70,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     kind: 'package',
     blockSize: 1,
     // Authenticated as what the package store wrote, perhaps that of an older build.
-    parse: (value) => leaveOutUnshowable(value as StoredPackage),
+    parse: (value) => leaveOutUnshowable(settlePackage(value as StoredPackage)),
   });
   const budget = createVaultBudget(records, operations);
   const photos = createPhotoStorage(access, records, budget, storageManager);

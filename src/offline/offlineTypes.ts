@@ -128,7 +128,6 @@ export interface ServerResult {
   /** "ALREADY_SATISFIED" when the server had the state already and raised no version. */
   readonly resolution?: string;
   readonly photoId?: string;
-  readonly deliveryStatus?: string | null;
   readonly [further: string]: unknown;
 }
 

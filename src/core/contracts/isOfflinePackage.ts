@@ -3,15 +3,16 @@ import { madeOnUse } from './madeOnUse.ts';
 import type { OfflinePackage } from './offlinePackage.ts';
 
 const identified = madeOnUse(() => z.object({ id: z.string() }));
+const identifiedRecords = madeOnUse(() => z.array(identified).nullish());
 const storablePackage = madeOnUse(() =>
   z.object({
     schemaVersion: z.literal(1),
     user: identified,
     project: identified,
-    objects: z.array(identified),
-    snapshots: z.array(identified.extend({ data: z.object({}) })),
-    cables: z.array(identified),
-    comments: z.array(identified),
+    objects: identifiedRecords,
+    snapshots: identifiedRecords,
+    cables: identifiedRecords,
+    comments: identifiedRecords,
     progress: z.object({}).nullish(),
     issuedAt: z.iso.datetime({ offset: true }),
     expiresAt: z.iso.datetime({ offset: true }),

@@ -3,171 +3,194 @@ import { anyCode } from './answerFields.ts';
 import { type ColorCode, type ConstructionStatus, PopPhysicalType } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
+import { madeOnUse } from './madeOnUse.ts';
 import { PhotoCaption, PhotoPolicy } from './photos.ts';
 import { Project } from './projects.ts';
 import { Schacht } from './schacht.ts';
 import { overlayMarks, WorkActivity, WorkComment, WorkObject, WorkObjectKind, WorkProgress } from './work.ts';
 
 /** A decimal that comes as a number or, to stay exact, as text. */
-const decimal = z.union([z.number(), z.string()]);
+const decimal = madeOnUse(() => z.union([z.number(), z.string()]));
 
-export const PackageChecklistEntry = z.object({
-  id: uuid.optional(),
-  /** A closure's entry tells its code here, a cabinet's in `item`. */
-  code: z.string().optional(),
-  item: z.object({ id: uuid.optional(), code: z.string(), translationKey: z.string().optional() }).optional(),
-  completed: z.boolean(),
-  version: Version,
-  ...overlayMarks,
-});
+export const PackageChecklistEntry = madeOnUse(() =>
+  z.object({
+    id: uuid.optional(),
+    /** A closure's entry tells its code here, a cabinet's in `item`. */
+    code: z.string().optional(),
+    item: z
+      .object({ id: uuid.optional(), code: z.string(), translationKey: z.string().optional() })
+      .optional(),
+    completed: z.boolean(),
+    version: Version,
+    ...overlayMarks,
+  }),
+);
 export type PackageChecklistEntry = z.infer<typeof PackageChecklistEntry>;
 
 /** A direction of a closure. */
-export const PackageDirection = z.object({
-  id: uuid,
-  connectionId: uuid.nullish(),
-  connection: z
-    .object({ cableDesignation: z.string().nullish(), lineIdentifier: z.string().nullish() })
-    .nullish(),
-  prepared: z.boolean(),
-  version: Version,
-  ...overlayMarks,
-});
+export const PackageDirection = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    connectionId: uuid.nullish(),
+    connection: z
+      .object({ cableDesignation: z.string().nullish(), lineIdentifier: z.string().nullish() })
+      .nullish(),
+    prepared: z.boolean(),
+    version: Version,
+    ...overlayMarks,
+  }),
+);
 export type PackageDirection = z.infer<typeof PackageDirection>;
 
 /** What the approved splice plan leaves beside its splices. */
-export const FieldPlan = z.object({
-  reserves: z.array(
-    z.object({
-      connectionId: uuid.nullish(),
-      /** Of the tube. */
-      number: z.number().nullish(),
-      reserveStatus: z.string().nullish(),
-      referenceEvsNumber: z.number().nullish(),
-      note: z.string().nullish(),
-    }),
-  ),
-  /** Positions of a POP that are confirmed to be free. */
-  freePositions: z.array(z.object({ evs: z.number(), cassette: z.number(), side: z.string() })).optional(),
-});
+export const FieldPlan = madeOnUse(() =>
+  z.object({
+    reserves: z.array(
+      z.object({
+        connectionId: uuid.nullish(),
+        /** Of the tube. */
+        number: z.number().nullish(),
+        reserveStatus: z.string().nullish(),
+        referenceEvsNumber: z.number().nullish(),
+        note: z.string().nullish(),
+      }),
+    ),
+    /** Positions of a POP that are confirmed to be free. */
+    freePositions: z.array(z.object({ evs: z.number(), cassette: z.number(), side: z.string() })).optional(),
+  }),
+);
 export type FieldPlan = z.infer<typeof FieldPlan>;
 
 /** An object in detail. Which members there are depends on its kind. */
-export const SnapshotData = z.object({
-  status: anyCode<ConstructionStatus>().optional(),
-  version: Version.optional(),
-  address: z.string().nullish(),
-  latitude: z.number().nullish(),
-  longitude: z.number().nullish(),
-  checklist: z.array(PackageChecklistEntry).optional(),
-  issues: z.array(z.object({ id: uuid, code: z.string(), active: z.boolean() })).optional(),
-  plannedCassettes: z.number().nullish(),
-  installedCassettes: z.number().nullish(),
-  /** Of a cabinet's count. */
-  cassetteVersion: Version.optional(),
-  /** Of a closure's choice. */
-  cassettesVersion: Version.optional(),
-  cableLabelInstalled: z.boolean().optional(),
-  labelVersion: Version.optional(),
-  spliceReady: z.boolean().optional(),
-  housingType: z.string().nullish(),
-  physicalType: PopPhysicalType.optional(),
-  installationCompleted: z.boolean().optional(),
-  installationVersion: Version.optional(),
-  designation: z.string().nullish(),
-  schachtId: uuid.nullish(),
-  schacht: Schacht.partial().nullish(),
-  works: z.array(PackageDirection).optional(),
-  connectionsConfirmed: z.boolean().optional(),
-  isHouseDistribution: z.boolean().optional(),
-  houseDropDocumentation: z.array(HouseDrop).optional(),
-  /** Null: there is no approved plan. Absent: the package is older than plans in packages. */
-  fieldPlan: FieldPlan.nullish(),
-  ...overlayMarks,
-});
+export const SnapshotData = madeOnUse(() =>
+  z.object({
+    status: anyCode<ConstructionStatus>().optional(),
+    version: Version.optional(),
+    address: z.string().nullish(),
+    latitude: z.number().nullish(),
+    longitude: z.number().nullish(),
+    checklist: z.array(PackageChecklistEntry).optional(),
+    issues: z.array(z.object({ id: uuid, code: z.string(), active: z.boolean() })).optional(),
+    plannedCassettes: z.number().nullish(),
+    installedCassettes: z.number().nullish(),
+    /** Of a cabinet's count. */
+    cassetteVersion: Version.optional(),
+    /** Of a closure's choice. */
+    cassettesVersion: Version.optional(),
+    cableLabelInstalled: z.boolean().optional(),
+    labelVersion: Version.optional(),
+    spliceReady: z.boolean().optional(),
+    housingType: z.string().nullish(),
+    physicalType: PopPhysicalType.optional(),
+    installationCompleted: z.boolean().optional(),
+    installationVersion: Version.optional(),
+    designation: z.string().nullish(),
+    schachtId: uuid.nullish(),
+    schacht: Schacht.partial().nullish(),
+    works: z.array(PackageDirection).optional(),
+    connectionsConfirmed: z.boolean().optional(),
+    isHouseDistribution: z.boolean().optional(),
+    houseDropDocumentation: z.array(HouseDrop).optional(),
+    /** Null: there is no approved plan. Absent: the package is older than plans in packages. */
+    fieldPlan: FieldPlan.nullish(),
+    ...overlayMarks,
+  }),
+);
 export type SnapshotData = z.infer<typeof SnapshotData>;
 
-export const ObjectSnapshot = z.object({
-  /** The object's. */
-  id: uuid,
-  kind: WorkObjectKind.optional(),
-  data: SnapshotData,
-  /** Both are the package's own where they are absent. */
-  issuedAt: z.string().optional(),
-  expiresAt: z.string().optional(),
-});
+export const ObjectSnapshot = madeOnUse(() =>
+  z.object({
+    /** The object's. */
+    id: uuid,
+    kind: WorkObjectKind.optional(),
+    data: SnapshotData,
+    /** Both are the package's own where they are absent. */
+    issuedAt: z.string().optional(),
+    expiresAt: z.string().optional(),
+  }),
+);
 export type ObjectSnapshot = z.infer<typeof ObjectSnapshot>;
 
-export const PackageCableEnd = z.object({
-  id: uuid,
-  side: z.string(),
-  marker: decimal.nullish(),
-  markerIssue: z.string().nullish(),
-  physicalLabelInstalled: z.boolean().nullish(),
-  version: Version,
-  /** The direction whose version a marker raises too. */
-  affectedWork: z.object({ id: uuid, version: Version }).nullish(),
-  ...overlayMarks,
-});
+export const PackageCableEnd = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    side: z.string(),
+    marker: decimal.nullish(),
+    markerIssue: z.string().nullish(),
+    physicalLabelInstalled: z.boolean().nullish(),
+    version: Version,
+    /** The direction whose version a marker raises too. */
+    affectedWork: z.object({ id: uuid, version: Version }).nullish(),
+    ...overlayMarks,
+  }),
+);
 export type PackageCableEnd = z.infer<typeof PackageCableEnd>;
 
-export const PackageCable = z.object({
-  id: uuid,
-  label: z.string().nullish(),
-  kvzId: uuid.nullish(),
-  muffeAId: uuid.nullish(),
-  muffeBId: uuid.nullish(),
-  popId: uuid.nullish(),
-  /** The objects at end A and end B. */
-  endpoints: z
-    .array(z.object({ id: uuid, label: z.string().nullish(), address: z.string().nullish() }).nullable())
-    .optional(),
-  cableColor: anyCode<ColorCode>().nullish(),
-  rezizCount: z.number().nullish(),
-  cableDrumId: uuid.nullish(),
-  calculatedLength: decimal.nullish(),
-  /** The length by markers that are still queued. Set on the device. */
-  previewLength: z.string().nullish(),
-  tubes: z.array(z.object({ number: z.number() })).optional(),
-  ends: z.array(PackageCableEnd),
-  issuedAt: z.string().optional(),
-  ...overlayMarks,
-});
+export const PackageCable = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    label: z.string().nullish(),
+    kvzId: uuid.nullish(),
+    muffeAId: uuid.nullish(),
+    muffeBId: uuid.nullish(),
+    popId: uuid.nullish(),
+    /** The objects at end A and end B. */
+    endpoints: z
+      .array(z.object({ id: uuid, label: z.string().nullish(), address: z.string().nullish() }).nullable())
+      .optional(),
+    cableColor: anyCode<ColorCode>().nullish(),
+    rezizCount: z.number().nullish(),
+    cableDrumId: uuid.nullish(),
+    calculatedLength: decimal.nullish(),
+    /** The length by markers that are still queued. Set on the device. */
+    previewLength: z.string().nullish(),
+    tubes: z.array(z.object({ number: z.number() })).optional(),
+    ends: z.array(PackageCableEnd),
+    issuedAt: z.string().optional(),
+    ...overlayMarks,
+  }),
+);
 export type PackageCable = z.infer<typeof PackageCable>;
 
-export const PackageDrum = z.object({
-  id: uuid,
-  drumNumber: z.string(),
-  rezizCount: z.number(),
-  status: z.enum(['ACTIVE', 'EMPTY', 'RETURNED']),
-  remainingMeters: z.number(),
-});
+export const PackageDrum = madeOnUse(() =>
+  z.object({
+    id: uuid,
+    drumNumber: z.string(),
+    rezizCount: z.number(),
+    status: z.enum(['ACTIVE', 'EMPTY', 'RETURNED']),
+    remainingMeters: z.number(),
+  }),
+);
 export type PackageDrum = z.infer<typeof PackageDrum>;
 
 /** A project's work objects in detail: the remaining work that is read online, and the core of a package. */
-export const WorkPackage = z.object({
-  user: z.object({ id: uuid, name: z.string().optional() }),
-  project: Project.partial().extend({ id: uuid }),
-  objects: z.array(WorkObject),
-  snapshots: z.array(ObjectSnapshot),
-  cables: z.array(PackageCable),
-  issuedAt: z.string().optional(),
-});
+export const WorkPackage = madeOnUse(() =>
+  z.object({
+    user: z.object({ id: uuid, name: z.string().optional() }),
+    project: Project.partial().extend({ id: uuid }),
+    objects: z.array(WorkObject),
+    snapshots: z.array(ObjectSnapshot),
+    cables: z.array(PackageCable),
+    issuedAt: z.string().optional(),
+  }),
+);
 export type WorkPackage = z.infer<typeof WorkPackage>;
 
 /** A project, or some of its objects, as field work needs it without a network. */
-export const OfflinePackage = WorkPackage.extend({
-  schemaVersion: z.literal(1),
-  comments: z.array(WorkComment),
-  activity: z.array(WorkActivity),
-  progress: WorkProgress,
-  cableDrums: z.array(PackageDrum).optional(),
-  photoPolicy: PhotoPolicy.partial().extend({ caption: PhotoCaption.optional() }).nullish(),
-  issuedAt: z.string(),
-  expiresAt: z.string(),
-  objectCount: z.number(),
-  assignmentCount: z.number(),
-  /** Of the package as text. */
-  bytes: z.number(),
-});
+export const OfflinePackage = madeOnUse(() =>
+  WorkPackage.extend({
+    schemaVersion: z.literal(1),
+    comments: z.array(WorkComment),
+    activity: z.array(WorkActivity),
+    progress: WorkProgress,
+    cableDrums: z.array(PackageDrum).optional(),
+    photoPolicy: PhotoPolicy.partial().extend({ caption: PhotoCaption.optional() }).nullish(),
+    issuedAt: z.string(),
+    expiresAt: z.string(),
+    objectCount: z.number(),
+    assignmentCount: z.number(),
+    /** Of the package as text. */
+    bytes: z.number(),
+  }),
+);
 export type OfflinePackage = z.infer<typeof OfflinePackage>;

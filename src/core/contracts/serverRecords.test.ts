@@ -76,7 +76,7 @@ describe('an offline package', () => {
     ['an empty answer', {}],
     ['a later format', { ...offlinePackage, schemaVersion: 2 }],
     ['an object without an id', { ...offlinePackage, objects: [{}] }],
-    ['a snapshot without data', { ...offlinePackage, snapshots: [{ id, data: null }] }],
+    ['a snapshot without an id', { ...offlinePackage, snapshots: [{ data: {} }] }],
     ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
   ])('is not %s', (_name, answer) => {
     expect(isOfflinePackage(answer)).toBe(false);

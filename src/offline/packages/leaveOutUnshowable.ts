@@ -3,7 +3,6 @@ import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { type WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
 import { oncePerObject } from './oncePerObject.ts';
-import { withProgress } from './withProgress.ts';
 
 /** What every list of objects relies on. */
 const ShowableObject = madeOnUse(() =>
@@ -23,14 +22,13 @@ const isShowable = oncePerObject((object: WorkObject) => ShowableObject.safePars
  * build.
  */
 export function leaveOutUnshowable(stored: StoredPackage): StoredPackage {
-  const whole = withProgress(stored);
-  const { snapshots, objectCount, preparation } = whole;
-  const objects = whole.objects.filter(isShowable);
-  const leftOut = whole.objects.length - objects.length;
-  if (leftOut === 0) return whole;
+  const { snapshots, objectCount, preparation } = stored;
+  const objects = stored.objects.filter(isShowable);
+  const leftOut = stored.objects.length - objects.length;
+  if (leftOut === 0) return stored;
   const shownIds = new Set(objects.map(({ id }) => id));
   return {
-    ...whole,
+    ...stored,
     objects,
     snapshots: snapshots.filter(({ id }) => shownIds.has(id)),
     objectCount: objectCount - leftOut,

@@ -43,6 +43,16 @@ test('an object that was asked for and isn’t in the answer is gone, unless it 
   expect(emptied).toMatchObject({ objects: [], issuedAt: '2026-03-02T00:00:00.000Z' });
 });
 
+test('an object that comes without its details keeps those it has', () => {
+  const stored = mergePackages(undefined, [{ offlinePackage: holding(['a', 'b'], EARLY) }], 2);
+  const incoming = { ...holding(['a', 'b'], LATE), snapshots: holding(['a'], LATE).snapshots };
+  const merged = mergePackages(stored, [{ offlinePackage: incoming, askedIds: ['a', 'b'].map(testId) }], 2);
+  expect(merged.snapshots.map(({ id, issuedAt }) => [id, issuedAt])).toEqual([
+    [testId('a'), LATE],
+    [testId('b'), EARLY],
+  ]);
+});
+
 test('a whole download replaces all but what was issued later on its own', () => {
   const stored = mergePackages(
     undefined,

@@ -33,10 +33,11 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
   const newerIds = new Set(
     known.filter(({ issuedAt }) => isLater(issuedAt, incoming.issuedAt)).map(({ id }) => id),
   );
-  const answeredIds = new Set(incoming.snapshots.map(({ id }) => id));
+  const detailedIds = new Set(incoming.snapshots.map(({ id }) => id));
+  const answeredIds = new Set([...detailedIds, ...incoming.objects.map(({ id }) => id)]);
   const goneIds = new Set(askedIds.filter((id) => !answeredIds.has(id) && !newerIds.has(id)));
   const isKept = ({ id }: { readonly id: string }) => !goneIds.has(id);
-  const isAccepted = ({ id }: { readonly id: string }) => answeredIds.has(id) && !newerIds.has(id);
+  const isAccepted = ({ id }: { readonly id: string }) => detailedIds.has(id) && !newerIds.has(id);
   // An answer holds all comments of its objects: what is missing there was deleted.
   const isOutdated = ({ objectId }: WorkComment) =>
     goneIds.has(objectId ?? '') || isAccepted({ id: objectId ?? '' });

@@ -247,12 +247,7 @@ test('a project that the device can’t take isn’t downloaded with every look 
   expect(await look()).toBe(afterFirst);
 });
 
-const UNSHOWABLE = [
-  { label: undefined },
-  { status: undefined },
-  { progress: undefined },
-  { kind: 'Schacht' },
-];
+const UNSHOWABLE = [{ label: undefined }, { status: undefined }, { progress: 'half' }, { kind: 'Schacht' }];
 
 test('objects that no list can show are left out, and the rest of the project stays', async () => {
   const server = createTestServer();
@@ -287,22 +282,27 @@ test('objects that no list can show are left out, and the rest of the project st
 });
 
 test.each([null, undefined])(
-  'a package can be used though its project’s progress is %s',
-  async (progress) => {
+  'a package can be used though its project’s progress and its cables are %s',
+  async (missing) => {
     const server = createTestServer();
     const name = crypto.randomUUID();
     const { layer } = openTestWindow(server, name);
     await layer.createDeviceVault(CREW);
-    server.disturb(/package/, (carryOut) => ({ ...(carryOut() as object), progress }), 9);
+    server.disturb(
+      /package/,
+      (carryOut) => ({ ...(carryOut() as object), progress: missing, cables: missing }),
+      9,
+    );
     await layer.refreshPackage(PROJECT_ID);
-    expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject({ progress: { percent: null } });
+    const expected = { progress: { percent: null }, cables: [] };
+    expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject(expected);
 
     // An older build has stored it as it came.
-    await storeAsIs(layer, name, { ...testPackage([]), progress: undefined });
+    await storeAsIs(layer, name, { ...testPackage([]), progress: missing, cables: missing });
     const next = openTestWindow(server, name).layer;
     await next.openDeviceVault();
     const [stored] = await next.readVaultRecords('package');
-    expect(stored).toMatchObject({ progress: { percent: null } });
+    expect(stored).toMatchObject(expected);
     expect(stored && isUsablePackage(stored)).toBe(true);
   },
 );

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { offlineError } from '../offlineError.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
 import { testId, testOperation } from '../testing/workFixtures.ts';
 import {
   classifyAnswer,
@@ -46,6 +47,20 @@ test.each<[answer: { status: number; code?: string; result?: unknown }, outcome:
   [{ status: 422 }, { type: 'REFUSED', code: 'INVALID_REQUEST' }],
 ])('%o makes %o of an operation', (answer, outcome) => {
   expect(classifyAnswer(testOperation(1, COMMENT), answer)).toEqual(outcome);
+});
+
+test.each([
+  [undefined, 'CONFIRMED'],
+  [null, 'CONFIRMED'],
+  ['DRIVE_CONFIRMED', 'CONFIRMED'],
+  ['LATER', 'RETRY'],
+  [false, 'RETRY'],
+  [{ state: 'PENDING' }, 'RETRY'],
+])('a photo whose delivery is called %o: %s', (deliveryStatus, type) => {
+  const { wire } = testOperation(1, COMMENT);
+  const result = { ...applied, photoId: wire.operationId, deliveryStatus };
+  const photo = { wire: { ...wire, operationType: 'PHOTO_UPLOAD' } } as Pick<QueuedOperation, 'wire'>;
+  expect(classifyAnswer(photo, { status: 200, result }).type).toBe(type);
 });
 
 test.each<[refusal: ApiError, type: DeliveryOutcome['type'], code: string]>([

@@ -7,14 +7,14 @@ import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 
-// Whether work was taken hangs on `status` and `applied` alone: whatever else has an odd form counts as absent.
+// Whether work was taken hangs on `status` and `applied` alone: whatever else has an odd form counts as absent. Only
+// `deliveryStatus` stays as it came: the device lets go of an image on known words alone.
 const AppliedResult = madeOnUse(() =>
   z.looseObject({
     applied: z.boolean(),
     appliedAt: maybe(z.string()),
     resolution: maybe(z.string()),
     photoId: maybe(z.string()),
-    deliveryStatus: maybe(z.string()),
   }),
 );
 

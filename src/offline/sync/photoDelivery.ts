@@ -27,8 +27,10 @@ export function classifyPhotoDelivery({
   }
 }
 
+const CONFIRMED: readonly unknown[] = [undefined, null, 'DRIVE_CONFIRMED', 'SYNCED'];
+
 /** Whether the photo has reached the place where it is kept, so that the device may let go of its image. */
 export function isPhotoDeliveryConfirmed(result: ServerResult | undefined, operationId: string): boolean {
   if (!result?.applied || result.photoId !== operationId) return false;
-  return [undefined, null, 'DRIVE_CONFIRMED', 'SYNCED'].includes(result.deliveryStatus);
+  return CONFIRMED.includes(result.deliveryStatus);
 }
