@@ -1,6 +1,5 @@
 import type { FetchQueryOptions } from '@tanstack/react-query';
 import { BadgeCheck } from 'lucide-react';
-import { useState } from 'react';
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import { searchAnswer } from '../core/api/findWritten.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
@@ -38,17 +37,18 @@ interface Props<Workspace> {
 export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
   const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useFibreWrite();
-  const [requestId] = useState(() => crypto.randomUUID());
   const { plan } = workspace;
   const { t } = useTexts();
 
-  function approve(input: WorkspaceApprovalInput) {
+  function approve({ id: planId, version }: NonNullable<Workspace['plan']>) {
+    // Each press is a request of its own, and one whose answer got lost goes out again under its first id.
+    const input = { planId, version, requestId: crypto.randomUUID() };
     const search = searchAnswer(query, (now) =>
-      now.plan?.id === input.planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,
+      now.plan?.id === planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,
     );
     write.mutate(
       serverWrite<WorkspaceApprovalInput>('POST', joinPaths(path, apiPath`/approve`), input, search, {
-        versionOf: planPathOf({ kind, projectId, planId: input.planId }),
+        versionOf: planPathOf({ kind, projectId, planId }),
       }),
     );
   }
@@ -66,7 +66,7 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
           <RunButton
             className={isWaiting ? undefined : 'primary'}
             isRunning={write.isPending}
-            onClick={() => approve({ planId: plan.id, version: plan.version, requestId })}
+            onClick={() => approve(plan)}
           >
             <BadgeCheck size={20} aria-hidden />
             {t('simplePlanning.approve')}

@@ -31,8 +31,6 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const navigate = useNavigate();
   const layer = useOfflineLayer();
-  // One for the whole visit: the server recognises a move whose answer got lost.
-  const [requestId, setRequestId] = useState(() => crypto.randomUUID());
   const [isConfirming, setIsConfirming] = useState(false);
   const opener = useFocusOnChange<HTMLButtonElement>(String(isConfirming));
   const isMoved = useRef(false);
@@ -61,14 +59,10 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
     if (!data) return;
     const project = apiPath`/projects/${projectId}`;
     const path = joinPaths(project, apiPath`/trash`);
-    const command = { requestId, version: data.version, confirmName: data.name };
+    const command = { requestId: crypto.randomUUID(), version: data.version, confirmName: data.name };
     const outcome = searchInTrash(projectId, true);
     move.mutate(serverWrite<TrashCommandInput>('POST', path, command, outcome, { versionOf: project }), {
       onSuccess: () => navigate('/admin/trash', { replace: true }),
-      onError(failure) {
-        // That move is done, and a colleague has brought the project back since.
-        if (hasCode(failure, 'IDEMPOTENCY_CONFLICT')) setRequestId(crypto.randomUUID());
-      },
     });
   }
 

@@ -31,8 +31,6 @@ export function TrashListScreen({ user }: { readonly user: User }) {
 
 interface Restoring {
   readonly project: TrashedProject;
-  /** One for each opened dialog: the server recognises a restore whose answer got lost. */
-  readonly requestId: string;
   readonly panel: HTMLElement | null;
 }
 
@@ -70,10 +68,10 @@ function TrashList() {
     },
   });
 
-  function sendRestore({ project, requestId }: Restoring) {
+  function sendRestore({ project }: Restoring) {
     // After a refusal the list has been read anew.
     const { id, version, name } = data?.items.find((item) => item.id === project.id) ?? project;
-    const command = { requestId, version, confirmName: name };
+    const command = { requestId: crypto.randomUUID(), version, confirmName: name };
     const versionOf = apiPath`/projects/${id}`;
     const path = joinPaths(versionOf, apiPath`/restore`);
     restore.mutate(
@@ -103,7 +101,7 @@ function TrashList() {
                 isHeld={restore.isPending && !restoring}
                 onRestore={(panel) => {
                   restore.reset();
-                  setRestoring({ project, requestId: crypto.randomUUID(), panel });
+                  setRestoring({ project, panel });
                 }}
               />
             ))

@@ -65,7 +65,7 @@ it('moves a project to the trash once its name is typed to the letter, also afte
 
   const bodies = sent.map(({ body }) => body as { requestId: string; version: number });
   expect(bodies.map((body) => body.version)).toEqual([3, 4]);
-  expect(new Set(bodies.map((body) => body.requestId)).size).toBe(1);
+  expect(new Set(bodies.map((body) => body.requestId)).size).toBe(2);
   expect(steps).toEqual([`parked ${projectId}`]);
   expect(refusedReads).toBe(1);
 });
@@ -141,7 +141,7 @@ it('restores a project with the version that a refusal brought, and goes on besi
 
   const bodies = sent.map(({ body }) => body as { requestId: string });
   expect(bodies).toMatchObject([{ version: 7 }, { version: 8, confirmName: 'Birkenpark' }]);
-  expect(bodies[0]?.requestId).toBe(bodies[1]?.requestId);
+  expect(bodies[0]?.requestId).not.toBe(bodies[1]?.requestId);
 });
 
 const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';

@@ -123,7 +123,9 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     },
     savePlan() {
       setSent(kept);
-      setDraft((current) => ({ ...current, sent: kept.preview?.items ?? [] }));
+      // What is sent next is another request, and this one goes out again under its id if its answer gets lost.
+      const requestId = crypto.randomUUID();
+      setDraft((current) => ({ ...current, requestId, sent: kept.preview?.items ?? [] }));
       save.mutate(write('save', makeSaveInput(kept, cable, popCable, plan)), {
         // The first one creates the plan.
         isCreation: !plan,

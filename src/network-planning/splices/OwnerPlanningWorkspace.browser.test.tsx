@@ -32,6 +32,8 @@ it('saves next what is chosen while a save runs, and says so when that save fail
   answerSave('STALE_WRITE');
   await button('Auswahl übernehmen').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await savePlan.click();
+  answerSave('STALE_WRITE');
   await button('Aktuelle Daten laden – Auswahl behalten').click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await savePlan.click();
@@ -42,8 +44,9 @@ it('saves next what is chosen while a save runs, and says so when that save fail
     [null, [tubeId(trunk, 1)]],
     [1, [tubeId(trunk, 2)]],
     [1, [tubeId(trunk, 2)]],
+    [1, [tubeId(trunk, 2)]],
   ]);
-  expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(3);
+  expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(4);
 });
 
 it('goes on from a save whose answer got lost with what was chosen meanwhile', async () => {

@@ -19,7 +19,7 @@ const hk = (number: number) => tubeId(trunk, number);
 const onto = (group: number) => ({ cable: trunk.id, group: String(group) });
 
 function makeDraft(fields: Partial<MuffePlanDraft>): MuffePlanDraft {
-  return { ...startMuffeDraft(muffeId), requestId: 'before', planVersion: 3, ...fields };
+  return { ...startMuffeDraft(muffeId), planVersion: 3, ...fields };
 }
 
 function makePlan(version: number) {
@@ -68,8 +68,6 @@ describe('after each reading of the workspace', () => {
     const reconciled = reconcileDraft(chosen, workspace, tubes);
     expect(Object.keys(reconciled.mapping)).toEqual(bundles.map(bd));
     expect(reconciled.reserves).toEqual(reserves.map(hk));
-    const isChanged = bundles.length + reserves.length < 4;
-    expect(reconciled.requestId !== 'before').toBe(isChanged);
     expect(reconciled.planVersion).toBe(3);
   });
 
@@ -87,7 +85,7 @@ test('what is spliced after all is no longer to be reserved', () => {
   expect(changeChoices(reserving, { mapping }, { plan: makePlan(3) }).reserves).toEqual([hk(6)]);
 });
 
-test('only what was sent leaves the draft, and the next save is another request', () => {
+test('only what was sent leaves the draft', () => {
   const sent = makeDraft({ mapping: { [bd(1)]: onto(5), [bd(2)]: onto(6) }, reserves: [hk(8)] });
   const now = {
     ...sent,
@@ -99,8 +97,6 @@ test('only what was sent leaves the draft, and the next save is another request'
     reserves: [hk(10)],
     planVersion: 3,
   });
-  const empty = makeDraft({ planVersion: undefined });
-  expect(removeSaved(empty, empty).requestId).not.toBe('before');
 });
 
 test('choices hold on to the plan version that they were made against, until they are rebased', () => {
@@ -109,7 +105,6 @@ test('choices hold on to the plan version that they were made against, until the
   const first = changeChoices(none, { reserves: [hk(1)] }, { plan: makePlan(4) });
   const second = changeChoices(first, { reserves: [hk(1), hk(2)] }, { plan: makePlan(5) });
   expect(versionToSend(second, { plan: makePlan(5) })).toBe(4);
-  expect(second.requestId).not.toBe(first.requestId);
   expect(versionToSend(rebaseDraft(second, { plan: makePlan(5) }), { plan: makePlan(6) })).toBe(5);
   const takenBack = changeChoices(second, { reserves: [] }, { plan: makePlan(5) });
   expect(versionToSend(takenBack, { plan: makePlan(6) })).toBe(6);

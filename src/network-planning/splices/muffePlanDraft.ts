@@ -21,10 +21,7 @@ export interface MuffePlace {
   readonly feeder: string;
 }
 
-export interface MuffePlanDraft extends PlanDraft, MuffeChoices, MuffePlace {
-  /** Of the next save or approval. */
-  readonly requestId: string;
-}
+export interface MuffePlanDraft extends PlanDraft, MuffeChoices, MuffePlace {}
 
 export function startMuffeDraft(muffeId: string): MuffePlanDraft {
   return {
@@ -34,7 +31,6 @@ export function startMuffeDraft(muffeId: string): MuffePlanDraft {
     feeder: '',
     mapping: {},
     reserves: [],
-    requestId: crypto.randomUUID(),
   };
 }
 
@@ -46,7 +42,7 @@ function countChoices({ mapping, reserves }: MuffeChoices): number {
   return Object.keys(mapping).length + reserves.length;
 }
 
-/** Other choices are another request. The first one holds on to the plan as it is shown, until the last is taken back. */
+/** The first choice holds on to the plan as it is shown, until the last is taken back. */
 export function changeChoices(
   draft: MuffePlanDraft,
   change: Partial<MuffeChoices>,
@@ -58,7 +54,6 @@ export function changeChoices(
     ...next,
     reserves: next.reserves.filter((id) => !freed.has(id)),
     planVersion: hasChoices(next) ? versionToSend(draft, workspace) : undefined,
-    requestId: crypto.randomUUID(),
   };
 }
 
@@ -100,12 +95,12 @@ export function reconcileDraft(
 /** The same choices, against the plan as it is now. */
 export function rebaseDraft(draft: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>): MuffePlanDraft {
   const planVersion = hasChoices(draft) ? (plan?.version ?? null) : undefined;
-  return { ...draft, planVersion, requestId: crypto.randomUUID() };
+  return { ...draft, planVersion };
 }
 
 function withOnly(draft: MuffePlanDraft, kept: MuffeChoices): MuffePlanDraft {
   const planVersion = hasChoices(kept) ? draft.planVersion : undefined;
-  return { ...draft, ...kept, planVersion, requestId: crypto.randomUUID() };
+  return { ...draft, ...kept, planVersion };
 }
 
 function filterMapping(

@@ -63,7 +63,7 @@ export function useMuffeSave(options: Options) {
       const input: MuffeSaveInput = {
         planId: workspace.plan?.id ?? null,
         version: versionToSend(draft, workspace),
-        requestId: draft.requestId,
+        requestId: crypto.randomUUID(),
         pairs: listPairs(draft, tubes),
         reserveTubeIds: [...draft.reserves],
         evsChoices: [],
