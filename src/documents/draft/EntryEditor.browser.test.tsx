@@ -30,6 +30,7 @@ it('makes a new entry once, though its answer gets lost, and goes on with it', a
   await save.click();
   await expect.element(page.getByRole('heading', { name: 'EVS · 70' })).toBeVisible();
   await expect.element(compare).toBeEnabled();
+  await expect.element(page.getByLabelText('Nummer')).toHaveValue('70');
   expect(sent.map(({ body }) => body)).toEqual([
     {
       objectType: 'Evs',
@@ -167,7 +168,9 @@ function showEditor(entry: ImportEntry | null = null) {
       });
     }
     const { objectType, fields } = ImportEntryInput.parse(body);
-    stored.entry = makeEntry({ objectType, fields });
+    // Numbers may be stored as text.
+    const texts = Object.entries(fields).map(([name, value]) => [name, String(value)]);
+    stored.entry = makeEntry({ objectType, fields: Object.fromEntries(texts) });
     return stored.entry;
   }
 

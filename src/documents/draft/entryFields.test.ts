@@ -11,6 +11,13 @@ describe('changeField', () => {
     ['Evs', { number: 70, note: 'x' }, 'number', null, { note: 'x' }],
     ['CableConnection', {}, 'lengthMarkA', 0, { lengthMarkA: 0 }],
     [
+      'Kvz',
+      { number: '301', latitude: '52.50' },
+      'address',
+      'Weg 1',
+      { number: '301', address: 'Weg 1', latitude: 52.5 },
+    ],
+    [
       'SpliceAssignment',
       { evsId: 1, cassetteId: 2, positionId: 3, muffeId: 4 },
       'evsId',

@@ -7,6 +7,7 @@ import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { kindOfEnd } from '../../editing/cables/kindOfEnd.ts';
+import { readStoredNumber } from '../../editing/forms/readStoredNumber.ts';
 import { translateFirst } from '../../translations/translate.ts';
 
 interface ReferenceField {
@@ -96,10 +97,14 @@ export function chooseEntryInput(
   }
   const options = CHOICES[name];
   if (options) return { type: 'choice', options };
-  const limits = NUMERIC_ENTRY_FIELDS[name] ?? NUMERIC_ENTRY_FIELDS[`${name}:${kind}`];
+  const limits = numberLimits(kind, name);
   if (limits) return { type: 'number', limits };
   if (name === 'note' || name === 'description') return { type: 'longText' };
   return { type: 'text', maxLength: name === 'address' ? 500 : 200 };
+}
+
+function numberLimits(kind: ImportEntryKind, name: string): DecimalLimits | undefined {
+  return NUMERIC_ENTRY_FIELDS[name] ?? NUMERIC_ENTRY_FIELDS[`${name}:${kind}`];
 }
 
 /** In the order in which a form shows them. */
@@ -111,7 +116,7 @@ export function listEntryFields(kind: ImportEntryKind): readonly string[] {
 export function compactFields(kind: ImportEntryKind, fields: FieldValues): FieldValues {
   return Object.fromEntries(
     listEntryFields(kind).flatMap((name) => {
-      const value = fields[name];
+      const value = numberLimits(kind, name) ? readStoredNumber(fields[name]) : fields[name];
       const isEmpty = value == null || (typeof value === 'string' && value.trim() === '');
       return isEmpty ? [] : [[name, value]];
     }),

@@ -1,15 +1,15 @@
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
+import { holds, searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
-import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import {
   ImportEntry,
   type ImportEntryInput,
   ImportEntryPage,
   type ImportEntryUpdateInput,
 } from '../../core/contracts/importEntries.ts';
+import { readProposal } from './entryForm.ts';
 
 /** The import draft that entries belong to. */
 export interface DraftPlace {
@@ -52,22 +52,14 @@ export function createEntry(place: DraftPlace, input: ImportEntryInput): ServerW
   const alike = withQuery(path, { status: 'NEW', objectType });
   const search = searchAllIn(
     readAllQuery(queryKeys.importEntries(place.projectId, alike), alike, ImportEntry),
-    (entry) => entry.regions.length === 0 && holds(entry, input),
+    (entry) => entry.regions.length === 0 && holds(readProposal(entry), input),
   );
   return serverWrite<ImportEntryInput>('POST', path, input, search);
 }
 
 export function updateEntry(place: DraftPlace, entryId: string, input: ImportEntryUpdateInput): ServerWrite {
-  const search = searchAnswer(entryQuery(place, entryId), (now) => (holds(now, input) ? now : undefined));
-  return serverWrite<ImportEntryUpdateInput>('PATCH', entryPath(place, entryId), input, search);
-}
-
-type Proposed = Pick<ImportEntryInput, 'fields' | 'proposedAction' | 'existingObjectId'>;
-
-function holds({ fields, proposedAction, existingOrigin }: ImportEntry, input: Proposed): boolean {
-  return (
-    proposedAction === input.proposedAction &&
-    (existingOrigin?.objectId ?? null) === input.existingObjectId &&
-    canonicalJson(fields) === canonicalJson(input.fields)
+  const search = searchAnswer(entryQuery(place, entryId), (now) =>
+    holds(readProposal(now), input) ? now : undefined,
   );
+  return serverWrite<ImportEntryUpdateInput>('PATCH', entryPath(place, entryId), input, search);
 }

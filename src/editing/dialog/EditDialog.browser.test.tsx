@@ -72,6 +72,22 @@ test('a form begins with what the server has now, not with what the page has kno
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Am Anger 9');
 });
 
+test('numbers that come as text stand in their fields, and go back as numbers', async () => {
+  const row = { ...cabinet.row, latitude: '52.501200', longitude: '13.4' };
+  const server = showTools('Kvz', { ...cabinet, row });
+  await button('Bearbeiten').click();
+  await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,5012');
+  await page.getByLabelText('Adresse').fill('Am Anger 7');
+  await button('Speichern').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(server.sent[0]?.body.changes).toEqual({
+    number: '12',
+    address: 'Am Anger 7',
+    latitude: 52.5012,
+    longitude: 13.4,
+  });
+});
+
 test('a manhole that nobody has numbered can be corrected without a number, and shows no record id', async () => {
   const number = `INTERNAL-${id}`;
   const server = showTools('Schacht', { ...cabinet, row: { ...cabinet.row, number } });

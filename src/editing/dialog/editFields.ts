@@ -3,6 +3,7 @@ import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 import { MARKER_LIMITS } from '../cables/cableEnds.ts';
 import { cableFormNumbers } from '../cables/cableForm.ts';
+import { readStoredNumber } from '../forms/readStoredNumber.ts';
 
 interface ReferenceField {
   readonly kind: SearchedKind;
@@ -101,6 +102,11 @@ export function canSendFields(values: Readonly<Record<string, unknown>>, kind: E
   );
 }
 
-function numberLimits(name: string, kind: EntityKind): DecimalLimits | undefined {
+/** A value of a record, whose numbers may have come as text. */
+export function readFieldValue(name: string, value: unknown, kind?: EntityKind): unknown {
+  return numberLimits(name, kind) ? readStoredNumber(value) : value;
+}
+
+function numberLimits(name: string, kind?: EntityKind): DecimalLimits | undefined {
   return name === 'number' && kind === 'Evs' ? EVS_NUMBER : EDIT_NUMERIC_FIELDS[name];
 }

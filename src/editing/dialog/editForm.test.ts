@@ -17,6 +17,10 @@ it.each<[kind: EntityKind, row: Partial<EditedRow>, expected: object | undefined
   ['CableConnection', { type: 'MUFFE_TO_KVZ', kvzId: 'k' }, { kvzId: 'k' }],
   ['CableEnd', { marker: '120.5' }, { marker: 120.5 }],
   ['CableEnd', { marker: null }, { marker: null }],
+  ['CableEnd', { marker: '' }, { marker: null }],
+  ['CableEnd', { marker: 'bei 120 m' }, { marker: 'bei 120 m' }],
+  ['MicroductBundle', { ductCount: '12', diameter: '7.50' }, { ductCount: 12, diameter: 7.5 }],
+  ['Evs', { number: '70', note: '70' }, { number: 70, note: '70' }],
 ])('what other work depends on at a %s with %o', (kind, row, expected) => {
   const values = technicalDefaults(kind, { version: 1, ...row });
   if (expected) expect(values).toMatchObject(expected);

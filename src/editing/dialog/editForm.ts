@@ -109,7 +109,7 @@ function firstValues(
 ): FieldValues {
   if (mode === 'report') return { field: '', incorrect: '', suggested: '', comment: '' };
   if (!row || mode === 'history') return {};
-  return mode === 'metadata' ? pick(row, fields) : (technicalDefaults(kind, row) ?? {});
+  return mode === 'metadata' ? pick(kind, row, fields) : (technicalDefaults(kind, row) ?? {});
 }
 
 export function changeValue(form: EditForm, name: string, value: unknown): EditForm {

@@ -20,7 +20,8 @@ export function writeMetadata(object: EditedObject, form: EditForm): ServerWrite
   const outcome = searchChange(
     editInfoQuery(object),
     ({ row, manual }) =>
-      holds(pick(row, Object.keys(changes)), changes) && (manual !== null || !form.isSourceCorrection),
+      holds(pick(form.kind, row, Object.keys(changes)), changes) &&
+      (manual !== null || !form.isSourceCorrection),
   );
   const body = {
     version: form.version,

@@ -23,6 +23,7 @@ it.each([
   ['recordedColor', null, 'Blau'],
   ['recordedColor', 'RED', 'Rot'],
   ['latitude', 52.50123, '52,50123'],
+  ['latitude', '52.501230', '52,50123'],
   ['physicalLabelInstalled', false, 'Nein'],
   ['origin', 'UNKNOWN', 'Unbekannt'],
   // Only where it is a choice: a cabinet may be called A.
@@ -35,8 +36,8 @@ it.each([
 });
 
 it('tells what has changed, but not that the record was written', () => {
-  const before = { note: null, number: '1', updatedAt: 'a' };
-  expect(listDifferences(before, { note: 'x', number: '1', updatedAt: 'b' })).toEqual([
+  const before = { note: null, number: '1', diameter: '7.00', updatedAt: 'a' };
+  expect(listDifferences(before, { note: 'x', number: '1', diameter: 7, updatedAt: 'b' })).toEqual([
     { field: 'note', before: null, after: 'x' },
   ]);
 });

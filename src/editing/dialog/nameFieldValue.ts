@@ -2,7 +2,7 @@ import type { EditedRow, ObjectEditInfo } from '../../core/contracts/editing.ts'
 import { formatReading } from '../../core/display/decimals.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
-import { EDIT_FIELD_CHOICES } from './editFields.ts';
+import { EDIT_FIELD_CHOICES, readFieldValue } from './editFields.ts';
 import { formatFieldValue } from './formatFieldValue.ts';
 
 /** What values of an object are named by. */
@@ -19,7 +19,8 @@ export function nameField(name: string): string {
 }
 
 /** A value as people know it: never a code, a record id or a piece of JSON. */
-export function nameFieldValue(field: string, value: unknown, names: ValueNames): string {
+export function nameFieldValue(field: string, stored: unknown, names: ValueNames): string {
+  const value = readFieldValue(field, stored);
   if (field === 'recordedColor' || field === 'color') {
     const color = value ?? names.row.color;
     return translateFirst([`reziz.colors.${String(color)}`]) ?? formatFieldValue(color);
@@ -64,7 +65,11 @@ export function listDifferences(
 ): readonly FieldDifference[] {
   return fields
     .filter((field) => field !== 'updatedAt' && field !== 'version')
-    .map((field) => ({ field, before: before[field], after: after[field] }))
+    .map((field) => ({
+      field,
+      before: readFieldValue(field, before[field]),
+      after: readFieldValue(field, after[field]),
+    }))
     .filter((line) => formatFieldValue(line.before) !== formatFieldValue(line.after));
 }
 

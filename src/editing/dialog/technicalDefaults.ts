@@ -1,6 +1,7 @@
 import type { EditedRow, FieldValues } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 import { startCableForm } from '../cables/cableForm.ts';
+import { readFieldValue } from './editFields.ts';
 
 const fieldsByKind: Partial<Readonly<Record<EntityKind, readonly string[]>>> = {
   Evs: ['number', 'note'],
@@ -21,15 +22,13 @@ export function technicalDefaults(kind: EntityKind, row: EditedRow): FieldValues
     if (row.status === 'APPROVED') return { revision: true };
     return row.pendingChanges ? { recheckPending: true } : undefined;
   }
-  if (kind === 'SpliceAssignment') return pick(row, row.popId ? POP_SPLICE : MUFFE_SPLICE);
+  if (kind === 'SpliceAssignment') return pick(kind, row, row.popId ? POP_SPLICE : MUFFE_SPLICE);
   const fields = fieldsByKind[kind];
   if (!fields) return undefined;
   const leadsToCabinet = kind === 'CableConnection' && row.type === 'MUFFE_TO_KVZ';
-  return pick(row, leadsToCabinet ? [...fields, 'kvzId'] : fields);
+  return pick(kind, row, leadsToCabinet ? [...fields, 'kvzId'] : fields);
 }
 
-export function pick(row: EditedRow, fields: readonly string[]): FieldValues {
-  const values = Object.fromEntries(fields.map((name) => [name, row[name] ?? null]));
-  // Stored as decimal text.
-  return typeof values.marker === 'string' ? { ...values, marker: Number(values.marker) } : values;
+export function pick(kind: EntityKind, row: EditedRow, fields: readonly string[]): FieldValues {
+  return Object.fromEntries(fields.map((name) => [name, readFieldValue(name, row[name], kind) ?? null]));
 }

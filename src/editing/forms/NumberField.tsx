@@ -21,7 +21,7 @@ interface Props {
 export function NumberField({ value, limits, onChange, ...attributes }: Props) {
   const { locale } = useTexts();
   const [typed, setTyped] = useState('');
-  const stored = typeof value === 'number' ? formatReading(value, locale) : '';
+  const stored = value === 'invalid' ? '' : formatReading(String(value ?? ''), locale);
   return (
     <DecimalField
       {...attributes}
