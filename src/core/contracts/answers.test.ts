@@ -128,6 +128,12 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { conflicts: [], freeEvsSlots: [], summary: { totalConflicts: 0 } },
   ],
   [
+    'a conflict that leaves open what its tubes are for',
+    ConflictSet,
+    { conflicts: [{ conflictId: 'c' }] },
+    { conflicts: [{ suggestedReserveStatus: null }] },
+  ],
+  [
     'a document in a state that is new',
     ProjectDocument,
     { id: 'd', title: 'Plan', status: 'ARCHIVED' },
@@ -139,6 +145,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { id: 'r', x: 0.1, y: 0.1 },
     { note: null, pageNumber: 1, selectionType: 'OBJECT' },
   ],
+  ['a region whose page is told as text', SourceRegion, { id: 'r', pageNumber: '3' }, { pageNumber: 3 }],
   [
     'an entry that was typed by hand',
     ImportEntry,
@@ -361,6 +368,5 @@ it('tells an import that was read in part by the comparison that it lacks', () =
 it.each([
   [{ status: 'SUCCEEDED', remotePath: 'a.zip', lastError: '' }, true],
   [{ status: 'PENDING', remotePath: '', lastError: '' }, false],
-  [{ status: '', remotePath: '', lastError: '' }, true],
-  [{ status: '', remotePath: '', lastError: 'No room' }, false],
+  [{ status: '', remotePath: '', lastError: '' }, false],
 ])('an upload with %o has succeeded: %s', (job, succeeded) => expect(hasSucceeded(job)).toBe(succeeded));

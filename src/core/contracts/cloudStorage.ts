@@ -32,9 +32,8 @@ export const CloudJobAnswer = z.object({
 });
 export type EndedUpload = z.infer<typeof CloudJobAnswer>['job'];
 
-/** One that doesn't tell its state was answered with success, and names what went wrong if anything did. */
-export function hasSucceeded({ status, lastError }: EndedUpload): boolean {
-  return status === '' ? lastError === '' : status === 'SUCCEEDED';
+export function hasSucceeded({ status }: EndedUpload): boolean {
+  return status === 'SUCCEEDED';
 }
 
 /** The provider's plain settings; secrets travel apart and only ever go in. */
