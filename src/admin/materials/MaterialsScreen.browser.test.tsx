@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CableDrum, CassetteReceipt, MaterialsSummary } from '../../core/contracts/materials.ts';
 import { crewUser, officeUser } from '../../core/contracts/userFixtures.ts';
+import { LeftOutNote } from '../../core/ui/LeftOutNote.tsx';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
 import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { testPackage } from '../../offline/testing/workFixtures.ts';
@@ -131,6 +132,36 @@ it('says before a drum is removed what has been laid from it', async () => {
   await button('Löschen').last().click();
   await expect.element(question).toHaveTextContent('Trommel DR-2 aus dem Bestand entfernen?');
   await expect.element(question).not.toHaveTextContent('Verlegt');
+});
+
+it('loses no more to an odd record than that one, and says so', async () => {
+  const ids = { projectId: officeUser.id, cableId: officeUser.id };
+  const usage = { ...ids, cableName: 'VK 1', markerA: 20, markerB: 170, meters: 150 };
+  const usages = [{ ...usage, meters: 'unknown' }, usage];
+  const counts = { kvzCassettes: 7, muffeCassettes: 2, totalProjectCassettes: 9 };
+  const { createdAt: _untold, ...odd } = receiptOf(officeUser);
+  const stock = {
+    drums: [{ ...drumOf('DR-1'), usages }, { drumNumber: 'DR-2' }],
+    byRezizCount: [{ rezizCount: 288 }],
+    cassettes: {
+      ...stockOf({}).cassettes,
+      usageByProject: [{ projectId: officeUser.id, projectName: null, ...counts }],
+      receipts: [odd, receiptOf(crewUser)],
+    },
+  };
+  showWithServer(
+    <>
+      {screenFor(crewUser)}
+      <LeftOutNote />
+    </>,
+    (to) => (to.includes('/materials/') ? stock : { items: [], total: 0 }),
+  );
+  await page.getByText('Abschnitte von dieser Trommel (1)').click();
+  await expect.element(page.getByText('20 — 170 (150 m)')).toBeVisible();
+  await expect.element(page.getByText(/Hier fehlen Einträge.*: 4$/)).toBeVisible();
+  await page.getByRole('tab', { name: 'Kassetten' }).click();
+  await expect.element(page.getByText('KVz: 7')).toBeVisible();
+  await expect.element(page.getByText('+50')).toBeVisible();
 });
 
 it('leaves what only administrators may do to them', async () => {

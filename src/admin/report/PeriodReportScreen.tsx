@@ -90,6 +90,6 @@ function reportQuery(projectId: string, { from, to }: Period) {
     queryKeys.periodReport(projectId, from, to),
     apiPath`/projects/${projectId}/reports/period?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}`,
     PeriodReport,
-    { patienceMs: LONG_WORK_MS },
+    { patienceMs: LONG_WORK_MS, lists: ['kvz', 'muffen', 'pops'] },
   );
 }

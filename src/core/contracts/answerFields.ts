@@ -10,6 +10,9 @@ export const stringOrEmpty = z
   .string()
   .catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
 
+/** What something is called in lists and headings. */
+export const shownName = z.string().min(1).catch('—');
+
 export const numberOrZero = z.number().catch(({ input }) => setRight(z.number(), input) ?? 0);
 
 /** Whatever it is: it is only shown, or stays as it came. */

@@ -33,15 +33,15 @@ export const EvsAssignment = z.strictObject({
 });
 export type EvsAssignment = z.infer<typeof EvsAssignment>;
 
-/** A distribution that the service proposes; nothing is stored. */
+/** A distribution that the service proposes; nothing is stored. What it leaves open of a place is for the user to say. */
 export const EvsSuggestion = z.object({
   assignments: listOrEmpty(
     z.object({
       hkBd: numberOrZero,
       evsNumber: orNull(z.number()),
-      cassetteNumber: CassetteNumber.catch(1),
-      positionCode: PositionCode.catch('A'),
-      reserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
+      cassetteNumber: orNull(CassetteNumber),
+      positionCode: orNull(PositionCode),
+      reserveStatus: orNull(ImportPopSpliceStatus),
     }),
   ),
   note: stringOrEmpty,

@@ -8,6 +8,7 @@ import {
   numberOrZero,
   orNull,
   partOrEmpty,
+  shownName,
   stringOrEmpty,
 } from './answerFields.ts';
 import type { ColorCode, ConnectionType } from './enumerations.ts';
@@ -21,8 +22,6 @@ import { shownRectangle } from './sourceRegions.ts';
 
 /** The import's project as its screens show it: the records with what the service computes for their display. */
 
-/** What something is called in lists and headings. */
-const name = z.string().min(1).catch('—');
 const color = orNull(anyCode<ColorCode>());
 const label = orNull(z.string());
 const role = anyCode<MuffeRole>().catch('BRANCHING');
@@ -54,12 +53,12 @@ export type PreviewPop = Readonly<z.infer<typeof PreviewPop>>;
 
 export const PreviewKvz = z.object({
   key: stringOrEmpty,
-  number: name,
+  number: shownName,
   address: stringOrEmpty,
   plannedCassettes: numberOrZero,
   incomingCableKey: stringOrEmpty,
   isDirectFromPop: flagOrFalse,
-  incomingCableDesignation: name,
+  incomingCableDesignation: shownName,
   incomingCableColor: color,
   incomingDuctSpec: label,
   ...pageSource,
@@ -68,8 +67,8 @@ export type PreviewKvz = Readonly<z.infer<typeof PreviewKvz>>;
 
 export const PreviewMuffe = z.object({
   key: stringOrEmpty,
-  schachtNumber: name,
-  designation: name,
+  schachtNumber: shownName,
+  designation: shownName,
   role,
   schachtAddress: stringOrEmpty,
   cableDesignations: listOrEmpty(stringOrEmpty),
@@ -94,7 +93,7 @@ export const PreviewEvsUnit = z.object({
   popKey: stringOrEmpty,
   number: numberOrZero,
   cableHints: listOrEmpty(stringOrEmpty),
-  popDesignation: name,
+  popDesignation: shownName,
   occupiedCount: numberOrZero,
   freeCount: numberOrZero,
   totalPositions: numberOrZero,
@@ -106,7 +105,7 @@ const cableEnd = partOrEmpty({ kind: z.enum(['POP', 'MUFFE', 'KVZ']).catch('MUFF
 
 export const PreviewCable = z.object({
   key: stringOrEmpty,
-  cableDesignation: name,
+  cableDesignation: shownName,
   connectionType: anyCode<ConnectionType>().catch('MUFFE_TO_KVZ'),
   endA: cableEnd,
   endB: cableEnd,
@@ -114,8 +113,8 @@ export const PreviewCable = z.object({
   tubeCount: numberOrZero,
   cableColor: color,
   designLengthMeters: numberOrZero,
-  endALabel: name,
-  endBLabel: name,
+  endALabel: shownName,
+  endBLabel: shownName,
   ductSpecRaw: label,
   isConduitOnly: flagOrFalse,
   ...pageSource,
@@ -125,11 +124,11 @@ export type PreviewCable = Readonly<z.infer<typeof PreviewCable>>;
 export const PreviewPlanCable = z.object({
   cableKey: stringOrEmpty,
   role: z.enum(['INCOMING', 'OUTGOING']).catch('INCOMING'),
-  cableDesignation: name,
+  cableDesignation: shownName,
   cableColor: color,
   ductSpecRaw: label,
   rezizCount: numberOrZero,
-  endBLabel: name,
+  endBLabel: shownName,
 });
 export type PreviewPlanCable = Readonly<z.infer<typeof PreviewPlanCable>>;
 
@@ -142,7 +141,7 @@ export const PreviewMuffeAssignment = z.object({
   targetLabel: label,
   houseDropDescription: label,
   isTransit: flagOrFalse,
-  sourceCableDesignation: name,
+  sourceCableDesignation: shownName,
   sourceCableColor: color,
   targetCableDesignation: label,
   targetCableColor: color,
@@ -156,15 +155,15 @@ export const PreviewReserve = z.object({
   reserveStatus: ReserveStatus.catch('STANDARD_RESERVE'),
   referenceEvsNumber: orNull(z.number()),
   note: label,
-  cableDesignation: name,
+  cableDesignation: shownName,
   cableColor: color,
 });
 export type PreviewReserve = Readonly<z.infer<typeof PreviewReserve>>;
 
 export const PreviewMuffePlan = z.object({
   muffeKey: stringOrEmpty,
-  schachtNumber: name,
-  muffeDesignation: name,
+  schachtNumber: shownName,
+  muffeDesignation: shownName,
   role,
   schachtAddress: stringOrEmpty,
   cables: listOrEmpty(PreviewPlanCable),
@@ -182,14 +181,14 @@ export const PreviewPopAssignment = z.object({
   positionCode: stringOrEmpty,
   isReserveDownstream: flagOrFalse,
   downstreamLabel: label,
-  sourceCableDesignation: name,
+  sourceCableDesignation: shownName,
   sourceCableColor: color,
 });
 export type PreviewPopAssignment = Readonly<z.infer<typeof PreviewPopAssignment>>;
 
 export const PreviewPopPlan = z.object({
   popKey: stringOrEmpty,
-  popDesignation: name,
+  popDesignation: shownName,
   popAddress: stringOrEmpty,
   assignments: listOrEmpty(PreviewPopAssignment),
   reserves: listOrEmpty(PreviewReserve),

@@ -1,5 +1,13 @@
 import { z } from 'zod';
-import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
+import {
+  flagOrFalse,
+  listOrEmpty,
+  maybe,
+  numberOrZero,
+  orNull,
+  partOrEmpty,
+  stringOrEmpty,
+} from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { text, trimmedText } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -109,7 +117,7 @@ export const UniversalConflict = z.object({
   ),
   /** Of `DecisionKind`. */
   allowedActions: listOrEmpty(stringOrEmpty),
-  suggestedReserveStatus: ImportPopSpliceStatus.catch('ACTIVE'),
+  suggestedReserveStatus: orNull(ImportPopSpliceStatus),
 });
 export type UniversalConflict = Readonly<z.infer<typeof UniversalConflict>>;
 

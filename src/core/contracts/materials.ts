@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { flagOrFalse, shownName, stringOrEmpty } from './answerFields.ts';
 import { lineText, text, uuid, Version } from './fields.ts';
 import { PackageDrum } from './offlinePackage.ts';
 
@@ -11,14 +12,14 @@ export type DrumStatus = z.infer<typeof DrumStatus>;
 /** A section of cable that was laid from a drum. */
 export const DrumUsage = z.object({
   projectId: uuid,
-  projectName: z.string(),
+  projectName: shownName,
   cableId: uuid,
-  cableName: z.string(),
+  cableName: stringOrEmpty,
   markerA: z.number().nullable(),
   markerB: z.number().nullable(),
   meters: z.number(),
   /** Whether it lies in the project that the stock was asked for. */
-  inFilteredProject: z.boolean(),
+  inFilteredProject: flagOrFalse,
 });
 export type DrumUsage = z.infer<typeof DrumUsage>;
 
@@ -45,7 +46,7 @@ export type RezizCountStock = z.infer<typeof RezizCountStock>;
 
 export const ProjectCassetteUsage = z.object({
   projectId: uuid,
-  projectName: z.string(),
+  projectName: shownName,
   kvzCassettes: z.number(),
   muffeCassettes: z.number(),
   totalProjectCassettes: z.number(),

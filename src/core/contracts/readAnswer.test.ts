@@ -49,6 +49,19 @@ it('sets right what suits one form of several', () => {
   expect(readAnswer(Place, 'Am Bach 2')).toBe('Am Bach 2');
 });
 
+it('reads numbers as text wherever only certain numbers, or other things beside them, may stand', () => {
+  const Place = z.object({
+    cassette: z.union([z.literal(1), z.literal(2)]),
+    size: z.literal([6, 12]).nullable(),
+    tubes: z.array(z.int()),
+    marker: z.union([z.boolean(), z.literal('NONE'), z.number()]),
+  });
+  const place = { cassette: 2, size: 12, tubes: [3, 4], marker: 7.5 };
+  expect(readAnswer(Place, { cassette: '2', size: '12', tubes: ['3', '4'], marker: '7.5' })).toEqual(place);
+  expect(readAnswer(Place, { ...place, marker: 'NONE' }).marker).toBe('NONE');
+  expect(() => readAnswer(Place, { ...place, cassette: '3' })).toThrow(z.ZodError);
+});
+
 it('leaves out the rows that it cannot read, and counts them', () => {
   const Page = z.object({ items: z.array(Cable), notes: z.array(z.string()), total: z.number() });
   const rows = [cable, { id: 'odd' }, null, { ...cable, id: 'd', length: '3' }];
@@ -57,6 +70,24 @@ it('leaves out the rows that it cannot read, and counts them', () => {
   expect(leftOut).toBe(2);
   expect(() => readListing(Page, { items: rows, total: 4, notes: [1] })).toThrow(z.ZodError);
   expect(readListing(Page, { items: [cable], total: 1, notes: [] }).leftOut).toBe(0);
+});
+
+it('leaves out no more than the innermost of the listed rows', () => {
+  const Team = z.object({ name: z.string(), people: z.array(Person) });
+  const Company = z.object({ teams: z.array(Team), stock: z.object({ cables: z.array(Cable) }) });
+  const people = [{ id: 'p' }, { id: null }, { id: 'q' }];
+  const answer = {
+    teams: [{ people: [] }, { name: 'A', people }],
+    stock: { cables: [{ id: 'odd' }, cable, null] },
+  };
+  const { data, leftOut } = readListing(Company, answer, ['teams', 'teams.people', 'stock.cables']);
+  expect(data).toEqual({
+    teams: [{ name: 'A', people: [{ id: 'p' }, { id: 'q' }] }],
+    stock: { cables: [cable] },
+  });
+  expect(leftOut).toBe(4);
+  expect(readListing(Company, { ...answer, stock: { cables: [] } }, ['teams']).data.teams).toEqual([]);
+  expect(() => readListing(Company, answer, ['teams', 'cables'])).toThrow(z.ZodError);
 });
 
 it('keeps a part that may be missing when only something within it is odd', () => {

@@ -26,8 +26,8 @@ export function tryAnswer<Contract extends z.ZodType>(
 }
 
 /**
- * Reads a list, or an answer with lists of these names, for a page that shows them: a row that can't be read costs itself,
- * not the page. `leftOut` counts them.
+ * Reads a list, or an answer with these lists ("drums", and "drums.usages" for those within its rows), for a page that
+ * shows them: a row that can't be read costs itself, not the page. `leftOut` counts them.
  */
 export function readListing<Contract extends z.ZodType>(
   contract: Contract,
@@ -62,19 +62,26 @@ function leaveOutRows(
   issues: readonly z.core.$ZodIssue[],
   lists: readonly string[],
 ): number {
-  const places = Array.isArray(answered.answer) ? [[]] : lists.map((name) => [name]);
-  let leftOut = 0;
-  for (const place of places) {
-    const rows = find(answered, ['answer', ...place]);
-    if (!Array.isArray(rows)) continue;
-    const odd = new Set(
-      issues.filter(({ path }) => path[0] === (place[0] ?? path[0])).map(({ path }) => path[place.length]),
+  const oddByList = new Map<unknown[], Set<unknown>>();
+  for (const { path } of issues) {
+    const at = path.findLastIndex(
+      (name, end) => typeof name === 'number' && isListed(path.slice(0, end), lists),
     );
+    const rows = at < 0 ? undefined : find(answered, ['answer', ...path.slice(0, at)]);
+    if (Array.isArray(rows)) oddByList.set(rows, (oddByList.get(rows) ?? new Set()).add(path[at]));
+  }
+  let leftOut = 0;
+  for (const [rows, odd] of oddByList) {
     const readable = rows.filter((_, index) => !odd.has(index));
-    leftOut += rows.length - readable.length;
+    leftOut += odd.size;
     rows.splice(0, rows.length, ...readable);
   }
   return leftOut;
+}
+
+function isListed(place: Path, lists: readonly string[]): boolean {
+  const name = place.filter((step) => typeof step === 'string').join('.');
+  return name === '' || lists.includes(name);
 }
 
 /** Tells whether anything has changed. Each member is set right once: what is refused even then stays refused. */
@@ -100,20 +107,24 @@ function setOneRight(answered: object, place: Path, issue: z.core.$ZodIssue, set
   const id = path.map(String).join('\n');
   const record = find(answered, path.slice(0, -1));
   if (!record || settled.has(id)) return false;
-  settled.add(id);
-  return setMemberRight(record, path.at(-1) ?? '', 'expected' in issue ? issue.expected : undefined);
+  const isSetRight = setMemberRight(record, path.at(-1) ?? '', issue);
+  // Else another form of several may still suit it.
+  if (isSetRight) settled.add(id);
+  return isSetRight;
 }
 
-function setMemberRight(record: Members, name: PropertyKey, expected: unknown): boolean {
+function setMemberRight(record: Members, name: PropertyKey, issue: z.core.$ZodIssue): boolean {
   const value = record[name];
   if (value === null && !Array.isArray(record)) return delete record[name];
   if (value === undefined) record[name] = null;
-  else if (isNumber(expected) && typeof value === 'string' && /\d/.test(value)) record[name] = Number(value);
+  else if (wantsNumber(issue) && typeof value === 'string' && /\d/.test(value)) record[name] = Number(value);
   return record[name] !== value;
 }
 
-function isNumber(expected: unknown): boolean {
-  return expected === 'number' || expected === 'int';
+/** Any, or one of certain numbers. */
+function wantsNumber(issue: z.core.$ZodIssue): boolean {
+  if (issue.code === 'invalid_value') return issue.values.some((value) => typeof value === 'number');
+  return issue.code === 'invalid_type' && (issue.expected === 'number' || issue.expected === 'int');
 }
 
 function find(record: object, path: Path): Members | undefined {

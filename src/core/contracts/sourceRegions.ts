@@ -1,5 +1,13 @@
 import { z } from 'zod';
-import { anyCode, maybeNull, numberOrZero, orNull, shownPageOf, stringOrEmpty } from './answerFields.ts';
+import {
+  anyCode,
+  maybe,
+  maybeNull,
+  numberOrZero,
+  orNull,
+  shownPageOf,
+  stringOrEmpty,
+} from './answerFields.ts';
 import { ENTITY_KINDS, type EntityKind, IMPORT_ENTRY_KINDS } from './enumerations.ts';
 import { trimmedText, uuid, Version } from './fields.ts';
 import { PageRect } from './pageGeometry.ts';
@@ -16,7 +24,7 @@ export const shownRectangle = {
   width: numberOrZero,
   height: numberOrZero,
 };
-export const shownPage = z.number().catch(1);
+export const shownPage = maybe(z.number()).transform((page) => page ?? 1);
 
 /** A rectangle on a page of a document that says something about the network. */
 export const SourceRegion = z.object({

@@ -7,6 +7,6 @@ import { MaterialsSummary } from '../../core/contracts/materials.ts';
 export function materialsQuery(projectId?: string) {
   const path = projectId ? apiPath`/materials/summary?projectId=${projectId}` : apiPath`/materials/summary`;
   return readQuery(queryKeys.materials(projectId), path, MaterialsSummary, {
-    lists: ['drums', 'byRezizCount'],
+    lists: ['drums', 'drums.usages', 'byRezizCount', 'cassettes.usageByProject', 'cassettes.receipts'],
   });
 }

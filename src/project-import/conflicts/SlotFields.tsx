@@ -75,11 +75,14 @@ export function SlotFields(props: Props) {
           <label>
             {t('projectImport.conflicts.reserveStatusLabel')}
             <select
-              value={row.reserveStatus}
+              required
+              aria-invalid={row.reserveStatus === null}
+              value={row.reserveStatus ?? ''}
               onChange={({ target }) =>
                 onEdit(row.tube, { reserveStatus: ImportPopSpliceStatus.parse(target.value) })
               }
             >
+              {row.reserveStatus === null && <option value="">—</option>}
               {ImportPopSpliceStatus.options.map((status) => (
                 <option key={status}>{status}</option>
               ))}

@@ -148,6 +148,7 @@ test.each<[string, Case]>([
   ['incompleteEvsSelection', { kind: 'ASSIGN_POP_SPLICE', row: { slot: 'taken|meanwhile' } }],
   ['incompleteEvsSelection', { kind: 'ASSIGN_POP_SPLICE', row: { hkBd: '1,5' } }],
   ['incompleteEvsSelection', { kind: 'ASSIGN_POP_SPLICE', row: { cableId: '' } }],
+  ['incompleteEvsSelection', { kind: 'ASSIGN_POP_SPLICE', conflict: { suggestedReserveStatus: null } }],
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { row: '1' } }],
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { column: 'U' } }],
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { sheet: ' ' } }],

@@ -25,7 +25,8 @@ export interface SlotRow {
   readonly hkBd: string;
   /** The `evsSlotKey` of a free position. */
   readonly slot: string;
-  readonly reserveStatus: ImportPopSpliceStatus;
+  /** Null until it is chosen, where the service suggests none. */
+  readonly reserveStatus: ImportPopSpliceStatus | null;
 }
 
 /** All else that a decision asks for, as it is typed. */
@@ -160,7 +161,7 @@ function describeAssignment(
 ): ImportPopSpliceAssignment | undefined {
   const chosen = slots.get(slot);
   const tube = readDecimal(hkBd, hkBdLimits);
-  if (!chosen?.evsId || cableId === '' || typeof tube !== 'number') return undefined;
+  if (!chosen?.evsId || cableId === '' || typeof tube !== 'number' || !reserveStatus) return undefined;
   const { popId, evsId, cassetteNumber, rezizStart, rezizEnd } = chosen;
   return {
     ...(spliceMapRow !== undefined && { spliceMapRow }),

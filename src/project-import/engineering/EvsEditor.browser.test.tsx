@@ -84,6 +84,37 @@ test('fills in what is suggested, which is then to be checked', async () => {
     });
 });
 
+test('asks for what a suggestion leaves open, and keeps what the tube is for', async () => {
+  const suggested = [
+    { hkBd: '3', evsNumber: '1', cassetteNumber: '2', positionCode: 'B', reserveStatus: null },
+    { hkBd: 4, evsNumber: 1, cassetteNumber: 4, reserveStatus: 'ACTIVE' },
+  ];
+  const { sent } = showWithServer(editorOf(testReview), (to) =>
+    to.endsWith('/suggest-evs') ? { assignments: suggested } : { dryRun: true, impact: testImpact },
+  );
+  await userEvent.click(button('Verteilung vorschlagen (Entwurf)'));
+  const open = page.getByRole('group', { name: 'HK-Bd 4 ' });
+  await expect.element(open.getByLabelText('Kassette')).toHaveValue('');
+  await expect.element(open.getByLabelText('Position')).toBeInvalid();
+  await userEvent.click(button('Auswirkungen prüfen'));
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben.');
+  expect(sent).toHaveLength(1);
+  await userEvent.selectOptions(open.getByLabelText('Kassette'), '3');
+  await userEvent.selectOptions(open.getByLabelText('Position'), 'A');
+  await userEvent.click(button('Auswirkungen prüfen'));
+  const place = { evsNumber: 1, cassetteNumber: 2, positionCode: 'B', reserveStatus: 'RESERVE' };
+  await expect
+    .poll(() => sent.at(-1)?.body)
+    .toMatchObject({
+      action: {
+        assignments: [
+          ...[{ hkBd: 1 }, { hkBd: 2 }, { hkBd: 3, ...place }],
+          { hkBd: 4, evsNumber: 1, cassetteNumber: 3, positionCode: 'A', reserveStatus: 'ACTIVE' },
+        ],
+      },
+    });
+});
+
 test('says what becomes of a tube whose number is emptied, which is no part of what is saved', async () => {
   const { sent } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   await userEvent.fill(tube(2), '');

@@ -43,7 +43,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
   const { cableId, cableDesignation, isPopDefined, rows } = distribution;
   const { t } = useTexts();
   const { correct } = useCorrector();
-  const places = useRowEdits(`evs:${cableId}`, rows.map(readPlace), ({ hkBd }) => hkBd);
+  const places = useRowEdits<EvsPlace>(`evs:${cableId}`, rows.map(readPlace), ({ hkBd }) => hkBd);
   const newEvs = useEdits(`new-evs:${cableId}`, noNewEvs);
   const [note, setNote] = useState('');
 
@@ -71,8 +71,9 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
         // By then somebody may have placed them himself.
         if (isLate) return work.forgetFailure();
         work.drop();
-        for (const { hkBd, evsNumber, ...place } of assignments) {
-          places.edit(hkBd, { ...place, evsNumber: String(evsNumber ?? '') });
+        for (const { hkBd, evsNumber, reserveStatus, ...place } of assignments) {
+          const status = reserveStatus && { reserveStatus };
+          places.edit(hkBd, { ...place, ...status, evsNumber: String(evsNumber ?? '') });
         }
         setNote(suggested);
       },

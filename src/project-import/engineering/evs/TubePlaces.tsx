@@ -73,6 +73,7 @@ const cassettes = { 1: '1 (1–24F)', 2: '2 (25–48F)', 3: '3 (49–72F)' } as 
 function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
   const { t } = useTexts();
   const name = `HK-Bd ${place.hkBd}`;
+  const isPlaced = place.evsNumber.trim() !== '';
   return (
     <li>
       <fieldset>
@@ -90,11 +91,14 @@ function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
           <label>
             {t('projectImport.engineering.fields.cassette')}
             <select
-              value={place.cassetteNumber}
+              required={isPlaced}
+              aria-invalid={isPlaced && place.cassetteNumber === null}
+              value={place.cassetteNumber ?? ''}
               onChange={({ target }) =>
                 onEdit({ cassetteNumber: CassetteNumber.parse(Number(target.value)) })
               }
             >
+              {place.cassetteNumber === null && <option value="">—</option>}
               {Object.entries(cassettes).map(([number, label]) => (
                 <option key={number} value={number}>
                   {label}
@@ -105,9 +109,12 @@ function TubePlace({ place, row, suggestions, onEdit }: PlaceProps) {
           <label>
             {t('projectImport.engineering.fields.position')}
             <select
-              value={place.positionCode}
+              required={isPlaced}
+              aria-invalid={isPlaced && place.positionCode === null}
+              value={place.positionCode ?? ''}
               onChange={({ target }) => onEdit({ positionCode: target.value === 'B' ? 'B' : 'A' })}
             >
+              {place.positionCode === null && <option value="">—</option>}
               <option value="A">A (1–12)</option>
               <option value="B">B (13–24)</option>
             </select>

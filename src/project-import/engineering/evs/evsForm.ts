@@ -1,25 +1,28 @@
 import type { EngineeringDraft, EvsAssignment } from '../../../core/contracts/engineeringActions.ts';
 import type { EngineeringEvsUnit, EvsDistributionRow } from '../../../core/contracts/engineeringWorkspace.ts';
+import type { PositionCode } from '../../../core/contracts/enumerations.ts';
 import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { readDecimal } from '../../../core/display/decimals.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 
-/** Where a tube is spliced, as it is typed. */
-export interface EvsPlace extends Omit<EvsAssignment, 'evsNumber'> {
+/** Where a tube is spliced, as it is typed. What a suggestion has left open of it is null. */
+export interface EvsPlace extends Pick<EvsAssignment, 'hkBd' | 'reserveStatus'> {
   readonly evsNumber: string;
+  readonly cassetteNumber: CassetteNumber | null;
+  readonly positionCode: PositionCode | null;
 }
 
 export const evsNumberLimits = { min: 1, max: 9999, places: 0 };
 export const panelLimits = { min: 1, max: 500, places: 0 };
 
-export function readPlace(row: EvsDistributionRow): EvsPlace {
+export function readPlace(row: EvsDistributionRow) {
   return {
     hkBd: row.hkBd,
     evsNumber: row.evsNumber ? String(row.evsNumber) : '',
     cassetteNumber: CassetteNumber.safeParse(row.cassetteNumber).data ?? 1,
     positionCode: row.positionCode ?? 'A',
     reserveStatus: row.reserveStatus === 'RESERVE' ? 'RESERVE' : 'ACTIVE',
-  };
+  } satisfies EvsPlace;
 }
 
 export interface NewEvs {
@@ -53,7 +56,10 @@ function assign(cableId: string, places: readonly EvsPlace[]): EngineeringDraft 
   for (const place of places) {
     const evsNumber = readDecimal(place.evsNumber, evsNumberLimits);
     if (evsNumber === 'invalid') return 'projectImport.engineering.editors.evsIncomplete';
-    if (evsNumber !== null) assignments.push({ ...place, evsNumber });
+    if (evsNumber === null) continue;
+    const { cassetteNumber, positionCode } = place;
+    if (cassetteNumber === null || positionCode === null) return 'validation';
+    assignments.push({ ...place, evsNumber, cassetteNumber, positionCode });
   }
   if (assignments.length === 0) return 'projectImport.engineering.editors.evsIncomplete';
   return { kind: 'ASSIGN_EVS_BULK', cableId, assignments };
