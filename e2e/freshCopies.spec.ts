@@ -120,7 +120,7 @@ test('the board knows at once what finished work still lacks, and figures outlas
   const office = await TestClient.signedIn(server.address, 'office');
   const change = { physicalLabelInstalled: false, version: end.version };
   await office.send('PATCH', `/projects/${project.id}/cables/${cable.id}/ends/${end.side}`, change);
-  await expect(card.getByText('Abgeschlossen mit offenen Punkten')).toBeVisible({ timeout: 10_000 });
+  await expect(card.getByText('Offene Punkte')).toBeVisible({ timeout: 10_000 });
 
   for (const kvz of project.kvz.values()) finish(kvz);
   const renewal = page.waitForResponse(/offline\/package\?ids=/);

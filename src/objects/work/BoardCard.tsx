@@ -7,13 +7,14 @@ import { buildMapLink } from '../../core/contracts/mapLink.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { formatPercent } from '../../core/display/formatPercent.ts';
+import { nameObjectState } from '../../core/display/nameState.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
 import { CommittedSelect } from '../../core/ui/CommittedSelect.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useKnownDetail } from '../../offline/hooks/useKnownDetail.ts';
-import { ObjectState } from '../../offline/ui/ObjectState.tsx';
 import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ChangeObject } from './useBoardWrites.ts';
@@ -44,7 +45,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
         <span className="soft">{cleanLabel(address, '—')}</span>
       </Link>
       <span className="state">
-        <ObjectState object={object} {...useKnownDetail(projectId, object)} />
+        <BoardState projectId={projectId} object={object} />
         <span className="percent">{formatPercent(object.progress.percent)}</span>
         <WorkDelivery projectId={projectId} objectId={id} />
       </span>
@@ -107,6 +108,19 @@ export const BoardCard = memo(function BoardCard(props: Props) {
     </li>
   );
 });
+
+/** The state by which the server filters and counts; what the device knows beyond it isn't called a state. */
+function BoardState({ projectId, object }: Pick<Props, 'projectId' | 'object'>) {
+  const { t } = useTexts();
+  const { snapshot, isBlocked } = useKnownDetail(projectId, object);
+  const hasIssues = isBlocked || snapshot?.status === 'COMPLETED_WITH_ISSUES';
+  return (
+    <>
+      <StatusBadge status={object.status} label={nameObjectState(object.status)} />
+      {hasIssues && object.status !== 'BLOCKED' && <StatusBadge status="BLOCKED" label={t('openIssues')} />}
+    </>
+  );
+}
 
 interface SelectProps {
   readonly label: string;
