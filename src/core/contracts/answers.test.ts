@@ -369,4 +369,5 @@ it.each([
   [{ status: 'SUCCEEDED', remotePath: 'a.zip', lastError: '' }, true],
   [{ status: 'PENDING', remotePath: '', lastError: '' }, false],
   [{ status: '', remotePath: '', lastError: '' }, false],
+  [{ status: '', remotePath: '', lastError: 'No room' }, false],
 ])('an upload with %o has succeeded: %s', (job, succeeded) => expect(hasSucceeded(job)).toBe(succeeded));

@@ -62,6 +62,13 @@ it('reads numbers as text wherever only certain numbers, or other things beside 
   expect(() => readAnswer(Place, { ...place, cassette: '3' })).toThrow(z.ZodError);
 });
 
+it('makes no number of a text that is none', () => {
+  const Slot = z.object({ cassette: z.literal([1, 2]), note: z.string().optional() });
+  const Named = z.object({ cassette: z.string(), note: z.string().optional() });
+  const named = { cassette: 'C2', note: null };
+  expect(readAnswer(z.union([Slot, Named]), named)).toEqual({ cassette: 'C2' });
+});
+
 it('leaves out the rows that it cannot read, and counts them', () => {
   const Page = z.object({ items: z.array(Cable), notes: z.array(z.string()), total: z.number() });
   const rows = [cable, { id: 'odd' }, null, { ...cable, id: 'd', length: '3' }];

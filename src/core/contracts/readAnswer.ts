@@ -117,7 +117,7 @@ function setMemberRight(record: Members, name: PropertyKey, issue: z.core.$ZodIs
   const value = record[name];
   if (value === null && !Array.isArray(record)) return delete record[name];
   if (value === undefined) record[name] = null;
-  else if (wantsNumber(issue) && typeof value === 'string' && /\d/.test(value)) record[name] = Number(value);
+  else if (wantsNumber(issue) && isNumberText(value)) record[name] = Number(value);
   return record[name] !== value;
 }
 
@@ -125,6 +125,10 @@ function setMemberRight(record: Members, name: PropertyKey, issue: z.core.$ZodIs
 function wantsNumber(issue: z.core.$ZodIssue): boolean {
   if (issue.code === 'invalid_value') return issue.values.some((value) => typeof value === 'number');
   return issue.code === 'invalid_type' && (issue.expected === 'number' || issue.expected === 'int');
+}
+
+function isNumberText(value: unknown): boolean {
+  return typeof value === 'string' && /\d/.test(value) && !Number.isNaN(Number(value));
 }
 
 function find(record: object, path: Path): Members | undefined {
