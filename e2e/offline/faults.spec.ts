@@ -3,7 +3,9 @@ import { answerFaults } from './faults/answerFaults.ts';
 import { entryFaults } from './faults/entryFaults.ts';
 import { projectFaults } from './faults/projectFaults.ts';
 import { tabFaults } from './faults/tabFaults.ts';
+import { takenBackFaults } from './faults/takenBackFaults.ts';
 
-for (const { moment, fault, play } of [...entryFaults, ...answerFaults, ...projectFaults, ...tabFaults]) {
+const faults = [...entryFaults, ...answerFaults, ...takenBackFaults, ...projectFaults, ...tabFaults];
+for (const { moment, fault, play } of faults) {
   test(`${moment} | ${fault}`, { tag: '@offline' }, ({ crew }) => play(crew));
 }

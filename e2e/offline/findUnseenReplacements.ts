@@ -2,7 +2,7 @@ import { sentOperations } from '../../server/operations/applyOperation.ts';
 import type { ProjectRecord } from '../../server/records/project.ts';
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { OperationWire } from '../../src/core/contracts/operations.ts';
-import type { RecordValues } from '../../src/offline/offlineTypes.ts';
+import type { QueuedOperation, RecordValues } from '../../src/offline/offlineTypes.ts';
 import { type OperationContent, statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 
@@ -10,7 +10,7 @@ import { operationResourceKey } from '../../src/offline/queue/operationResourceK
 export interface Write {
   readonly at: string;
   readonly wire: OperationContent & Pick<OperationWire, 'userId' | 'baseVersion'>;
-  /** What its user saw there when he entered it; absent where nobody can tell. */
+  /** What its user knew of the others when he entered it; absent where nobody can tell. */
   readonly seen?: RecordValues | undefined;
 }
 
@@ -44,12 +44,32 @@ export function findUnseenReplacements(project: ProjectRecord, writes: readonly 
 /** All that devices have delivered. */
 export function listDelivered(
   project: ProjectRecord,
-  entered: ReadonlyMap<string, Pick<Write, 'seen'>>,
+  entered: ReadonlyMap<string, QueuedOperation>,
 ): Write[] {
   return [...project.appliedOperations].flatMap(([id, { appliedAt: at }]) => {
     const wire = sentOperations(project).get(id);
-    return wire ? [{ at, wire, seen: entered.get(id)?.seen }] : [];
+    const operation = entered.get(id);
+    const names = Object.keys(operation?.seen ?? {});
+    const seen = names.map((name) => [name, findSeenOfOthers(project, entered, operation, name)]);
+    return wire ? [{ at, wire, ...(operation?.seen && { seen: Object.fromEntries(seen) }) }] : [];
   });
+}
+
+/** His own words hide what the others have said: what he knew of them is older than the first of these. */
+function findSeenOfOthers(
+  project: ProjectRecord,
+  entered: ReadonlyMap<string, QueuedOperation>,
+  operation: QueuedOperation | undefined,
+  name: string,
+): unknown {
+  if (!operation) return undefined;
+  const { wire, seen } = operation;
+  const member = memberOf(project, wire, name);
+  const before = wire.dependsOn
+    .flatMap((id) => entered.get(id) ?? [])
+    .filter((other) => name in statedValues(other.wire) && memberOf(project, other.wire, name) === member)
+    .sort((a, b) => a.localSequence - b.localSequence);
+  return before.length > 0 ? findSeenOfOthers(project, entered, before.at(-1), name) : seen?.[name];
 }
 
 /** Names one value of a record. A drum is the cable's, whichever end it was chosen at. */

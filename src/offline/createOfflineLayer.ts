@@ -161,7 +161,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     renewInPassing: upkeep.renewInPassing,
   });
   const book = createDeliveryBook({ queue, marks, state, clock });
-  const checkDrums = createDrumCheck({ requests, projects, book });
+  const checkDrums = createDrumCheck({ requests, projects, queue, book });
   const replay = createStaleReplay({ access, queue, renewal, serverSession, holdSyncLease });
   const syncRun = createSyncRun({
     window,

@@ -35,8 +35,8 @@ test('what a crew ticks without a network arrives once and in order', async () =
   });
   expect(server.applied.map(({ payload }) => payload)).toEqual([
     { code: 'PIPES', completed: true },
-    { code: 'PIPES', completed: false },
     { code: 'GAS_STOPS', completed: true },
+    { code: 'PIPES', completed: false },
   ]);
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });

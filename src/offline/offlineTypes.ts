@@ -170,6 +170,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly blockedByDeletion?: DeliveryState;
   /** What the screens showed of all that it states; absent where the device didn't know. */
   readonly seen?: RecordValues;
+  /** The version of its record in the data that the screens showed; absent in operations of older builds. */
+  readonly shownVersion?: number;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
   /** Absent for other work, and in operations of older builds. */

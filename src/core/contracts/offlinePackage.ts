@@ -22,6 +22,8 @@ export const PackageChecklistEntry = madeOnUse(() =>
       .optional(),
     completed: z.boolean(),
     version: Version,
+    /** Who was the last to change it. */
+    updatedBy: z.object({ id: uuid }).nullish(),
     ...overlayMarks,
   }),
 );

@@ -8,6 +8,7 @@ import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
+import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import {
   isArchivedCancelled,
@@ -15,6 +16,7 @@ import {
   mayArriveThoughDiscarded,
 } from '../../offline/queue/classifyOperation.ts';
 import { listGoingAlong } from '../../offline/queue/listGoingAlong.ts';
+import { isSaid } from '../../offline/queue/listSaidAnew.ts';
 import { canOutliveWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
@@ -22,7 +24,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import {
   findServerValue,
-  isSaidByServer,
   loadedServerValue,
   nameEntry,
   queuedObjectLabel,
@@ -85,7 +86,7 @@ export function QueueItemCard({ operation, operations, packages, ...actions }: P
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
         ) : (
-          <ItemActions {...{ operation, packages, goingAlong }} {...actions} />
+          <ItemActions {...{ operation, operations, packages, goingAlong }} {...actions} />
         ))}
     </article>
   );
@@ -143,14 +144,34 @@ function hasServerStart({ wire }: QueuedOperation, packages: readonly StoredPack
   return wire.operationType === 'SPLICE_COMPLETE' && values?.started === true && !values.completed;
 }
 
+/** The first of the entries that says something which neither the screens show nor its user has changed since. */
+function findUnsaid(
+  entries: readonly QueuedOperation[],
+  operations: readonly QueuedOperation[],
+  packages: readonly StoredPackage[],
+): QueuedOperation | undefined {
+  return entries.find((entry) => {
+    const stored = packages.find(({ project }) => project.id === entry.wire.projectId);
+    const shown = stored && applyPendingOperations(stored, operations);
+    return !isSaid(entry, operations, (wire) => shown && findStoredValues(shown, wire));
+  });
+}
+
 type ActionsProps = Omit<Props, 'operations' | 'packages'>;
 
-interface ItemActionsProps extends ActionsProps, Pick<Props, 'packages'> {
+interface ItemActionsProps extends Props {
   readonly goingAlong: readonly QueuedOperation[];
 }
 
 /** The ways on: in words where a decision is due, as small icons while none is. */
-function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }: ItemActionsProps) {
+function ItemActions({
+  operation,
+  operations,
+  packages,
+  goingAlong,
+  isBusy,
+  runFieldAction,
+}: ItemActionsProps) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
@@ -159,8 +180,8 @@ function ItemActions({ operation, packages, goingAlong, isBusy, runFieldAction }
   const isDue = chooseDelivery(operation) === 'attention';
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
-  const isSaid = [operation, ...goingAlong].every((entry) => isSaidByServer(entry, packages));
-  const entryAgain = isSaid ? undefined : findEntryAgain(operation, packages);
+  const unsaid = findUnsaid([operation, ...goingAlong], operations, packages);
+  const entryAgain = unsaid && findEntryAgain(operation, packages, unsaid);
   const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
   function discard() {

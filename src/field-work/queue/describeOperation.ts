@@ -1,4 +1,3 @@
-import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
@@ -6,7 +5,6 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
-import { listChanged } from '../../offline/queue/listChanged.ts';
 import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
 import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
 import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
@@ -119,15 +117,6 @@ export function findServerValue(
   }
   const value = readStoredValue(operation.wire, stored);
   return value === undefined ? undefined : nameValue(value);
-}
-
-/** Whether the last package says all that was entered: then there is nothing left to enter. */
-export function isSaidByServer(operation: QueuedOperation, packages: readonly StoredPackage[]): boolean {
-  const stored = findPackage(operation, packages);
-  const values = stored && findStoredValues(stored, operation.wire);
-  const isSaid = ([name, value]: [string, unknown]) =>
-    canonicalJson(value ?? null) === canonicalJson(values?.[name] ?? null);
-  return values !== undefined && listChanged(operation).every(isSaid);
 }
 
 function readStoredValue(

@@ -16,14 +16,18 @@ interface EntryPlace {
   readonly to: string;
 }
 
-/** Where something refused is entered again; none while it isn't refused, and where nothing can be entered any more. */
+/**
+ * Where something refused is entered again, or another entry that waits for it; none while it isn't refused, and where
+ * nothing can be entered any more.
+ */
 export function findEntryAgain(
-  operation: QueuedOperation,
+  refused: QueuedOperation,
   packages: readonly StoredPackage[],
+  operation = refused,
 ): EntryPlace | undefined {
   const { wire } = operation;
   const { objectId } = wire;
-  const stored = findRefusedPackage(operation, packages);
+  const stored = findRefusedPackage(refused, packages);
   if (!stored) return undefined;
 
   const work = operation.cable ?? findCableWork(wire, stored);

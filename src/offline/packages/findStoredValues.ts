@@ -16,7 +16,7 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
   return { ...payload };
 }
 
-/** The same members as the package has them, and their `version`; none when it doesn't tell, as for comments and photos. */
+/** The same members as the package has them, with `version` and, where it tells, `updatedById`; none when it doesn't tell, as for comments and photos. */
 export function findStoredValues(
   offlinePackage: OfflinePackage,
   write: OperationContent,
@@ -30,7 +30,14 @@ export function findStoredValues(
     case 'MUFFE_CHECKLIST': {
       const code = 'code' in payload ? payload.code : undefined;
       const entry = data?.checklist?.find((candidate) => (candidate.item?.code ?? candidate.code) === code);
-      return entry && { code, completed: entry.completed, version: entry.version };
+      return (
+        entry && {
+          code,
+          completed: entry.completed,
+          version: entry.version,
+          updatedById: entry.updatedBy?.id,
+        }
+      );
     }
     case 'KVZ_CASSETTES':
       return data && { installed: data.installedCassettes, version: data.cassetteVersion };
@@ -53,6 +60,7 @@ export function findStoredValues(
           started: progress.completed || Boolean(progress.startedAt),
           completed: progress.completed,
           version: progress.version,
+          updatedById: progress.updatedBy?.id,
         }
       );
     }

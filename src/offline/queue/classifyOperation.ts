@@ -99,6 +99,11 @@ export function mayArriveThoughDiscarded(operation: Judged): boolean {
   return isArchivedCancelled(operation) && operation.retryCount > 0;
 }
 
+/** Whether a run may send the operation, or send it again. */
+export function isToBeSent({ syncStatus }: Pick<DeliveryState, 'syncStatus'>): boolean {
+  return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
+}
+
 /** Whether the server may know it already: then it must never come again with other content. */
 export function mayBeKnown({ syncStatus, retryCount, lastError }: DeliveryState): boolean {
   return syncStatus !== 'PENDING' || retryCount > 0 || lastError !== null;

@@ -32,6 +32,7 @@ interface NewOperation {
   readonly wire: OperationWire;
   readonly effects: readonly OperationEffect[];
   readonly seen?: QueuedOperation['seen'];
+  readonly shownVersion?: number;
   /** Refused operations whose place it takes, with what waits for them. */
   readonly replaced?: readonly QueuedOperation[];
   readonly attachment?: PhotoAttachment | undefined;
@@ -154,7 +155,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
     sequence: number,
     unchanged: WriteTerms['unchanged'],
   ): Promise<QueuedOperation> {
-    const { wire, effects, seen, replacement, attachment, splice, cable } = built;
+    const { wire, effects, seen, shownVersion, replacement, attachment, splice, cable } = built;
     const next = sequence + 1;
     // An image that only moves needs no further room.
     const isMove = replacement.some(({ kind }) => isPhotoKind(kind));
@@ -167,6 +168,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
       nextRetryAt: 0,
       effects,
       ...(seen && { seen }),
+      ...(shownVersion !== undefined && { shownVersion }),
       ...(splice && { splice }),
       ...(cable && { cable }),
     };

@@ -9,7 +9,12 @@ import type {
   StoredPackage,
 } from '../offlineTypes.ts';
 import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
-import { findCableOfEnd, findStoredValues, statedValues } from '../packages/findStoredValues.ts';
+import {
+  findCableOfEnd,
+  findStoredValues,
+  type OperationContent,
+  statedValues,
+} from '../packages/findStoredValues.ts';
 import { selectPackageOperations } from '../packages/selectPackageOperations.ts';
 import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
@@ -39,7 +44,9 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
 
     return await enqueuing.enqueueBuilt(session, (view) => {
       const known = stored && !stored.deleted && !stored.revoked ? stored : undefined;
-      const seen = known && readShown(request, known, view.list());
+      const readShown = (wire: OperationContent) =>
+        known && findStoredValues(applyPendingOperations(known, view.list()), wire);
+      const seen = chooseStated(request, readShown(request));
       // The server would keep its version then, and later writes miscount it.
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
 
@@ -58,7 +65,8 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
           ...(request.plan && { plan: OperationPlan.strip().parse(request.plan) }),
         }),
         effects: request.effects ?? [],
-        ...(seen && { seen, replaced: listSaidAnew(view.list(), { wire: request, seen }) }),
+        shownVersion: request.baseVersion,
+        ...(seen && { seen, replaced: listSaidAnew(view.list(), { wire: request, seen }, readShown) }),
       };
     });
   }
@@ -75,13 +83,11 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
   };
 }
 
-/** What the screens show of all that a write states. */
-function readShown(
+/** What is shown of all that a write states. */
+function chooseStated(
   request: FieldOperationRequest,
-  stored: StoredPackage,
-  queue: readonly QueuedOperation[],
+  shown: RecordValues | undefined,
 ): RecordValues | undefined {
-  const shown = findStoredValues(applyPendingOperations(stored, queue), request);
   return (
     shown && Object.fromEntries(Object.keys(statedValues(request)).map((name) => [name, shown[name] ?? null]))
   );

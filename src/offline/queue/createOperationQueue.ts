@@ -189,6 +189,11 @@ export function deliveredState(serverResult: ServerResult): OperationPatch {
   };
 }
 
+/** The operation as a run knows it before the queue does. */
+export function asDelivered(operation: QueuedOperation, serverResult: ServerResult): QueuedOperation {
+  return merge(operation, deliveredState(serverResult));
+}
+
 /** Each member of the patch replaces the operation's; one given as undefined removes it. */
 function merge(operation: QueuedOperation, patch: OperationPatch): QueuedOperation {
   const members = Object.entries({ ...operation, ...patch });

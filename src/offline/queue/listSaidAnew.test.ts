@@ -4,7 +4,7 @@ import { testId, testOperation } from '../testing/workFixtures.ts';
 import { listSaidAnew } from './listSaidAnew.ts';
 
 const refused = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
-const present = { marker: 107, physicalLabelInstalled: false };
+const present = { marker: 107, physicalLabelInstalled: false, cableDrumId: testId('drum') };
 
 test.each<
   [name: string, queue: QueuedOperation[], payload: { marker: number } & RecordValues, ended: number[]]
@@ -41,11 +41,31 @@ test.each<
     { marker: 100, physicalLabelInstalled: true },
     [1],
   ],
+  [
+    'the reading, while the office has chosen the same drum by now',
+    [
+      end(
+        1,
+        { marker: 90, cableDrumId: testId('drum') },
+        { ...refused, seen: { marker: 80, cableDrumId: null } },
+      ),
+    ],
+    { marker: 100 },
+    [1],
+  ],
   ['a reading of what is still on its way', [end(1, { marker: 100 }, {})], { marker: 110 }, []],
 ])('%s', (_name, queue, payload, ended) => {
   const { wire } = end(9, payload, {});
-  const decided = listSaidAnew(queue, { wire, seen: present });
+  const decided = listSaidAnew(queue, { wire, seen: present }, () => present);
   expect(decided.map(({ localSequence }) => localSequence)).toEqual(ended);
+});
+
+test('a reading and the tick that waited for it are said anew one after the other', () => {
+  const queue = [end(1, { marker: 90 }, refused), tick(2, [1]), end(3, { marker: 100 }, {})];
+  const again = tick(4, []);
+  const readShown = ({ operationType }: { operationType: string }) =>
+    operationType === 'CABLE_MARKER' ? { marker: 100 } : { prepared: false };
+  expect(listSaidAnew(queue, again, readShown)).toEqual(queue.slice(0, 2));
 });
 
 /** An entry whose user saw 80 m and no label, or his own word before. */
@@ -91,6 +111,7 @@ test('a splice that was begun and completed has a word for each step', () => {
   const completion = { ...step(2, 'SPLICE_COMPLETE', [1]), seen: { started: true, completed: false } };
   const again = { ...step(3, 'SPLICE_START', []), seen };
   const completed = { ...step(4, 'SPLICE_COMPLETE', [3]), seen: { started: true, completed: false } };
-  expect(listSaidAnew([start, completion], again)).toEqual([]);
-  expect(listSaidAnew([start, completion, again], completed)).toEqual([start, completion]);
+  const showNothing = () => undefined;
+  expect(listSaidAnew([start, completion], again, showNothing)).toEqual([]);
+  expect(listSaidAnew([start, completion, again], completed, showNothing)).toEqual([start, completion]);
 });

@@ -1,26 +1,54 @@
-import type { QueuedOperation } from '../offlineTypes.ts';
-import { statedValues } from '../packages/findStoredValues.ts';
+import type { QueuedOperation, RecordValues } from '../offlineTypes.ts';
+import { type OperationContent, statedValues } from '../packages/findStoredValues.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
 import { isRefused } from './findRefusedChains.ts';
 import { type Entered, listChanged } from './listChanged.ts';
 import { listGoingAlong } from './listGoingAlong.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
+/** What the screens show of all that an operation states; nothing where the device doesn't know. */
+export type ReadShown = (wire: OperationContent) => RecordValues | undefined;
+
 /**
- * The refused operations about which their user has decided by a new one, with what waits for them: all that they changed it
- * changes, too, or says the same.
+ * The refused operations about which their user has decided by a new one, with what waits for them: nothing that they
+ * changed is left unsaid.
  */
 export function listSaidAnew(
   operations: readonly QueuedOperation[],
   entered: Entered,
+  readShown: ReadShown,
 ): readonly QueuedOperation[] {
-  const [stated, changed] = [statedValues(entered.wire), new Map(listChanged(entered))];
-  const isSaidAnew = (earlier: QueuedOperation) =>
-    operationResourceKey(earlier.wire) === operationResourceKey(entered.wire) &&
-    listChanged(earlier).every(([name, value]) => changed.has(name) || stated[name] === value);
+  const resource = operationResourceKey(entered.wire);
   const decided = operations
-    .filter((operation) => isRefused(operation) && !isArchivedCancelled(operation) && isSaidAnew(operation))
+    .filter((operation) => isRefused(operation) && !isArchivedCancelled(operation))
     .map((refused) => [refused, ...listGoingAlong(operations, refused)])
-    .filter((chain) => chain.every(isSaidAnew));
+    .filter(
+      (chain) =>
+        chain.some(({ wire }) => operationResourceKey(wire) === resource) &&
+        chain.every((earlier) => isSaid(earlier, [...operations, entered], readShown)),
+    );
   return [...new Set(decided.flat())];
+}
+
+/** Whether each value that the operation changed is on the screens, or its user has said another one since. */
+export function isSaid(
+  operation: QueuedOperation,
+  entries: readonly (QueuedOperation | Entered)[],
+  readShown: ReadShown,
+): boolean {
+  const resource = operationResourceKey(operation.wire);
+  const shown = readShown(operation.wire);
+  const later = entries
+    .slice(entries.indexOf(operation) + 1)
+    .filter((entry) => operationResourceKey(entry.wire) === resource)
+    .filter((entry) => !('syncStatus' in entry && isArchivedCancelled(entry)));
+  return listChanged(operation).every(
+    ([name, value]) =>
+      (shown && (shown[name] ?? null) === (value ?? null)) ||
+      later.some(
+        (entry) =>
+          statedValues(entry.wire)[name] === value ||
+          listChanged(entry).some(([changed]) => changed === name),
+      ),
+  );
 }

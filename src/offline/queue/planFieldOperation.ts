@@ -1,5 +1,6 @@
 import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
 import { findRefusedChains } from './findRefusedChains.ts';
+import { listChanged } from './listChanged.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
 interface ShownData {
@@ -70,33 +71,56 @@ export function planFieldOperation(
   };
 }
 
+/**
+ * The operation as it goes out, now that all it waits for has its answer: an entry that changed nothing at the server has
+ * raised no version, and what builds on it mustn't pass on the version that somebody else has raised instead.
+ */
+export function settleVersion(
+  operation: QueuedOperation,
+  find: (operationId: string) => QueuedOperation | undefined,
+): QueuedOperation {
+  const { wire, shownVersion = wire.baseVersion } = operation;
+  const waitedFor = wire.dependsOn.flatMap((id) => find(id) ?? []);
+  if (waitedFor.length === 0 || waitedFor.length < wire.dependsOn.length) return operation;
+  const inOrder = waitedFor.sort((a, b) => a.localSequence - b.localSequence);
+  const baseVersion = chooseBaseVersion(operationResourceKey(wire), shownVersion, inOrder);
+  return baseVersion === wire.baseVersion ? operation : { ...operation, wire: { ...wire, baseVersion } };
+}
+
 /** Counts the changes that are still ahead of the write, from the oldest version that any of them was made on. */
 function chooseBaseVersion(
   resource: string,
   shownVersion: number,
   candidates: readonly QueuedOperation[],
 ): number {
-  // The server raises no version for a state that it had already.
-  const counted = candidates.filter(
-    ({ syncStatus, serverResult }) =>
-      syncStatus !== 'SYNCED' || serverResult?.resolution !== 'ALREADY_SATISFIED',
-  );
-  const bases = counted.flatMap((operation) => listRaises(resource, operation));
+  const bases = candidates.flatMap((operation) => listRaises(resource, operation));
   const version =
-    Math.min(shownVersion, ...bases.map(({ baseVersion }) => baseVersion)) + sumRaises(resource, counted);
-  const last = counted.findLast(({ wire }) => operationResourceKey(wire) === resource);
+    Math.min(shownVersion, ...bases.map(({ baseVersion }) => baseVersion)) + sumRaises(resource, candidates);
+  const last = candidates.findLast(({ wire }) => operationResourceKey(wire) === resource);
   if (!last) return Math.max(version, shownVersion);
-  const sinceLast = counted.slice(counted.indexOf(last));
+  const sinceLast = candidates.slice(candidates.indexOf(last));
   return Math.max(version, last.wire.baseVersion + sumRaises(resource, sinceLast));
 }
 
-/** By how much the operations raise the version of a record. */
-export function sumRaises(resource: string, operations: readonly QueuedOperation[]): number {
+function sumRaises(resource: string, operations: readonly QueuedOperation[]): number {
   const raises = operations.flatMap((operation) => listRaises(resource, operation));
   return raises.reduce((sum, { delta }) => sum + delta, 0);
 }
 
-function listRaises(resource: string, { wire, effects }: QueuedOperation): OperationEffect[] {
+/** By how much an operation raises the version of a record, and from where. */
+function listRaises(resource: string, operation: QueuedOperation): OperationEffect[] {
+  const { wire, effects } = operation;
   const own = { resource: operationResourceKey(wire), baseVersion: wire.baseVersion, delta: 1 };
-  return [own, ...effects].filter((raise) => raise.resource === resource);
+  const isKept = hasChangedNothing(operation);
+  // Whoever has entered the same reading before has raised the direction with it. A drum may come from the other end.
+  const isDrumAlone = isKept && listChanged(operation).every(([name]) => name === 'cableDrumId');
+  return [
+    { ...own, delta: isKept ? 0 : 1 },
+    ...effects.map((effect) => (isDrumAlone ? { ...effect, delta: 0 } : effect)),
+  ].filter((raise) => raise.resource === resource);
+}
+
+/** The server had the state already. */
+function hasChangedNothing({ syncStatus, serverResult }: QueuedOperation): boolean {
+  return syncStatus === 'SYNCED' && serverResult?.resolution === 'ALREADY_SATISFIED';
 }

@@ -9,6 +9,7 @@ import type { Answered, DeliveryBook } from './createDeliveryBook.ts';
 import type { CheckDrums } from './createDrumCheck.ts';
 import type { RunRequests } from './createRunRequests.ts';
 import type { SyncStateStore } from './createSyncState.ts';
+import { creditOwnWork } from './creditOwnWork.ts';
 import { brokenOffState } from './retryState.ts';
 import { leaveOut, type RunProgress } from './runProgress.ts';
 
@@ -41,19 +42,16 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
     batch: readonly QueuedOperation[],
     batchFailure: unknown,
   ): Promise<void> {
-    const ids = new Set(batch.map(({ wire }) => wire.operationId));
     const unsent: QueuedOperation[] = [];
     let hasAnswer = false;
     for (const operation of batch) {
-      const { dependsOn, projectId } = operation.wire;
-      const isHeldBack = dependsOn.some((id) => ids.has(id) && !run.delivered.has(id));
-      if (isHeldBack || !run.reachable.has(projectId) || state.isRateLimited()) {
+      if (!run.reachable.has(operation.wire.projectId) || state.isRateLimited()) {
         unsent.push(operation);
         continue;
       }
       // It may have been discarded while the ones before it were under way.
       if (!(await book.markAsSent(run, [operation]))) continue;
-      const failure = await send(run, [operation]);
+      const failure = await send(run, [{ ...operation, syncStatus: 'SYNCING' }]);
       if (failure === undefined) hasAnswer = true;
       else await book.takeFailure(run, [operation], failure);
     }
@@ -80,10 +78,11 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
         return parsed.success ? [[parsed.data.operationId, parsed.data] as const] : [];
       }),
     );
-    const answers = batch.flatMap((operation): Answered[] => {
+    const classified = batch.flatMap((operation): Answered[] => {
       const result = resultsById.get(operation.wire.operationId);
       return result ? [{ operation, outcome: classifyAnswer(operation, result) }] : [];
     });
+    const answers = await creditOwnWork(requests, run, classified);
     if (answers.length === batch.length) {
       await book.takeAnswers(run, answers);
       return undefined;

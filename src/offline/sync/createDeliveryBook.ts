@@ -1,11 +1,13 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { syncErrorCode } from '../offlineError.ts';
-import type { OfflineClock, OperationPatch, QueuedOperation, ServerResult } from '../offlineTypes.ts';
-import { mayBeKnown } from '../queue/classifyOperation.ts';
-import { deliveredState, type OperationChange, type OperationQueue } from '../queue/createOperationQueue.ts';
-import { listChanged } from '../queue/listChanged.ts';
-import { operationResourceKey } from '../queue/operationResourceKey.ts';
-import { sumRaises } from '../queue/planFieldOperation.ts';
+import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
+import { isToBeSent } from '../queue/classifyOperation.ts';
+import {
+  asDelivered,
+  deliveredState,
+  type OperationChange,
+  type OperationQueue,
+} from '../queue/createOperationQueue.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { classifyBatchFailure, type DeliveryOutcome } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -51,13 +53,16 @@ interface Surroundings {
 
 export function createDeliveryBook({ queue, marks, state, clock }: Surroundings): DeliveryBook {
   async function markAsSent(run: RunProgress, batch: readonly QueuedOperation[]): Promise<boolean> {
-    const ids = batch.map(({ wire }) => wire.operationId);
     const marked = await note(
       run,
-      ids.map((id) => ({ id, change: startSending })),
+      batch.map(({ wire }) => ({
+        id: wire.operationId,
+        change: (operation) =>
+          isToBeSent(operation) ? { wire, syncStatus: 'SYNCING', lastError: null } : undefined,
+      })),
     );
     if (marked && marked.size < batch.length) return false;
-    for (const id of ids) run.triedIds.add(id);
+    for (const { wire } of batch) run.triedIds.add(wire.operationId);
     return true;
   }
 
@@ -77,7 +82,7 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   async function refuse(run: RunProgress, { wire }: QueuedOperation, lastError: string): Promise<void> {
     run.triedIds.add(wire.operationId);
     const change = (operation: QueuedOperation) =>
-      isSendable(operation) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
+      isToBeSent(operation) ? { syncStatus: 'REJECTED' as const, lastError } : undefined;
     await note(run, [{ id: wire.operationId, change }]);
   }
 
@@ -112,35 +117,11 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
       if (wire.operationType === 'PHOTO_UPLOAD') {
         await queue.confirmPhoto(run.session, wire.operationId, result);
       } else {
-        const confirmation = { id: wire.operationId, change: () => deliveredState(result) };
-        if (hasKeptVersion(operation, result)) await lowerFollowing(run, operation, confirmation);
-        else run.unstored.push(confirmation);
+        run.unstored.push({ id: wire.operationId, change: () => deliveredState(result) });
       }
-      run.delivered.set(wire.operationId, wire);
+      run.delivered.set(wire.operationId, asDelivered(operation, result));
       run.appliedIds.add(wire.operationId);
     }
-  }
-
-  /**
-   * What its user has entered since counts on a version that the server hasn't raised: it would be refused, or go over the
-   * next change of somebody else.
-   */
-  async function lowerFollowing(
-    run: RunProgress,
-    kept: QueuedOperation,
-    confirmation: OperationChange,
-  ): Promise<void> {
-    const operations = await queue.list(run.session);
-    const following = operations.filter(({ localSequence }) => localSequence > kept.localSequence);
-    const changes = following.map(({ wire: { operationId } }) => ({
-      id: operationId,
-      change: (operation: QueuedOperation) => {
-        const { wire } = operation;
-        const raise = mayBeKnown(operation) ? 0 : sumRaises(operationResourceKey(wire), [kept]);
-        return raise > 0 ? { wire: { ...wire, baseVersion: wire.baseVersion - raise } } : undefined;
-      },
-    }));
-    await queue.change(run.session, [confirmation, ...changes]);
   }
 
   async function takeFailure(
@@ -186,21 +167,6 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
   }
 
   return { markAsSent, refuse, takeAnswers, takeFailure, changeSent };
-}
-
-/** A cable that has the chosen drum already: of everything else the version tells who has said the same. */
-function hasKeptVersion(operation: QueuedOperation, { resolution }: ServerResult): boolean {
-  const changed = listChanged(operation).map(([name]) => name);
-  return resolution === 'ALREADY_SATISFIED' && changed.join() === 'cableDrumId';
-}
-
-function startSending(operation: QueuedOperation): OperationPatch | undefined {
-  return isSendable(operation) ? { syncStatus: 'SYNCING', lastError: null } : undefined;
-}
-
-/** Whether a run may send the operation, or send it again. */
-function isSendable({ syncStatus }: QueuedOperation): boolean {
-  return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
 }
 
 function nextState(

@@ -3,7 +3,9 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { findCableOfEnd } from '../packages/findStoredValues.ts';
 import { readPackage } from '../packages/readPackage.ts';
-import { mayBeKnown } from '../queue/classifyOperation.ts';
+import { isToBeSent, mayBeKnown } from '../queue/classifyOperation.ts';
+import type { OperationQueue } from '../queue/createOperationQueue.ts';
+import { listGoingAlong } from '../queue/listGoingAlong.ts';
 import type { DeliveryBook } from './createDeliveryBook.ts';
 import type { RunProjects } from './createRunProjects.ts';
 import type { RunRequests } from './createRunRequests.ts';
@@ -12,6 +14,7 @@ import type { RunProgress } from './runProgress.ts';
 interface Surroundings {
   readonly requests: RunRequests;
   readonly projects: RunProjects;
+  readonly queue: OperationQueue;
   readonly book: DeliveryBook;
 }
 
@@ -22,7 +25,7 @@ export type CheckDrums = (run: RunProgress, batch: readonly QueuedOperation[]) =
  * A drum belongs to the whole cable, but only its ends have versions: the server would let the drum of the crew at one end
  * silently take the place of the other crew's. So whoever sets one looks first.
  */
-export function createDrumCheck({ requests, projects, book }: Surroundings): CheckDrums {
+export function createDrumCheck({ requests, projects, queue, book }: Surroundings): CheckDrums {
   return async (run, batch) => {
     const drums = batch.filter(({ wire, seen }) => seen && 'cableDrumId' in wire.payload);
     const [first] = drums;
@@ -30,7 +33,8 @@ export function createDrumCheck({ requests, projects, book }: Surroundings): Che
     const { projectId } = first.wire;
     try {
       // Where only the answer was lost, whatever has been chosen since came after it.
-      await projects.findApplied(run, projectId, idsOf(drums.filter(mayBeKnown)));
+      const doubtful = drums.filter(mayBeKnown).map(({ wire }) => wire.operationId);
+      await projects.findApplied(run, projectId, doubtful);
       if (!run.reachable.has(projectId)) return false;
       const unapplied = drums.filter(({ wire }) => !run.appliedIds.has(wire.operationId));
       // Any object at a cable brings the cable along.
@@ -38,32 +42,37 @@ export function createDrumCheck({ requests, projects, book }: Surroundings): Che
       if (objectIds.size === 0) return true;
       const path = apiPath`/projects/${projectId}/offline/package?ids=${[...objectIds].join()}`;
       const present = readPackage(projectId, await requests.ask(run, path));
-      const contested = unapplied.filter((operation) => isContested(operation, unapplied, present));
+      const operations = await queue.list(run.session);
+      const contested = unapplied
+        .flatMap((choice) => findContested([choice, ...listGoingAlong(operations, choice)], present) ?? [])
+        .filter(isToBeSent);
       if (contested.length === 0) return true;
       const outcome = { type: 'CONFLICT', code: 'STALE_WRITE' } as const;
       const answers = contested.map((operation) => ({ operation, outcome }));
       if (await book.markAsSent(run, contested)) await book.takeAnswers(run, answers);
+      return !contested.some((operation) => batch.includes(operation));
     } catch (failure) {
       if (await book.markAsSent(run, drums)) await book.takeFailure(run, drums, failure);
+      return false;
     }
-    return false;
   };
 }
 
-/** Whether the cable has another drum by now than its user has seen and than he has chosen. */
-function isContested(
-  { wire, seen }: QueuedOperation,
-  unapplied: readonly QueuedOperation[],
+/**
+ * The first of a choice and its corrections that would take the place of a drum which its user hasn't seen: the cable may
+ * have his first choice from somebody else.
+ */
+function findContested(
+  [choice, ...corrections]: readonly [QueuedOperation, ...QueuedOperation[]],
   present: OfflinePackage,
-): boolean {
-  const cable = findCableOfEnd(present, wire.objectId);
-  // What he saw was his own choice before, which goes out with this one.
-  const isCorrection = idsOf(unapplied).some((id) => wire.dependsOn.includes(id));
-  if (!cable || isCorrection || !('cableDrumId' in wire.payload)) return false;
-  const drumId = cable.cableDrumId ?? null;
-  return drumId !== seen?.cableDrumId && drumId !== wire.payload.cableDrumId;
-}
-
-function idsOf(operations: readonly QueuedOperation[]): string[] {
-  return operations.map(({ wire }) => wire.operationId);
+): QueuedOperation | undefined {
+  const cable = findCableOfEnd(present, choice.wire.objectId);
+  const drumId = cable?.cableDrumId ?? null;
+  if (!cable || drumId === choice.seen?.cableDrumId) return undefined;
+  return [choice, ...corrections].find(
+    ({ wire }) =>
+      'cableDrumId' in wire.payload &&
+      wire.payload.cableDrumId !== drumId &&
+      cable.ends.some(({ id }) => id === wire.objectId),
+  );
 }

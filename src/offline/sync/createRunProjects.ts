@@ -7,7 +7,7 @@ import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
 import type { PackageOperations, QueuedOperation } from '../offlineTypes.ts';
 import type { PackageStore } from '../packages/createPackageStore.ts';
-import { isParked } from '../queue/classifyOperation.ts';
+import { isParked, isToBeSent, mayBeKnown } from '../queue/classifyOperation.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { isProjectDeleted, isSessionFault } from './classifyAnswer.ts';
 import type { ProjectMarks } from './createProjectMarks.ts';
@@ -30,7 +30,7 @@ export interface RunProjects {
     projectId: string,
     operationIds: readonly string[],
   ) => Promise<void>;
-  /** The same for what operations wait for and this device no longer has, or never had. */
+  /** The same for whatever the next batch hangs on and the queue doesn't tell. */
   readonly findMissing: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
 }
 
@@ -99,11 +99,17 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
   async function findMissing(run: RunProgress, operations: readonly QueuedOperation[]): Promise<void> {
     const known = new Set(operations.map(({ wire }) => wire.operationId));
     for (const projectId of [...run.reachable]) {
-      const missing = operations
-        .filter((operation) => isToBeSent(operation) && operation.wire.projectId === projectId)
-        .flatMap(({ wire }) => wire.dependsOn)
-        .filter((id) => !known.has(id) && !run.askedIds.has(id) && !run.appliedIds.has(id));
-      const operationIds = [...new Set(missing)];
+      const waiting = operations.filter(
+        (operation) => isToBeSent(operation) && operation.wire.projectId === projectId,
+      );
+      const missing = waiting.flatMap(({ wire }) => wire.dependsOn).filter((id) => !known.has(id));
+      // Older builds sent what builds on each other in one go, so that it may be there with a version that was a guess.
+      const sentEarly = waiting.filter(
+        (operation) => operation.wire.dependsOn.length > 0 && mayBeKnown(operation),
+      );
+      const operationIds = [
+        ...new Set([...missing, ...sentEarly.map(({ wire }) => wire.operationId)]),
+      ].filter((id) => !run.askedIds.has(id) && !run.appliedIds.has(id));
       for (const id of operationIds) run.askedIds.add(id);
       await findApplied(run, projectId, operationIds);
     }
@@ -115,10 +121,6 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
 /** A full disk keeps the project's work where it is, and the crew has to learn why. */
 async function markUnlessFull(run: RunProgress, mark: () => Promise<void>): Promise<void> {
   if (!(await storeUnlessFull(mark))) run.failure ??= 'OFFLINE_QUOTA';
-}
-
-function isToBeSent({ syncStatus }: QueuedOperation): boolean {
-  return !['SYNCED', 'REJECTED', 'CONFLICT'].includes(syncStatus);
 }
 
 function isRecordOf(projectId: string, answer: unknown): boolean {

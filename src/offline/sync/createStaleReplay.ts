@@ -1,12 +1,12 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
-import type { OperationWire } from '../../core/contracts/operations.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
-import { deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
+import { asDelivered, deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
+import { listGoingAlong } from '../queue/listGoingAlong.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
@@ -27,7 +27,7 @@ export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists
     session: VaultSession,
     lease: SyncLease,
     projectId: string,
-  ) => Promise<readonly OperationWire[]>;
+  ) => Promise<readonly QueuedOperation[]>;
 }
 
 /** Ticks of a closure that were refused as stale may be right after all: the server judges them by its current state. */
@@ -43,7 +43,7 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     try {
       const taken = await holdSyncLease(session, (lease) => replayStale(session, lease, projectId));
       if (taken.length > 0) await renewal.refreshPackage(projectId);
-      return { acknowledged: taken.map(({ operationId }) => operationId) };
+      return { acknowledged: taken.map(({ wire }) => wire.operationId) };
     } catch (failure) {
       if (!isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
       // Photos can take half an hour. The run does it between two of them.
@@ -56,13 +56,16 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     session: VaultSession,
     lease: SyncLease,
     projectId: string,
-  ): Promise<readonly OperationWire[]> {
+  ): Promise<readonly QueuedOperation[]> {
     asked.delete(projectId);
-    const taken: OperationWire[] = [];
+    const taken: QueuedOperation[] = [];
     try {
       const operations = await queue.list(session);
       for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
-        if (await replay(session, lease, operation)) taken.push(operation.wire);
+        // Its user has said something else since, which waits on the same card.
+        if (listGoingAlong(operations, operation).length > 0) continue;
+        const delivered = await replay(session, lease, operation);
+        if (delivered) taken.push(delivered);
       }
     } catch (failure) {
       if (isServerAway(failure) && access.isCurrent(session)) asked.add(projectId);
@@ -71,29 +74,29 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     return taken;
   }
 
-  /** True when the server takes the tick after all. */
+  /** Gives the tick as delivered when the server takes it after all. */
   async function replay(
     session: VaultSession,
     lease: SyncLease,
     operation: QueuedOperation,
-  ): Promise<boolean> {
+  ): Promise<QueuedOperation | undefined> {
     const { operationId, projectId } = operation.wire;
     await lease.renew();
     access.assertVaultKey(session);
     // It may have been discarded while the ones before it were under way.
     const stored = (await queue.readAll(session)).get(operationId)?.value;
-    if (!stored || !isStaleChecklist(stored, projectId)) return false;
+    if (!stored || !isStaleChecklist(stored, projectId)) return undefined;
     try {
       const answer = await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}/offline/replay`, {
         method: 'POST',
         body: JSON.stringify(operation.wire),
       });
       const outcome = classifyAnswer(operation, { status: 200, result: answer });
-      if (outcome.type !== 'CONFIRMED' || outcome.result.status !== 'SYNCED') return false;
+      if (outcome.type !== 'CONFIRMED' || outcome.result.status !== 'SYNCED') return undefined;
       await queue.change(session, [{ id: operationId, change: () => deliveredState(outcome.result) }]);
-      return true;
+      return asDelivered(operation, outcome.result);
     } catch (error) {
-      if (error instanceof ApiError && error.status === 409) return false;
+      if (error instanceof ApiError && error.status === 409) return undefined;
       throw error;
     }
   }

@@ -120,7 +120,10 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         } finally {
           await requests.storeConfirmations(progress);
         }
-        await renewal.renewPackages(progress, [...delivered.values()]);
+        await renewal.renewPackages(
+          progress,
+          [...delivered.values()].map(({ wire }) => wire),
+        );
         await finish(progress);
         if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
       });
@@ -138,8 +141,8 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
       if (state.isRateLimited()) return;
       await replayAsked(progress);
-      const operations = (await queue.list(progress.session)).filter(
-        ({ wire }) => !progress.delivered.has(wire.operationId),
+      const operations = (await queue.list(progress.session)).map(
+        (operation) => progress.delivered.get(operation.wire.operationId) ?? operation,
       );
       await projects.findMissing(progress, operations);
       const batch = selectSyncBatch(operations, {
@@ -169,8 +172,11 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     for (const projectId of replay.listAsked()) {
       await projects.within(progress, projectId, async () => {
         const taken = await replay.replayStale(session, lease, projectId);
-        for (const wire of taken) delivered.set(wire.operationId, wire);
-        await renewal.renewPackages(progress, taken);
+        for (const operation of taken) delivered.set(operation.wire.operationId, operation);
+        await renewal.renewPackages(
+          progress,
+          taken.map(({ wire }) => wire),
+        );
       });
     }
   }

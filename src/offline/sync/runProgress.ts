@@ -1,4 +1,3 @@
-import type { OperationWire } from '../../core/contracts/operations.ts';
 import { syncErrorCode } from '../offlineError.ts';
 import type { QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import type { OperationChange } from '../queue/createOperationQueue.ts';
@@ -11,8 +10,8 @@ export interface RunProgress {
   /** Projects that take operations in this run. */
   readonly reachable: Set<string>;
   readonly triedIds: Set<string>;
-  /** What the server confirmed, in that order. */
-  readonly delivered: Map<string, OperationWire>;
+  /** What the server confirmed, in that order, as the queue will have it once that is stored. */
+  readonly delivered: Map<string, QueuedOperation>;
   /** Of all operations, also of those that aren't in this queue, the ones that the server is known to have applied. */
   readonly appliedIds: Set<string>;
   /** What other operations wait for and the server has been asked about. */

@@ -31,7 +31,7 @@ test.each<[name: string, queue: QueuedOperation[], selected: number[], terms?: P
   [
     'unless somebody asks',
     [tick(1, { retryCount: 7 }), tick(2, {}, { dependsOn: [1] })],
-    [1, 2],
+    [1],
     { force: true },
   ],
   [
@@ -49,6 +49,11 @@ test.each<[name: string, queue: QueuedOperation[], selected: number[], terms?: P
   ],
   ['but not for a refused one', [direction(1, { syncStatus: 'REJECTED' }), marker(2)], [2]],
   ['nor for a later one', [marker(1), direction(2)], [1, 2]],
+  [
+    'what builds on another one waits for its answer, and holds up nobody else',
+    Array.from({ length: 50 }, (_, index) => tick(index + 1, {}, { dependsOn: index % 2 ? [index] : [] })),
+    Array.from({ length: 25 }, (_, index) => 2 * index + 1),
+  ],
 ])('%s', (_name, queue, selected, terms = {}) => {
   expect(selectSyncBatch(queue, { now: NOW, ...terms }).map(({ localSequence }) => localSequence)).toEqual(
     selected,

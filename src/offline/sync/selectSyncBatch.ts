@@ -2,6 +2,7 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { AUTOMATIC_TRIES } from '../queue/classifyOperation.ts';
 import { findRefusedChains } from '../queue/findRefusedChains.ts';
 import { operationResourceKey } from '../queue/operationResourceKey.ts';
+import { settleVersion } from '../queue/planFieldOperation.ts';
 import { isStillAhead } from './isStillAhead.ts';
 import { LONGEST_RETRY_WAIT_MS } from './retryState.ts';
 
@@ -13,7 +14,7 @@ export interface BatchTerms {
   readonly force?: boolean;
   /** All when absent. */
   readonly allowedProjects?: ReadonlySet<string>;
-  /** Operations that are not in this queue and that the server has applied. */
+  /** Operations that the server has applied, whether they are in this queue or not. */
   readonly appliedIds?: ReadonlySet<string>;
   /** Takes every operation that is not in this queue for applied. */
   readonly areMissingApplied?: boolean;
@@ -22,7 +23,8 @@ export interface BatchTerms {
 }
 
 /**
- * The operations to send next: of one project, in local order, none before what it depends on. A photo travels alone.
+ * The operations to send next, as they go out: of one project, in local order, each once all that it waits for has its
+ * answer. A photo travels alone.
  */
 export function selectSyncBatch(
   operations: readonly QueuedOperation[],
@@ -30,43 +32,33 @@ export function selectSyncBatch(
 ): readonly QueuedOperation[] {
   const refused = findRefusedChains(operations);
   const known = new Map(operations.map((operation) => [operation.wire.operationId, operation]));
-  const blocked = new Set<string>();
-  const taken = new Map<string, QueuedOperation>();
+  const find = (id: string) => known.get(id);
+  const batch: QueuedOperation[] = [];
   // Records with an earlier write that may still raise their version.
   const unsettledResources = new Set<string>();
 
-  const isSatisfied = (id: string) => {
-    if (blocked.has(id)) return false;
-    if (terms.appliedIds?.has(id)) return true;
-    const dependency = known.get(id);
-    return dependency
-      ? dependency.syncStatus === 'SYNCED' || taken.has(id)
-      : Boolean(terms.areMissingApplied);
+  // Only the answer to the one before tells on which version the next one builds.
+  const isSettled = (id: string) => {
+    const dependency = find(id);
+    if (dependency) return dependency.syncStatus === 'SYNCED';
+    return terms.appliedIds?.has(id) || Boolean(terms.areMissingApplied);
   };
 
   for (const operation of operations) {
     const { wire, syncStatus, effects } = operation;
-    const id = wire.operationId;
-    if (syncStatus === 'SYNCED') continue;
-    if (refused.has(id)) {
-      blocked.add(id);
-      continue;
-    }
+    if (syncStatus === 'SYNCED' || refused.has(wire.operationId)) continue;
     // A tick that only has to be sent again must come before a later reading that raises its version.
     const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
     unsettledResources.add(operationResourceKey(wire));
-    const isReady = !waitsForWrite && wire.dependsOn.every(isSatisfied);
-    if (!isReady || !isDue(operation, terms)) {
-      blocked.add(id);
-      continue;
-    }
-    const [first] = taken.values();
+    if (waitsForWrite || !wire.dependsOn.every(isSettled) || !isDue(operation, terms)) continue;
+    const [first] = batch;
     if (first && first.wire.projectId !== wire.projectId) continue;
     if (first && (isPhoto(first) || isPhoto(operation))) break;
-    taken.set(id, operation);
-    if (isPhoto(operation) || taken.size === BATCH_SIZE) break;
+    // What the server has already must come again as it was.
+    batch.push(terms.appliedIds?.has(wire.operationId) ? operation : settleVersion(operation, find));
+    if (isPhoto(operation) || batch.length === BATCH_SIZE) break;
   }
-  return [...taken.values()];
+  return batch;
 }
 
 export function isPhoto({ wire }: Pick<QueuedOperation, 'wire'>): boolean {

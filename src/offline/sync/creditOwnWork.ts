@@ -1,0 +1,41 @@
+import { apiPath } from '../../core/api/apiPath.ts';
+import { findStoredValues } from '../packages/findStoredValues.ts';
+import { readPackage } from '../packages/readPackage.ts';
+import { mayBeKnown } from '../queue/classifyOperation.ts';
+import type { Answered } from './createDeliveryBook.ts';
+import type { RunRequests } from './createRunRequests.ts';
+import type { RunProgress } from './runProgress.ts';
+
+/**
+ * "ALREADY_SATISFIED" means that somebody else has said the same. A service may also answer so to an entry that it took
+ * from this device before and whose answer got lost: then the record names its user, and the entry has raised its version.
+ */
+export async function creditOwnWork(
+  requests: RunRequests,
+  run: RunProgress,
+  answers: readonly Answered[],
+): Promise<readonly Answered[]> {
+  const doubtful = answers.filter(
+    ({ operation, outcome }) =>
+      mayBeKnown(operation) &&
+      outcome.type === 'CONFIRMED' &&
+      outcome.result.resolution === 'ALREADY_SATISFIED',
+  );
+  const [first] = doubtful;
+  if (!first) return answers;
+  const { projectId } = first.operation.wire;
+  const objectIds = doubtful.map(({ operation: { wire, splice } }) => splice?.objectId ?? wire.objectId);
+  const path = apiPath`/projects/${projectId}/offline/package?ids=${[...new Set(objectIds)].join()}`;
+  // The answers that are here count more than this one. Without it the worst is a needless question.
+  const present = await requests
+    .ask(run, path)
+    .then((answer) => readPackage(projectId, answer))
+    .catch(() => undefined);
+  return answers.map((answer) => {
+    const { operation, outcome } = answer;
+    if (!present || !doubtful.includes(answer) || outcome.type !== 'CONFIRMED') return answer;
+    const { resolution, ...result } = outcome.result;
+    const isOwn = findStoredValues(present, operation.wire)?.updatedById === operation.wire.userId;
+    return isOwn ? { operation, outcome: { type: 'CONFIRMED', result } } : answer;
+  });
+}
