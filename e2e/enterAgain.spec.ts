@@ -47,6 +47,68 @@ test('what was refused is entered again where its card leads, and nobody is aske
   }
 });
 
+test('a card leads to what is still unsaid, and ends with the last of it', {
+  tag: '@field-work',
+}, async ({ page, context, server }) => {
+  test.setTimeout(120_000);
+  const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
+  const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
+  const [read, measured] = ['VK 2 Lindenallee', 'VK 1 Lindenallee'].map((name) =>
+    findDemoRecord(project.cables, 'cableDesignation', name),
+  );
+  const direction = found(muffe.works.find(({ cableId }) => cableId === read?.id));
+  if (!read || !measured) throw new Error('The demo company has changed');
+  await signIn(page, 'crew1');
+  await leaveTheNetwork(page);
+
+  await enterReading(page, `/projects/${project.id}/cables/${read.id}`, '151');
+  await page.goto(`/projects/${project.id}/muffen/${muffe.id}/works`);
+  const box = page.getByRole('checkbox', { name: /^VK 2 Lindenallee/ });
+  await box.tap();
+  await expect(box).toBeChecked();
+  const drumId = await enterReading(page, `/projects/${project.id}/cables/${measured.id}`, '251', true);
+
+  // The office has read both differently, and knows the drum.
+  for (const { ends } of [read, measured])
+    Object.assign(ends[0], { marker: 7, version: ends[0].version + 1 });
+  measured.cableDrumId = drumId;
+  await context.setOffline(false);
+  const cards = page.locator('.queue-item');
+  const again = cards.first().getByRole('link', { name: /^Neu erfassen/ });
+  const openCards = async (count: number) => {
+    await page.goto('/offline?screen=conflicts');
+    await expect(cards).toHaveCount(count, { timeout: 60_000 });
+  };
+  await openCards(2);
+  await again.tap();
+  await enterReading(page, undefined, '151');
+  await expect.poll(() => read.ends[0].marker, { timeout: 30_000 }).toBe(151);
+  await openCards(2);
+  await again.tap();
+  await expect(page).toHaveURL(/\/works/);
+  await box.tap();
+  await expect.poll(() => direction.prepared, { timeout: 30_000 }).toBe(true);
+  await openCards(1);
+  await again.tap();
+  await enterReading(page, undefined, '251');
+  await expect.poll(() => measured.ends[0].marker, { timeout: 30_000 }).toBe(251);
+  await openCards(0);
+});
+
+/** Reads the beginning of a cable, and chooses its drum if asked to; gives the drum's id. */
+async function enterReading(page: Page, path: string | undefined, value: string, withDrum = false) {
+  if (path) await page.goto(path);
+  await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel(/^Anfangsmarkierung/).fill(value);
+  const drum = dialog.getByTestId('cable-drum-select');
+  if (withDrum) await drum.selectOption({ index: 1 });
+  const drumId = withDrum ? await drum.inputValue() : null;
+  await dialog.getByRole('button', { name: 'Speichern' }).tap();
+  await expect(dialog).toBeHidden();
+  return drumId;
+}
+
 function tick(name: RegExp) {
   return async (page: Page) => {
     const box = page.getByRole('checkbox', { name }).first();

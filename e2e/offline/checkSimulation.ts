@@ -66,7 +66,7 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
 
 /** Tells what is wrong with an item of the queue. */
 function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperation[]) {
-  const { project, isGentle, discarded, officeWrites } = world;
+  const { project, discarded, officeWrites } = world;
   const known = new Map([...crew.entered, ...queue.map((item) => [item.wire.operationId, item] as const)]);
   const entered = [...known.values()].sort((a, b) => a.localSequence - b.localSequence);
   // As the cards named it before it was discarded.
@@ -79,34 +79,33 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     return Object.keys(statedValues(wire)).map((name) => memberOf(project, wire, name));
   }
 
+  /** Its user has said something else since, or the server has had from somebody what he said. */
   function isSaidAnew(item: QueuedOperation): boolean {
     const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
     // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
     const unseen = [...sentOperations(project)].flatMap(([id, wire]) => (known.has(id) ? [] : [{ wire }]));
-    return [...later, ...unseen].some((other) => {
-      if (other.wire.userId !== item.wire.userId) return false;
-      if (operationResourceKey(other.wire) !== operationResourceKey(item.wire)) return false;
-      const [stated, changed] = [statedValues(other.wire), new Map(listChanged(other))];
-      return listChanged(item).every(([name, value]) => changed.has(name) || stated[name] === value);
+    const ownWords = [...later, ...unseen].filter(
+      ({ wire }) =>
+        wire.userId === item.wire.userId && operationResourceKey(wire) === operationResourceKey(item.wire),
+    );
+    return listChanged(item).every(([name, value]) => {
+      const member = memberOf(project, item.wire, name);
+      const says = ({ wire }: Pick<Write, 'wire'>) => statedValues(wire)[name] === value;
+      return (
+        ownWords.some((other) => says(other) || listChanged(other).some(([changed]) => changed === name)) ||
+        writes.some((other) => says(other) && memberOf(project, other.wire, name) === member)
+      );
     });
   }
 
-  /** On a good line only others get in one's way, or what arrived though it was discarded. */
+  /** Only others get in one's way, or what arrived though it was discarded. */
   function hasOpponent(item: QueuedOperation): boolean {
     // Each marker raises the version of its closure's direction.
-    if (!isGentle || item.wire.operationType === 'MUFFE_DIRECTION') return true;
+    if (item.wire.operationType === 'MUFFE_DIRECTION') return true;
     const opponents = [
       ...writes.filter(({ wire }) => wire.userId !== item.wire.userId),
       ...entered.filter(({ wire }) => letGo.has(wire.operationId)),
     ];
-    // Where somebody else has chosen the same drum, the server keeps the version on which the next entry builds.
-    const hasBuiltOnKept = entered.some(
-      ({ wire, localSequence }) =>
-        localSequence < item.localSequence &&
-        operationResourceKey(wire) === operationResourceKey(item.wire) &&
-        project.appliedOperations.get(wire.operationId)?.resolution === 'ALREADY_SATISFIED',
-    );
-    if (hasBuiltOnKept) return true;
     const members = listMembers(item);
     return opponents.some((other) => listMembers(other).some((member) => members.includes(member)));
   }

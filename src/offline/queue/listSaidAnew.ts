@@ -19,13 +19,14 @@ export function listSaidAnew(
   readShown: ReadShown,
 ): readonly QueuedOperation[] {
   const resource = operationResourceKey(entered.wire);
+  const entries = [...operations, entered];
   const decided = operations
     .filter((operation) => isRefused(operation) && !isArchivedCancelled(operation))
     .map((refused) => [refused, ...listGoingAlong(operations, refused)])
     .filter(
       (chain) =>
         chain.some(({ wire }) => operationResourceKey(wire) === resource) &&
-        chain.every((earlier) => isSaid(earlier, [...operations, entered], readShown)),
+        chain.every((earlier) => isSaid(earlier, entries, readShown)),
     );
   return [...new Set(decided.flat())];
 }

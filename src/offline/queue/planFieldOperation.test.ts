@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { OperationEffect, QueuedOperation } from '../offlineTypes.ts';
 import { PROJECT_ID, testId, testOperation } from '../testing/workFixtures.ts';
-import { planFieldOperation, selectCandidates } from './planFieldOperation.ts';
+import { planFieldOperation, selectCandidates, settleVersion } from './planFieldOperation.ts';
 
 const DIRECTION = testId('work');
 const RESOURCE = `${DIRECTION}|MUFFE_DIRECTION`;
@@ -47,6 +47,24 @@ test.each<
     baseVersion,
     dependsOn: dependsOn.map((position) => testId(`op${position}`)),
   });
+});
+
+const SATISFIED = synced(AFTER, 'ALREADY_SATISFIED');
+
+test.each<[name: string, before: QueuedOperation[], baseVersion: number]>([
+  ['what its user entered before has raised the version', [write(1, 3, synced(AFTER))], 4],
+  ['somebody else has raised it with the same entry', [write(1, 3, SATISFIED)], 3],
+  ['somebody else has read the same, and raised the direction with that', [marker(1, 3, SATISFIED)], 4],
+  [
+    'somebody else has chosen the same drum at the other end',
+    [marker(1, 3, { ...SATISFIED, seen: { marker: 12 } })],
+    3,
+  ],
+])('a write goes out on the right version where %s', (_name, before, baseVersion) => {
+  const dependsOn = before.map(({ localSequence }) => localSequence);
+  const next = write(9, 4, { shownVersion: 3 }, dependsOn);
+  const find = (id: string) => before.find(({ wire }) => wire.operationId === id);
+  expect(settleVersion(next, find).wire.baseVersion).toBe(baseVersion);
 });
 
 function write(position: number, baseVersion: number, state = {}, dependsOn: number[] = []): QueuedOperation {
