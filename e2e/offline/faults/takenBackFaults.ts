@@ -69,6 +69,30 @@ export const takenBackFaults: readonly Fault[] = [
       );
     },
   })),
+  {
+    moment: 'Closure ticked and taken back, and both refused',
+    fault: 'the crew has the server judge them by its current state',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const muffe = findDemoRecord(crew.project.muffen, 'designation', 'M1');
+      const item = muffe.checklist.find(({ completed }) => !completed);
+      if (!item) throw new Error('The demo company has changed');
+      const { code } = item;
+      // A colleague has done the same before them.
+      for (const completed of [true, false]) {
+        await changeOnline(crew, `muffen/${muffe.id}/checklist/${code}`, {
+          completed,
+          version: item.version,
+        });
+      }
+      await crew.enter(tab, muffe.id, code, true);
+      await crew.enter(tab, muffe.id, code, false);
+      await runSync(tab);
+      await tab.evaluate((id) => window.device.layer.replayStaleChecklists(id), crew.project.id);
+      expect(await listStates(tab)).toEqual(['CONFLICT', 'PENDING']);
+      expect(item.completed).toBe(false);
+    },
+  },
   ...(['never arrived', 'arrived'] as const).map((fault) => ({
     moment: 'Ticked and taken back, sent in one batch by an older build',
     fault: `without an answer: it ${fault}`,
