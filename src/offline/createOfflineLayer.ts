@@ -92,7 +92,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     events,
   });
   const fieldWrites = createFieldWrites({ access, enqueuing, packages: packageShelf, clock });
-  const cancelling = createCancelling({ access, queue, index, photos, events });
+  const cancelling = createCancelling({ access, queue, shelf: operations, index, photos, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, enqueuing, tabStorage, clock });
 
   // Accounts.

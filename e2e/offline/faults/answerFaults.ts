@@ -447,6 +447,24 @@ export const answerFaults: readonly Fault[] = [
   },
   {
     moment: 'Operation discarded',
+    fault: 'while another window builds on it',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const other = await crew.continueWork();
+      const kvz = cabinet(crew.project);
+      const mistake = await crew.enter(tab, kvz, 'CASSETTES', 7);
+      await expect.poll(() => listStates(other)).toEqual(['PENDING']);
+      const writing = await freezeBeforeWrite(crew, tab);
+      const discarding = discard(tab, mistake);
+      const frozen = await writing.reached;
+      await crew.enter(other, kvz, 'CASSETTES', 8);
+      await frozen.wake();
+      await discarding;
+      expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED']);
+    },
+  },
+  {
+    moment: 'Operation discarded',
     fault: 'after the server had it, and the same thing entered anew',
     play: async (crew) => {
       const tab = await crew.startWork();

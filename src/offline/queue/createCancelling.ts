@@ -2,6 +2,7 @@ import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
 import { brokenOffState } from '../sync/retryState.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
+import type { RecordShelf } from '../vault/createRecordShelf.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
@@ -13,6 +14,8 @@ import { listWithdrawnPhotos } from './photoRemovals.ts';
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
+  /** All that the queue holds. */
+  readonly shelf: Pick<RecordShelf<QueuedOperation>, 'relist'>;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
   readonly events: EventTarget;
@@ -25,7 +28,7 @@ export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'r
 
 /** Takes operations out of delivery. They stay in the queue as archived. */
 export function createCancelling(surroundings: Surroundings): Cancelling {
-  const { access, queue, index, photos, events } = surroundings;
+  const { access, queue, shelf, index, photos, events } = surroundings;
 
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
@@ -35,9 +38,19 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
     if (discarded?.wire.operationType === 'PHOTO_UPLOAD') {
       await cancelPhoto(session, discarded);
     } else if (discarded) {
-      await queue.change(session, cancellationsOf([discarded, ...listGoingAlong(operations, discarded)]));
+      await cancelAll(session, [discarded, ...listGoingAlong(operations, discarded)]);
     }
     raiseQueueUpdated();
+  }
+
+  /** With what another window has queued on them at that very moment: it would wait for ever, and on no card. */
+  async function cancelAll(session: VaultSession, discarded: readonly QueuedOperation[]): Promise<void> {
+    const changed = await queue.change(session, cancellationsOf(discarded));
+    if (changed.size === 0) return;
+    shelf.relist();
+    const operations = await queue.list(session);
+    const late = new Set(discarded.flatMap((operation) => listGoingAlong(operations, operation)));
+    if (late.size > 0) await cancelAll(session, [...late]);
   }
 
   /** Fails when the photo is on its way by the time of writing, in whichever window. */
