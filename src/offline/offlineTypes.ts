@@ -172,6 +172,8 @@ export interface QueuedOperation extends DeliveryState {
   readonly seen?: RecordValues;
   /** The version of its record in the data that the screens showed; absent in operations of older builds. */
   readonly shownVersion?: number;
+  /** The cable had the chosen drum already when it went out: somebody else has chosen the same. */
+  readonly sharesDrum?: true;
   /** Refused for something newer on the server, which the stored package may not show yet. */
   readonly awaitsRenewal?: true;
   /** Absent for other work, and in operations of older builds. */

@@ -1,8 +1,10 @@
 import type { EntryValue } from '../../../dev/offline/listFieldEntries.ts';
 import { findDemoRecord } from '../../../server/findDemoRecord.ts';
+import { found } from '../../../server/Refusal.ts';
 import { TestClient } from '../../../server/TestClient.ts';
 import { type Crew, cabinet, closureCable } from '../createCrew.ts';
 import { expect } from '../crewTest.ts';
+import { catchRequest } from '../requests.ts';
 import { listQueue, listStates, runSync } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
@@ -69,6 +71,25 @@ export const takenBackFaults: readonly Fault[] = [
       );
     },
   })),
+  {
+    moment: 'Drum chosen that the cable has from a colleague',
+    fault: 'its user chooses another one before he hears of that',
+    play: async (crew) => {
+      const tab = await crew.startWork();
+      const drum = found((await listWorks(crew)).find(({ place }) => place[1].endsWith('drum')));
+      const [first = null, second = null] = drum.values;
+      await drum.enterOnline();
+      await crew.enter(tab, ...drum.place, first);
+      const batch = await catchRequest(crew, '/offline/batch');
+      const run = runSync(tab);
+      const route = await batch.caught;
+      await crew.enter(tab, ...drum.place, second);
+      await route.continue();
+      await run;
+      expect(await listStates(tab)).toEqual(['SYNCED', 'CONFLICT']);
+      expect(drum.read()).toBe(first);
+    },
+  },
   {
     moment: 'Closure ticked and taken back, and both refused',
     fault: 'the crew has the server judge them by its current state',

@@ -3,9 +3,9 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { findCableOfEnd } from '../packages/findStoredValues.ts';
 import { readPackage } from '../packages/readPackage.ts';
-import { isToBeSent, mayBeKnown } from '../queue/classifyOperation.ts';
+import { mayBeKnown } from '../queue/classifyOperation.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import { listGoingAlong } from '../queue/listGoingAlong.ts';
+import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import type { DeliveryBook } from './createDeliveryBook.ts';
 import type { RunProjects } from './createRunProjects.ts';
 import type { RunRequests } from './createRunRequests.ts';
@@ -42,37 +42,47 @@ export function createDrumCheck({ requests, projects, queue, book }: Surrounding
       if (objectIds.size === 0) return true;
       const path = apiPath`/projects/${projectId}/offline/package?ids=${[...objectIds].join()}`;
       const present = readPackage(projectId, await requests.ask(run, path));
-      const operations = await queue.list(run.session);
-      const contested = unapplied
-        .flatMap((choice) => findContested([choice, ...listGoingAlong(operations, choice)], present) ?? [])
-        .filter(isToBeSent);
+      const stored = await queue.readAll(run.session);
+      const others = unapplied.flatMap((choice) =>
+        findOthersDrum(choice, present, (id) => stored.get(id)?.value),
+      );
+      const shared = others.filter(({ isSame }) => isSame).map(({ choice }) => choice.wire.operationId);
+      const changes = shared.map((id) => ({ id, change: () => ({ sharesDrum: true }) as const }));
+      await storeUnlessFull(() => queue.change(run.session, changes));
+      const contested = others.filter(({ isSame }) => !isSame).map(({ choice }) => choice);
       if (contested.length === 0) return true;
       const outcome = { type: 'CONFLICT', code: 'STALE_WRITE' } as const;
       const answers = contested.map((operation) => ({ operation, outcome }));
       if (await book.markAsSent(run, contested)) await book.takeAnswers(run, answers);
-      return !contested.some((operation) => batch.includes(operation));
     } catch (failure) {
       if (await book.markAsSent(run, drums)) await book.takeFailure(run, drums, failure);
-      return false;
     }
+    return false;
   };
 }
 
-/**
- * The first of a choice and its corrections that would take the place of a drum which its user hasn't seen: the cable may
- * have his first choice from somebody else.
- */
-function findContested(
-  [choice, ...corrections]: readonly [QueuedOperation, ...QueuedOperation[]],
+/** Whether the cable has a drum by now that its user doesn't know of, and whether he has chosen the same. */
+function findOthersDrum(
+  choice: QueuedOperation,
   present: OfflinePackage,
-): QueuedOperation | undefined {
+  find: (operationId: string) => QueuedOperation | undefined,
+): { readonly choice: QueuedOperation; readonly isSame: boolean }[] {
   const cable = findCableOfEnd(present, choice.wire.objectId);
-  const drumId = cable?.cableDrumId ?? null;
-  if (!cable || drumId === choice.seen?.cableDrumId) return undefined;
-  return [choice, ...corrections].find(
-    ({ wire }) =>
-      'cableDrumId' in wire.payload &&
-      wire.payload.cableDrumId !== drumId &&
-      cable.ends.some(({ id }) => id === wire.objectId),
-  );
+  if (!cable) return [];
+  const drumId = cable.cableDrumId ?? null;
+  if (drumId === readKnownDrum(choice, find)) return [];
+  return [
+    { choice, isSame: 'cableDrumId' in choice.wire.payload && choice.wire.payload.cableDrumId === drumId },
+  ];
+}
+
+/** What he saw may have been his own choice before. If the cable had that from somebody else, he knows less. */
+function readKnownDrum(
+  { wire, seen }: QueuedOperation,
+  find: (operationId: string) => QueuedOperation | undefined,
+): unknown {
+  const before = wire.dependsOn
+    .map(find)
+    .findLast((earlier) => earlier && 'cableDrumId' in earlier.wire.payload);
+  return before?.sharesDrum ? readKnownDrum(before, find) : (seen?.cableDrumId ?? null);
 }
