@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { sentOperations } from '../../server/operations/applyOperation.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
-import { statedValues } from '../../src/offline/packages/findStoredValues.ts';
+import { findStoredValues, statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
 import { listChanged } from '../../src/offline/queue/listChanged.ts';
 import { listGoingAlong } from '../../src/offline/queue/listGoingAlong.ts';
@@ -11,7 +11,7 @@ import { liveThrough } from './createCrew.ts';
 import { openVaults, type Site } from './createSite.ts';
 import { findBookErrors } from './findBookErrors.ts';
 import { findUnseenReplacements, listDelivered, memberOf, type Write } from './findUnseenReplacements.ts';
-import { isOpenRefusal, openProject, type World } from './simulate.ts';
+import { isOpenRefusal, openProject, readPackage, type World } from './simulate.ts';
 import { listQueue, prepare, runSync } from './tabSteps.ts';
 
 /**
@@ -74,12 +74,13 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
   const letGo = listWithCompany(discarded, undecided);
   const onCards = listWithCompany(queue.filter(isOpenRefusal), queue);
   const writes = [...listDelivered(project, known), ...officeWrites];
+  const present = readPackage(world);
 
   function listMembers({ wire }: Pick<Write, 'wire'>): string[] {
     return Object.keys(statedValues(wire)).map((name) => memberOf(project, wire, name));
   }
 
-  /** Its user has said something else since, or the server has had from somebody what he said. */
+  /** Its user has said something else since, or the server has had what he said. */
   function isSaidAnew(item: QueuedOperation): boolean {
     const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
     // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
@@ -93,7 +94,11 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
       const says = ({ wire }: Pick<Write, 'wire'>) => statedValues(wire)[name] === value;
       return (
         ownWords.some((other) => says(other) || listChanged(other).some(([changed]) => changed === name)) ||
-        writes.some((other) => says(other) && memberOf(project, other.wire, name) === member)
+        findStoredValues(present, item.wire)?.[name] === value ||
+        writes.some(
+          (other) =>
+            (says(other) || other.seen?.[name] === value) && memberOf(project, other.wire, name) === member,
+        )
       );
     });
   }
