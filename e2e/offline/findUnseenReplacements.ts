@@ -36,6 +36,13 @@ export function findUnseenReplacements(project: ProjectRecord, writes: readonly 
         if (!seen || isSame(seen[name], before.value)) return [];
         const gap = Date.parse(at) - Date.parse(before.at);
         if (name === 'cableDrumId' && gap < DRUM_GAP_MS) return [];
+        // Without a version nobody can tell that his own choice has gone and come back by somebody else.
+        const isOwnChoice = (earlier: Write) =>
+          earlier.at < before.at &&
+          earlier.wire.userId === wire.userId &&
+          statedValues(earlier.wire)[name] === before.value &&
+          memberOf(project, earlier.wire, name) === member;
+        if (name === 'cableDrumId' && writes.some(isOwnChoice)) return [];
         return [[`${member} was replaced unseen`, ...(history.get(member) ?? [])].join('\n  ')];
       }),
     );
