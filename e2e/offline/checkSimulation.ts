@@ -85,20 +85,17 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
     // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
     const unseen = [...sentOperations(project)].flatMap(([id, wire]) => (known.has(id) ? [] : [{ wire }]));
-    const ownWords = [...later, ...unseen].filter(
-      ({ wire }) =>
-        wire.userId === item.wire.userId && operationResourceKey(wire) === operationResourceKey(item.wire),
-    );
+    const ownWords = [...later, ...unseen].filter(({ wire }) => wire.userId === item.wire.userId);
     return listChanged(item).every(([name, value]) => {
       const member = memberOf(project, item.wire, name);
+      const isOfMember = ({ wire }: Pick<Write, 'wire'>) => memberOf(project, wire, name) === member;
       const says = ({ wire }: Pick<Write, 'wire'>) => statedValues(wire)[name] === value;
+      const changes = (other: Pick<Write, 'wire' | 'seen'>) =>
+        listChanged(other).some(([changed]) => changed === name);
       return (
-        ownWords.some((other) => says(other) || listChanged(other).some(([changed]) => changed === name)) ||
+        ownWords.some((other) => isOfMember(other) && (says(other) || changes(other))) ||
         findStoredValues(present, item.wire)?.[name] === value ||
-        writes.some(
-          (other) =>
-            (says(other) || other.seen?.[name] === value) && memberOf(project, other.wire, name) === member,
-        )
+        writes.some((other) => isOfMember(other) && (says(other) || other.seen?.[name] === value))
       );
     });
   }
