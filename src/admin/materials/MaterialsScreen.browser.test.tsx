@@ -77,11 +77,12 @@ it('no longer says “saved” beside what is refused next', async () => {
 });
 
 it('takes only one’s own receipt for the one whose answer got lost', async () => {
-  const stock = stockOf({});
+  const receipts: CassetteReceipt[] = [];
+  const empty = stockOf({});
+  const stock = { ...empty, cassettes: { ...empty.cassettes, receipts } };
   const { sent } = showStock(stock, (to) => {
     if (!to.startsWith('POST')) return undefined;
-    const isFirst = stock.cassettes.receipts.length === 0;
-    stock.cassettes.receipts.push(receiptOf(isFirst ? officeUser : crewUser));
+    receipts.push(receiptOf(receipts.length === 0 ? officeUser : crewUser));
     throw new TypeError('Failed to fetch');
   });
   await page.getByRole('tab', { name: 'Kassetten' }).click();

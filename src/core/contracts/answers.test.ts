@@ -11,6 +11,7 @@ import { ApplicationPreview } from './importApplication.ts';
 import { EntryComparison, ImportEntry } from './importEntries.ts';
 import { ConflictSet } from './importWorkbook.ts';
 import { MapObject } from './mapModel.ts';
+import { MaterialsSummary } from './materials.ts';
 import { AutoAssignPreview, ListedPop, MuffeWorkspace, PlacementPreview } from './networkPlanning.ts';
 import { PeriodReport } from './periodReport.ts';
 import { AllocationPreview } from './planning.ts';
@@ -40,6 +41,12 @@ const ids = {
   pop: 'cccccccc-0000-4000-8000-000000000003',
   tube: 'cccccccc-0000-4000-8000-000000000004',
 };
+const drum = {
+  ...{ id, drumNumber: 'DR-1', rezizCount: 288, status: 'ACTIVE', version: 0, supplier: null, note: null },
+  ...{ initialMeters: 9, usedMeters: 0, remainingMeters: 9, isLowStock: false, isOverdrawn: false },
+};
+const counts = { totalReceived: 0, usedInKvz: 0, usedInMuffen: 0, remainingCassettes: 0 };
+const cassettes = { ...counts, isOverdrawn: false };
 const end = (type: string) => ({ endpoint: { id: ids.pop, type } });
 
 it.each<[string, z.ZodType, unknown, unknown]>([
@@ -352,6 +359,12 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     ImportAnswer,
     { ...session, previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1 }] }] } },
     { previewModel: { evsUnits: [{ number: 1, slots: [{ cassetteNumber: 1, positionCode: '' }] }] } },
+  ],
+  [
+    'a stock from which nothing was taken yet',
+    MaterialsSummary,
+    { drums: [{ ...drum, usages: null }], byRezizCount: [], cassettes: { ...cassettes, receipts: null } },
+    { drums: [{ usages: [] }], cassettes: { usageByProject: [], receipts: [] } },
   ],
 ])('reads %s', (_, contract, answer, expected) => {
   expect(contract.parse(answer)).toMatchObject(expected as object);

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { madeOnUse } from './madeOnUse.ts';
 import type { OfflinePackage } from './offlinePackage.ts';
+import { tryAnswer } from './readAnswer.ts';
 
 const identified = madeOnUse(() => z.object({ id: z.string() }));
 const identifiedRecords = madeOnUse(() => z.array(identified).nullish());
@@ -26,5 +27,5 @@ const storablePackage = madeOnUse(() =>
  * label must not leave a crew without its project.
  */
 export function isOfflinePackage(answer: unknown): answer is OfflinePackage {
-  return storablePackage.safeParse(answer).success;
+  return tryAnswer(storablePackage, answer).success;
 }

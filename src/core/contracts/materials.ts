@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, shownName, stringOrEmpty } from './answerFields.ts';
+import { flagOrFalse, listOrEmpty, shownName, stringOrEmpty } from './answerFields.ts';
 import { lineText, text, uuid, Version } from './fields.ts';
 import { PackageDrum } from './offlinePackage.ts';
 
@@ -31,7 +31,7 @@ export const CableDrum = PackageDrum.extend({
   isOverdrawn: z.boolean(),
   supplier: z.string().nullable(),
   note: z.string().nullable(),
-  usages: z.array(DrumUsage),
+  usages: listOrEmpty(DrumUsage),
 });
 export type CableDrum = z.infer<typeof CableDrum>;
 
@@ -68,8 +68,8 @@ export const CassetteStock = z.object({
   usedInMuffen: z.number(),
   remainingCassettes: z.number(),
   isOverdrawn: z.boolean(),
-  usageByProject: z.array(ProjectCassetteUsage),
-  receipts: z.array(CassetteReceipt),
+  usageByProject: listOrEmpty(ProjectCassetteUsage),
+  receipts: listOrEmpty(CassetteReceipt),
 });
 export type CassetteStock = z.infer<typeof CassetteStock>;
 

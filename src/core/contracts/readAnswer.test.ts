@@ -39,6 +39,7 @@ it.each<[string, unknown]>([
   ['a text that is no number', { ...cable, tubes: 'six' }],
   ['an empty text for a number', { ...cable, length: '' }],
   ['a part of a number', { ...cable, tubes: '6.5' }],
+  ['a number that nobody writes so', { ...cable, tubes: '0x10' }],
 ])('refuses an answer for %s', (_what, answer) => {
   expect(() => readAnswer(Cable, answer)).toThrow(z.ZodError);
 });

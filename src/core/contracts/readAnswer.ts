@@ -127,8 +127,9 @@ function wantsNumber(issue: z.core.$ZodIssue): boolean {
   return issue.code === 'invalid_type' && (issue.expected === 'number' || issue.expected === 'int');
 }
 
+/** As people and services write numbers: "0x10" is none. */
 function isNumberText(value: unknown): boolean {
-  return typeof value === 'string' && /\d/.test(value) && !Number.isNaN(Number(value));
+  return typeof value === 'string' && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
 }
 
 function find(record: object, path: Path): Members | undefined {

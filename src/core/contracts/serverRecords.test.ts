@@ -68,8 +68,9 @@ describe('an offline package', () => {
     bytes: 500,
   };
 
-  it('is taken in spite of an odd label', () => {
+  it('is taken in spite of an odd label, also with its numbers as text', () => {
     expect(isOfflinePackage(offlinePackage)).toBe(true);
+    expect(isOfflinePackage({ ...offlinePackage, schemaVersion: '1', objectCount: '1' })).toBe(true);
   });
 
   it.each([

@@ -23,6 +23,8 @@ export const overlayMarks = {
   confirmedOverlay: z.boolean().optional(),
 };
 
+const toUpperCase = (code: unknown) => (typeof code === 'string' ? code.toUpperCase() : code);
+
 /** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
 export const WorkAssignment = madeOnUse(() =>
   z.object({
@@ -33,14 +35,14 @@ export const WorkAssignment = madeOnUse(() =>
     sourceCableId: uuid.nullish(),
     /** Display texts of the two cables. */
     sourceCable: z.string().nullish(),
-    sourceTube: z.number().nullish(),
+    sourceTube: maybeNull(z.number()),
     targetCableId: uuid.nullish(),
     targetCable: z.string().nullish(),
-    targetTube: z.number().nullish(),
-    fibers: z.number().nullish(),
-    evs: z.number().nullish(),
-    cassette: z.number().nullish(),
-    position: PositionCode.nullish(),
+    targetTube: maybeNull(z.number()),
+    fibers: maybeNull(z.number()),
+    evs: maybeNull(z.number()),
+    cassette: maybeNull(z.number()),
+    position: maybeNull(z.preprocess(toUpperCase, PositionCode)),
     rezizRange: z.string().nullish(),
     progress: z.object({
       completed: z.boolean(),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { StoredPackage } from '../offlineTypes.ts';
-import { testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
+import { testAssignment, testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { settlePackage } from './settlePackage.ts';
 
 test('null says the same as nothing, but where it has a meaning of its own', () => {
@@ -31,5 +31,51 @@ test('null says the same as nothing, but where it has a meaning of its own', () 
     cables: [testCable('c1', { cableDrumId: null })],
     comments: [],
     progress: { percent: null },
+  });
+});
+
+test('numbers may come as text, however deep they lie, an odd label stays, and an odd splice costs itself', () => {
+  const spliced = { evs: '1', cassette: '2', position: 'a', fibers: '12' };
+  const sent = {
+    ...testPackage([]),
+    progress: { percent: '50' },
+    objects: [
+      {
+        ...testObject('k1', { label: 'KVz 1' }),
+        latitude: '52.505',
+        progress: { percent: '37.5' },
+        assignments: [
+          { ...testAssignment('s1'), ...spliced, progress: { completed: false, version: '2' } },
+          { ...testAssignment('s2'), progress: undefined },
+        ],
+        addedByALaterService: 1,
+      },
+    ],
+    snapshots: [
+      { id: testId('k1'), data: { longitude: '13.4', fieldPlan: { reserves: [{ number: '7' }] } } },
+    ],
+    cables: [
+      { ...testCable('c1'), rezizCount: '144', ends: [{ id: testId('e1'), side: 'A', version: '3' }] },
+    ],
+    cableDrums: [
+      { id: testId('d1'), drumNumber: 7, rezizCount: '144', status: 'ACTIVE', remainingMeters: '5' },
+    ],
+  };
+  const settled = settlePackage(sent as unknown as StoredPackage);
+  expect(settled).toMatchObject({
+    progress: { percent: 50 },
+    objects: [
+      {
+        latitude: 52.505,
+        progress: { percent: 37.5 },
+        assignments: [
+          { evs: 1, cassette: 2, position: 'A', fibers: 12, progress: { completed: false, version: 2 } },
+        ],
+        addedByALaterService: 1,
+      },
+    ],
+    snapshots: [{ data: { longitude: 13.4, fieldPlan: { reserves: [{ number: 7 }] } } }],
+    cables: [{ rezizCount: 144, ends: [{ version: 3 }] }],
+    cableDrums: [{ drumNumber: 7, rezizCount: 144, remainingMeters: 5 }],
   });
 });
