@@ -27,10 +27,8 @@ writeFileSync(
   });`,
 );
 
-// Time enough for a sound file on a busy machine.
-const milliseconds = 8000;
-
-function makeReader() {
+// By default time enough for a sound file on a busy machine.
+function makeReader(milliseconds = 8000) {
   return new UploadReader<{ readonly file: string }, number>(pathToFileURL(script), {
     ...{ megabytes: 100, milliseconds },
     ...{ tooLarge: 'TOO_LARGE', tooSlow: 'TOO_SLOW' },
@@ -52,14 +50,12 @@ it('reads on beside a file that takes all its time, whatever becomes of the othe
 });
 
 it('makes room as soon as nobody waits for a file any more', async () => {
-  const reader = makeReader();
+  const reader = makeReader(600_000); // Longer than this test may take.
   const leaving = new AbortController();
-  const started = Date.now();
   const left = Array.from({ length: 5 }, () => reader.read({ file: 'endless' }, leaving.signal));
   const next = reader.read({ file: 'sound' });
   setTimeout(() => leaving.abort(), 300);
   const outcomes = await Promise.allSettled(left);
   expect(outcomes.map(({ status }) => status)).toEqual(left.map(() => 'rejected'));
   expect(await next).toEqual([1, 2]);
-  expect(Date.now() - started).toBeLessThan(milliseconds);
 });

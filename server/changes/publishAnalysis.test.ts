@@ -31,9 +31,10 @@ it.each<[string, (at: number) => string]>([
   store.files.write(project.id, document.id, bytes);
   const run = startAnalysis(store, project, document, change(), { version: 0, ocr: false }, 1);
 
-  const started = performance.now();
+  // Time of the processor: a busy machine takes none of that.
+  const started = process.cpuUsage();
   publishAnalysis(project, run, change());
-  expect(performance.now() - started).toBeLessThan(3000);
+  expect(process.cpuUsage(started).user).toBeLessThan(3_000_000);
   expect(run.entryIds).toHaveLength(count);
   expect(run.warnings).toEqual(['TEXT_TRUNCATED']);
   expect(JSON.stringify(run).length / count).toBeLessThan(8000);

@@ -82,10 +82,10 @@ it('leaves the server free while it reads sheets that are full of labels, and of
   }));
   const bytes = writePdf([{ ...sheet, lines: [...map, ...names] }]);
   let longestTurn = 0;
-  let last = performance.now();
+  let last = process.cpuUsage();
   const others = setInterval(() => {
-    longestTurn = Math.max(longestTurn, performance.now() - last);
-    last = performance.now();
+    longestTurn = Math.max(longestTurn, process.cpuUsage(last).user / 1000);
+    last = process.cpuUsage();
   }, 1);
   const both = await Promise.all([readPdf(bytes), readPdf(bytes)]);
   clearInterval(others);

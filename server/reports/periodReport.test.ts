@@ -322,9 +322,9 @@ it('names objects as people count, and takes 2,000 cabinets in one go', () => {
     }
   }
   tickKvzItem(site, kvz(), during, 'PIPES', { completed: true, version: 0 });
-  const start = performance.now();
+  const started = process.cpuUsage();
   const numbers = report(day).kvz.map(({ number }) => number);
-  expect(performance.now() - start).toBeLessThan(2000);
+  expect(process.cpuUsage(started).user).toBeLessThan(2_000_000);
   expect(numbers).toHaveLength(2001);
   expect(numbers.slice(0, 2)).toEqual(['KVz 7', 'KVz 1000']);
 });

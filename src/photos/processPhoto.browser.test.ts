@@ -124,9 +124,10 @@ describe('a camera photo', () => {
 
   test('of 64 million pixels leaves the screen alive', async () => {
     const picture = await drawPicture(9200, 6900);
-    const pauses = watchPauses();
+    const watch = watchPauses();
     const photo = await processPhoto(picture, camera);
-    expect(pauses.stop()).toBeLessThan(200);
+    const { longest, whole } = watch.stop();
+    expect(longest).toBeLessThan(whole / 4);
     expect(uploadOf(photo).payload).toMatchObject({ width: 2220, height: 1845 });
   });
 });
@@ -208,9 +209,10 @@ function makePngHeader(width: number, height: number): Blob {
   return new Blob([header]);
 }
 
-/** The longest time for which the page could do nothing else. */
+/** The longest time for which the page could do nothing else, and the whole: a busy machine stretches both. */
 function watchPauses() {
-  let [last, longest] = [performance.now(), 0];
+  const start = performance.now();
+  let [last, longest] = [start, 0];
   const beat = () => {
     const now = performance.now();
     longest = Math.max(longest, now - last);
@@ -221,7 +223,7 @@ function watchPauses() {
     stop() {
       beat();
       clearInterval(timer);
-      return longest;
+      return { longest, whole: last - start };
     },
   };
 }

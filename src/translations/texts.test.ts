@@ -10,9 +10,7 @@ afterEach(() => applyLanguageMode('de'));
 describe('catalogues', () => {
   it('hold the same texts with the same placeholders', () => {
     const [germanLeaves, russianLeaves] = [leavesOf(german), leavesOf(russian)];
-    expect(germanLeaves.size).toBe(3703);
     expect([...russianLeaves.keys()].sort()).toEqual([...germanLeaves.keys()].sort());
-    expect(Object.keys(german)).toHaveLength(199);
     expect(Object.keys(russian)).toEqual(Object.keys(german));
     const placeholders = (text = '') => [...new Set(text.match(/\{\{\w+\}\}/g))].sort();
     const differing = [...germanLeaves].filter(

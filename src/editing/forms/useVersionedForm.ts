@@ -76,15 +76,20 @@ export interface AfterWrite {
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
-interface Options<Values, Numbers, Body> {
+/** All that the contract of a form asks for. The version comes from the record. */
+type NeededValues<Input> = {
+  readonly [Name in keyof Input as undefined extends Input[Name] ? never : Exclude<Name, 'version'>]: unknown;
+};
+
+interface Options<Values, Numbers, Body, Input> {
   /** As they are stored now, or as something new begins. The fields follow them until somebody types. */
-  readonly values: Values;
+  readonly values: Values & NeededValues<Input>;
   /** The fields among them that hold numbers. Nothing is sent while one can't be read. */
   readonly numbers?: Numbers;
   /** The one that the write of these values raises, or that there is none. Left out, the form creates something. */
   readonly version?: Version | 'none' | undefined;
   /** Of the body: the values, numbers as numbers, with the version. */
-  readonly contract: z.ZodType<Body, unknown>;
+  readonly contract: z.ZodType<Body, Input>;
   readonly write: FormWrite;
   readonly send: (body: Body, then: AfterWrite) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
@@ -122,7 +127,8 @@ export function useVersionedForm<
   Values extends object,
   Body extends object,
   Numbers extends NumberFields<Values> = Record<never, never>,
->(options: Options<Values, Numbers, Body>) {
+  Input = unknown,
+>(options: Options<Values, Numbers, Body, Input>) {
   type Fields = TypedFields<Values, Numbers>;
   const { contract, write, send, onSaved, keptAs, secrets = [], inseparable = [] } = options;
   const { locale } = useTexts();

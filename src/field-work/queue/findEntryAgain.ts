@@ -58,7 +58,10 @@ export function findEntryAgain(
       return findSpliceAgain(operation, stored);
     case 'COMMENT':
       return isTooLongToMove(operation) ? leadTo(stored, objectId, 'comments') : undefined;
-    default:
+    case 'KVZ_READY':
+    case 'KVZ_LENGTH':
+    case 'PHOTO_UPLOAD':
+    case 'PHOTO_DELETE':
       return undefined;
   }
 }

@@ -6,16 +6,9 @@ export function operationResourceKey({
   operationType,
   payload,
 }: Pick<OperationWire, 'objectId' | 'operationType'> & { readonly payload: object }): string {
-  switch (operationType) {
-    case 'KVZ_CHECKLIST':
-    case 'MUFFE_CHECKLIST':
-      return `${objectId}|${operationType}|${'code' in payload ? payload.code : ''}`;
-    case 'LEGACY_KVZ_CHECKLIST':
-      return `${objectId}|KVZ_CHECKLIST|${'code' in payload ? payload.code : ''}`;
-    case 'SPLICE_START':
-    case 'SPLICE_COMPLETE':
-      return `${objectId}|SPLICE_PROGRESS`;
-    default:
-      return `${objectId}|${operationType}`;
-  }
+  const isOfSplice = operationType === 'SPLICE_START' || operationType === 'SPLICE_COMPLETE';
+  if (isOfSplice) return `${objectId}|SPLICE_PROGRESS`;
+  const type = operationType === 'LEGACY_KVZ_CHECKLIST' ? 'KVZ_CHECKLIST' : operationType;
+  // Each item of a checklist is a record of its own, whatever the list.
+  return 'code' in payload ? `${objectId}|${type}|${payload.code}` : `${objectId}|${type}`;
 }
