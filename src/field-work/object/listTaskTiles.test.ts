@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
 import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
 import {
   testAssignment,
@@ -16,7 +15,7 @@ import { listTaskTiles } from './listTaskTiles.ts';
 
 function tilesOf(object: WorkObject, snapshot: SnapshotData, operations: readonly QueuedOperation[] = []) {
   const stored = testPackage([[object, snapshot]]);
-  const latest = findLatestIn(operations, createOperationFinder());
+  const latest = findLatestIn(operations);
   const work = { object, snapshot, stored, operations, queue: operations, latest, recorded: latest };
   const tiles = listTaskTiles(
     { ...work, remaining: describeRemainingWork(stored, object) },

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
 import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
 import { testId, testOperation } from '../../offline/testing/workFixtures.ts';
 import { readRecordState } from './readRecordState.ts';
@@ -27,7 +26,7 @@ test.each([
   ['waiting for a refused one', [refused, waiting], [], { isPending: false, refusal: 'CONFLICT' }],
   ['discarded', [discarded], [], { isPending: false }],
 ])('a record says how its last entry stands: %s', (_, queue, shown, state) => {
-  const latest = findLatestIn(shown, createOperationFinder());
-  const recorded = findLatestIn(queue, createOperationFinder());
+  const latest = findLatestIn(shown);
+  const recorded = findLatestIn(queue);
   expect(readRecordState({ latest, recorded }, 'KVZ_CASSETTES', testId('kvz'))).toEqual(state);
 });

@@ -2,14 +2,10 @@ import { useMemo } from 'react';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
 import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
-import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
 import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
-import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.ts';
 import { describeRemainingWork } from '../../offline/work/describeRemainingWork.ts';
 import { findOpenWork, type WorkIds } from './findOpenWork.ts';
 import type { ObjectWork } from './ObjectWork.ts';
-
-const findPackageOperations = createOperationFinder();
 
 /** The open object with the queue laid over it; none while nothing is open or the package doesn't hold it. */
 export function useObjectWork(
@@ -31,9 +27,9 @@ export function useObjectWork(
       stored,
       remaining: describeRemainingWork(overlay, object),
       operations: packageOperations,
-      latest: findLatestIn(packageOperations, findPackageOperations),
+      latest: findLatestIn(packageOperations),
       queue: operations,
-      recorded: findLatestIn(operations, findQueuedOperations),
+      recorded: findLatestIn(operations),
     };
   }, [stored, open, operations]);
 }

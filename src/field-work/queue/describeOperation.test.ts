@@ -14,6 +14,9 @@ import {
   tellRefusal,
 } from './describeOperation.ts';
 
+const begun = testAssignment('splice', {
+  progress: { completed: false, startedAt: '2026-03-01T07:00:00.000Z', version: 1 },
+});
 const stored = testPackage(
   [
     [
@@ -21,7 +24,7 @@ const stored = testPackage(
       { installedCassettes: 3, checklist: [{ item: { code: 'PIPES' }, completed: true, version: 1 }] },
     ],
     [
-      testObject('M1', { kind: 'Muffe', assignments: [testAssignment('splice')] }),
+      testObject('M1', { kind: 'Muffe', assignments: [begun] }),
       { installedCassettes: null, works: [{ id: testId('dir'), prepared: false, version: 0 }] },
     ],
   ],
@@ -60,6 +63,15 @@ test.each([
       payload: { marker: 21 },
     },
     ['VK 1', '21\u00a0m', '20,5\u00a0m'],
+  ],
+  [
+    {
+      operationType: 'SPLICE_START',
+      objectType: 'SpliceAssignment',
+      objectId: testId('splice'),
+      payload: {},
+    },
+    ['M1', '', 'Nein'],
   ],
   [
     {

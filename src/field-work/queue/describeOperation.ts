@@ -115,43 +115,14 @@ export function findServerValue(
     const named = [atEnd, ...further].map((value) => `${value.name}: ${value.stored}`);
     return further.length > 0 ? named.join(' · ') : atEnd.stored;
   }
-  const value = readStoredValue(operation.wire, stored);
+  const value = readStoredValue(operation, stored);
   return value === undefined ? undefined : nameValue(value);
 }
 
-function readStoredValue(
-  { operationType, objectId, payload }: QueuedOperation['wire'],
-  stored: StoredPackage,
-) {
-  const data = stored.snapshots.find(({ id }) => id === objectId)?.data;
-  switch (operationType) {
-    case 'KVZ_CHECKLIST':
-    case 'LEGACY_KVZ_CHECKLIST':
-    case 'MUFFE_CHECKLIST':
-      return data?.checklist?.find(({ item, code }) => (item?.code ?? code) === payload.code)?.completed;
-    case 'MUFFE_CASSETTES':
-      return data && (data.installedCassettes ?? null);
-    case 'KVZ_CASSETTES':
-      return data?.installedCassettes;
-    case 'KVZ_READY':
-      return data?.spliceReady;
-    case 'KVZ_LABEL':
-      return data?.cableLabelInstalled;
-    case 'MUFFE_DIRECTION':
-      return findStoredValues(stored, { operationType, objectId, payload })?.prepared;
-    case 'POP_INSTALLATION':
-      return data?.installationCompleted;
-    case 'SPLICE_START':
-    case 'SPLICE_COMPLETE':
-      return stored.objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === objectId)
-        ?.progress.completed;
-    case 'CABLE_MARKER':
-    case 'KVZ_LENGTH':
-    case 'COMMENT':
-    case 'PHOTO_UPLOAD':
-    case 'PHOTO_DELETE':
-      return undefined;
-  }
+/** What the package has in place of what an entry states first. Of a splice, begun or done, it tells whether it is done. */
+function readStoredValue({ wire }: QueuedOperation, stored: StoredPackage): unknown {
+  const [name = 'completed'] = Object.keys(wire.payload).filter((member) => member !== 'code');
+  return findStoredValues(stored, wire)?.[name];
 }
 
 function nameValue(value: unknown): string {

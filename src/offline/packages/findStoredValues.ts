@@ -16,7 +16,10 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
   return { ...payload };
 }
 
-/** The same members as the package has them, with `version` and, where it tells, `updatedById`; none when it doesn't tell, as for comments and photos. */
+/**
+ * The same members as the package has them, with `version` and, where it tells, `updatedById`. None where it tells
+ * nothing, as of comments and photos.
+ */
 export function findStoredValues(
   offlinePackage: OfflinePackage,
   write: OperationContent,
@@ -41,10 +44,12 @@ export function findStoredValues(
     }
     case 'KVZ_CASSETTES':
       return data && { installed: data.installedCassettes, version: data.cassetteVersion };
+    case 'KVZ_READY':
+      return data && { completed: data.spliceReady };
     case 'KVZ_LABEL':
       return data && { installed: data.cableLabelInstalled, version: data.labelVersion };
     case 'MUFFE_CASSETTES':
-      return data && { installedCassettes: data.installedCassettes, version: data.cassettesVersion };
+      return data && { installedCassettes: data.installedCassettes ?? null, version: data.cassettesVersion };
     case 'MUFFE_DIRECTION':
       return data?.works?.find(({ id }) => id === objectId);
     case 'POP_INSTALLATION':
@@ -65,7 +70,6 @@ export function findStoredValues(
       );
     }
     case 'KVZ_LENGTH':
-    case 'KVZ_READY':
     case 'COMMENT':
     case 'PHOTO_UPLOAD':
     case 'PHOTO_DELETE':

@@ -1,6 +1,6 @@
 import type { OperationType, OperationWire } from '../../core/contracts/operations.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
-import type { createOperationFinder } from './createOperationFinder.ts';
+import { findQueuedOperations } from './findQueuedOperations.ts';
 
 export type LatestFieldOperation = <Type extends OperationType>(
   operationType: Type,
@@ -13,13 +13,10 @@ type OperationOf<Type extends OperationType> = QueuedOperation & {
   readonly wire: Extract<OperationWire, { operationType: Type }>;
 };
 
-/** Finds the last operation on a record. Takes them in local order, and the finder for lists of this kind. */
-export function findLatestIn(
-  operations: readonly QueuedOperation[],
-  findOperations: ReturnType<typeof createOperationFinder>,
-): LatestFieldOperation {
+/** Finds the last operation on a record. Takes them in local order. */
+export function findLatestIn(operations: readonly QueuedOperation[]): LatestFieldOperation {
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
-    findOperations(operations, objectId).findLast(
+    findQueuedOperations(operations, objectId).findLast(
       ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
     ) as OperationOf<Type> | undefined; // The type is what was looked for.
 }

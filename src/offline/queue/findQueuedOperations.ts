@@ -1,4 +1,20 @@
-import { createOperationFinder } from './createOperationFinder.ts';
+import type { QueuedOperation } from '../offlineTypes.ts';
+import { oncePerObject } from '../packages/oncePerObject.ts';
 
-/** The operations on one record in the whole queue, in local order. */
-export const findQueuedOperations = createOperationFinder();
+/** The operations on one record, in the order of the list. */
+export function findQueuedOperations(
+  operations: readonly QueuedOperation[],
+  objectId: string,
+): readonly QueuedOperation[] {
+  return groupByObject(operations).get(objectId) ?? [];
+}
+
+const groupByObject = oncePerObject((operations: readonly QueuedOperation[]) => {
+  const byObject = new Map<string, QueuedOperation[]>();
+  for (const operation of operations) {
+    const ofObject = byObject.get(operation.wire.objectId);
+    if (ofObject) ofObject.push(operation);
+    else byObject.set(operation.wire.objectId, [operation]);
+  }
+  return byObject;
+});

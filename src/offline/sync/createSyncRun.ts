@@ -69,14 +69,14 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     const ending = new Promise<void>((resolve) => {
       end = resolve;
     });
-    const run = { isForced, ending };
-    current = run;
+    const press = { isForced, ending };
+    current = press;
     hasMissedPress = false;
     try {
       const session = access.requireVault();
       const operations = await queue.list(session);
-      if (run.isForced || isWorkWaiting(operations) || operations.some(isParked)) {
-        await synchronise(session, run);
+      if (press.isForced || isWorkWaiting(operations) || operations.some(isParked)) {
+        await synchronise(session, press);
       }
     } finally {
       current = undefined;
@@ -107,74 +107,74 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     return force || !state.isBackingOff();
   }
 
-  async function synchronise(session: VaultSession, run: { readonly isForced: boolean }): Promise<void> {
+  async function synchronise(session: VaultSession, press: { readonly isForced: boolean }): Promise<void> {
     state.update({ syncing: true, error: null, lastSyncedCount: 0 });
     const delivered: RunProgress['delivered'] = new Map();
     try {
       await holdSyncLease(session, async (lease) => {
-        const progress = startProgress(session, lease, delivered);
+        const run = startProgress(session, lease, delivered);
         await serverSession.verify(session);
-        await projects.checkAll(progress, await queue.list(session));
+        await projects.checkAll(run, await queue.list(session));
         try {
-          await deliverAll(progress, run);
+          await deliverAll(run, press);
         } finally {
-          await requests.storeConfirmations(progress);
+          await requests.storeConfirmations(run);
         }
         await renewal.renewPackages(
-          progress,
+          run,
           [...delivered.values()].map(({ wire }) => wire),
         );
-        await finish(progress);
-        if (progress.failure) state.update({ server: false, error: progress.failure }, 'quietly');
+        await finish(run);
+        if (run.failure) state.update({ server: false, error: run.failure }, 'quietly');
       });
     } catch (failure) {
       // That another window delivers the queue is no fault, nor that somebody else is at work by now.
       const isOvertaken = isOfflineError(failure, 'OFFLINE_SYNC_BUSY') || !access.isCurrent(session);
-      if (isOvertaken) hasMissedPress = run.isForced;
+      if (isOvertaken) hasMissedPress = press.isForced;
       else noteFailure(failure);
     } finally {
       state.update({ syncing: false, lastSyncedCount: delivered.size });
     }
   }
 
-  async function deliverAll(progress: RunProgress, run: { readonly isForced: boolean }): Promise<void> {
-    for (let pass = 0; pass < MOST_PASSES || run.isForced; pass += 1) {
+  async function deliverAll(run: RunProgress, press: { readonly isForced: boolean }): Promise<void> {
+    for (let pass = 0; pass < MOST_PASSES || press.isForced; pass += 1) {
       if (state.isRateLimited()) return;
-      await replayAsked(progress);
-      const operations = (await queue.list(progress.session)).map(
-        (operation) => progress.delivered.get(operation.wire.operationId) ?? operation,
+      await replayAsked(run);
+      const operations = (await queue.list(run.session)).map(
+        (operation) => run.delivered.get(operation.wire.operationId) ?? operation,
       );
-      await projects.findMissing(progress, operations);
+      await projects.findMissing(run, operations);
       const batch = selectSyncBatch(operations, {
         now: clock.now(),
-        force: run.isForced,
-        allowedProjects: progress.reachable,
-        appliedIds: progress.appliedIds,
+        force: press.isForced,
+        allowedProjects: run.reachable,
+        appliedIds: run.appliedIds,
         isLeftOut: (operation) =>
-          ((run.isForced || progress.isDiskFull) && progress.triedIds.has(operation.wire.operationId)) ||
-          (progress.isWithoutPhotos && isPhoto(operation)),
+          ((press.isForced || run.isDiskFull) && run.triedIds.has(operation.wire.operationId)) ||
+          (run.isWithoutPhotos && isPhoto(operation)),
       });
       const [first] = batch;
       if (!first) return;
       if (isPhoto(first)) {
         // Photos can take half an hour. For so long nobody should see what the server no longer has.
-        await renewal.renewPackages(progress);
-        await deliverPhoto(progress, first);
+        await renewal.renewPackages(run);
+        await deliverPhoto(run, first);
       } else {
-        await deliverBatch(progress, batch);
+        await deliverBatch(run, batch);
       }
     }
   }
 
   /** Somebody asked for it while this run, or another window's, was under way. */
-  async function replayAsked(progress: RunProgress): Promise<void> {
-    const { session, lease, delivered } = progress;
+  async function replayAsked(run: RunProgress): Promise<void> {
+    const { session, lease, delivered } = run;
     for (const projectId of replay.listAsked()) {
-      await projects.within(progress, projectId, async () => {
+      await projects.within(run, projectId, async () => {
         const taken = await replay.replayStale(session, lease, projectId);
         for (const operation of taken) delivered.set(operation.wire.operationId, operation);
         await renewal.renewPackages(
-          progress,
+          run,
           taken.map(({ wire }) => wire),
         );
       });

@@ -2,7 +2,6 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { selectPackageOperations } from '../../offline/packages/selectPackageOperations.ts';
-import { createOperationFinder } from '../../offline/queue/createOperationFinder.ts';
 import { findLatestIn } from '../../offline/queue/findLatestIn.ts';
 import { buildEvsPanels } from './buildEvsPanels.ts';
 import { describeEdge } from './describeEdge.ts';
@@ -11,8 +10,6 @@ import { drawNetwork } from './drawNetwork.ts';
 import type { TopologyEdge, TopologyLayout, TopologyModel, TopologyNode } from './TopologyModel.ts';
 
 export type EvsNumbersByPop = Readonly<Record<string, readonly number[]>>;
-
-const findPackageOperations = createOperationFinder();
 
 /** The project's network to be drawn, with the queued work laid over it. Only what that work is about is described anew. */
 export function buildTopologyModel(
@@ -23,7 +20,7 @@ export function buildTopologyModel(
   const { project, objects } = offlinePackage;
   const network = drawNetwork(offlinePackage);
   const queued = selectPackageOperations(offlinePackage, operations);
-  const latest = findLatestIn(queued, findPackageOperations);
+  const latest = findLatestIn(queued);
 
   const changedNodes = [
     ...findHolders(offlinePackage, 'objects', queued),

@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import type { PackageCable, SnapshotData } from '../../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts';
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
-import { createOperationFinder } from '../../../offline/queue/createOperationFinder.ts';
 import { findLatestIn } from '../../../offline/queue/findLatestIn.ts';
 import {
   testAssignment,
@@ -33,7 +32,7 @@ function build({ cables = [], splices = [], snapshot = approved, task, operation
     cables,
     fallbackCableLabel: 'Cable',
   });
-  return layQueueOver(packaged, findLatestIn(operations, createOperationFinder()));
+  return layQueueOver(packaged, findLatestIn(operations));
 }
 
 /** "trunk 2 > kvz 1": a splice from a cable's tube onto another one's. */
@@ -214,8 +213,7 @@ describe('how a splice stands', () => {
       cables: [toPop('t'), toKvz('a'), toKvz('b')],
       fallbackCableLabel: 'Cable',
     });
-    const lay = (operations: readonly QueuedOperation[]) =>
-      layQueueOver(packaged, findLatestIn(operations, createOperationFinder()));
+    const lay = (operations: readonly QueuedOperation[]) => layQueueOver(packaged, findLatestIn(operations));
     const before = lay([]);
     const after = lay([queued('SPLICE_COMPLETE', 'PENDING')]);
     expect(after.destinationCards[0]).toBe(before.destinationCards[0]);
