@@ -56,13 +56,15 @@ function run(command, args, env = {}) {
   });
 }
 
-/** Once more at the end, where nobody has to look for them above the roads. */
+/** Once more at the end, where nobody has to look for them above the roads: how each begins, and its place. */
 function tellFailures({ testResults }) {
   for (const { name, message, assertionResults } of testResults) {
     if (message) console.log(`FAILED ${name}: ${message}`);
     for (const { status, fullName, duration, failureMessages } of assertionResults) {
       if (status !== 'failed') continue;
-      const reason = failureMessages[0]?.replace(/\n.*node_modules.*/g, '');
+      const lines = (failureMessages[0] ?? '').split('\n').filter((line) => !line.includes('node_modules'));
+      // A browser test's message goes on with its whole page.
+      const reason = lines.filter((line, at) => at < 8 || /^ +at .*:\d+\)?$/.test(line)).join('\n');
       console.log(`FAILED ${name}: ${fullName}, after ${Math.round(duration)} ms\n${reason}`);
     }
   }

@@ -95,7 +95,7 @@ const workbooks: readonly {
       PoP-01 | HK 1/8 Reserve`,
   },
   {
-    name: 'savedByLibreOffice.xlsx',
+    name: 'savedByOtherOffice.xlsx',
     issues: [
       'PROJECT_REPEATED ProjectInfo!3 ProjectName',
       'ERROR_VALUE KVz!3 Address',

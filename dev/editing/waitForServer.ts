@@ -1,3 +1,0 @@
-export function waitForServer(): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, 600));
-}
