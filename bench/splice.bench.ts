@@ -10,6 +10,7 @@ import { addLargePlan } from './splice/addLargePlan.ts';
 //
 // Of some 150 ms, 80 go by until the entry lies encrypted on the device, as with every tick, and 70 for the frame:
 // the first change after a scroll makes the browser go through all that lies within some screens, with three icons a row.
+// Without them it comes to 3.8; one shared symbol for each makes it slower.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLargePlan(server.store);
