@@ -12,7 +12,14 @@ import {
   type TestServer,
 } from './testing/createTestServer.ts';
 import { moveIn, openTestWindow, tickCabinet } from './testing/openTestWindow.ts';
-import { PROJECT_ID, testAssignment, testId, testObject, testPackage } from './testing/workFixtures.ts';
+import {
+  PROJECT_ID,
+  testAssignment,
+  testCable,
+  testId,
+  testObject,
+  testPackage,
+} from './testing/workFixtures.ts';
 
 test('what a crew ticks without a network arrives once and in order', async () => {
   const server = createTestServer();
@@ -613,6 +620,39 @@ test('a stale tick is offered to the server again, but not once it is discarded'
   server.disturb(/replay$/, takeFirst, 2);
   expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: ids.slice(0, 1) });
   expect(server.count(/replay$/)).toBe(1);
+});
+
+test('a refused entry is settled by a look at the server once that has all of it and of what waits for it', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  const [drum, end] = [testId('drum'), { id: testId('end'), side: 'A', marker: 5, version: 1 }];
+  let cable = testCable('cable', { ends: [end] });
+  const withCable = (carryOut: () => unknown) => ({ ...Object(carryOut()), cables: [cable] });
+  server.disturb(/offline.package/, withCable, Number.POSITIVE_INFINITY);
+  await moveIn(layer);
+  const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
+  const enter = async (payload: FieldOperationRequest['payload']) =>
+    await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: end.id, objectType: 'CableEnd', operationType: 'CABLE_MARKER' },
+      ...{ payload, baseVersion: 1, snapshotAt },
+    });
+  const refused = await enter({ cableDrumId: drum });
+  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+  await enter({ marker: 7, cableDrumId: drum });
+  await layer.patchOperation(refused?.wire.operationId ?? '', stale);
+
+  for (const [marker, cableDrumId, expected] of [
+    [7, null, ['CONFLICT', 'PENDING']],
+    [6, drum, ['CONFLICT', 'PENDING']],
+    [7, drum, ['SYNCED', 'SYNCED']],
+  ] as const) {
+    cable = testCable('cable', { cableDrumId, ends: [{ ...end, marker, version: 3 }] });
+    await layer.replayStaleChecklists(PROJECT_ID);
+    expect(await states(layer)).toEqual(expected);
+  }
+  expect(server.applied).toEqual([]);
+  // The server would wait for ever for entries that it has never got, also from a screen that still shows the old data.
+  expect((await enter({ marker: 8 }))?.wire.dependsOn).toEqual([]);
 });
 
 test('ticks that are offered again during a delivery go between two photos, on fresh data', async () => {

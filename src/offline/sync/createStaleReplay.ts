@@ -1,12 +1,17 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { isServerAway } from '../../core/api/isServerAway.ts';
+import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
-import type { QueuedOperation, SyncOperations, VaultSession } from '../offlineTypes.ts';
+import type { QueuedOperation, ServerResult, SyncOperations, VaultSession } from '../offlineTypes.ts';
 import type { PackageRenewal } from '../packages/createPackageRenewal.ts';
+import { findStoredValues } from '../packages/findStoredValues.ts';
+import { classifyOperation, isArchivedCancelled } from '../queue/classifyOperation.ts';
 import { asDelivered, deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
+import { isRefused } from '../queue/findRefusedChains.ts';
 import { listGoingAlong } from '../queue/listGoingAlong.ts';
+import { isSaid } from '../queue/listSaidAnew.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
@@ -30,6 +35,13 @@ export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists
   ) => Promise<readonly QueuedOperation[]>;
 }
 
+/** The server doesn't know such an entry, so that no later one may wait for it: it counts as older than all data. */
+const TAKEN_FROM_OTHERS: ServerResult = {
+  applied: true,
+  appliedAt: new Date(0).toISOString(),
+  resolution: 'ALREADY_SATISFIED',
+};
+
 /** Ticks of a closure that were refused as stale may be right after all: the server judges them by its current state. */
 export function createStaleReplay(surroundings: Surroundings): StaleReplay {
   const { access, queue, renewal, serverSession, holdSyncLease } = surroundings;
@@ -38,8 +50,9 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
 
   async function replayStaleChecklists(projectId: string) {
     const session = access.requireVault();
-    await renewal.refreshPackage(projectId);
+    const present = await renewal.refreshPackage(projectId);
     access.assertVaultKey(session);
+    await confirmPresent(session, present);
     try {
       const taken = await holdSyncLease(session, (lease) => replayStale(session, lease, projectId));
       if (taken.length > 0) await renewal.refreshPackage(projectId);
@@ -50,6 +63,25 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
       asked.add(projectId);
       return { acknowledged: [] };
     }
+  }
+
+  /** Refused entries about which there is nothing left to decide, since the server has all that they say. */
+  async function confirmPresent(session: VaultSession, present: OfflinePackage): Promise<void> {
+    const operations = await queue.list(session);
+    const isPresent = (entry: QueuedOperation) =>
+      isSaid(entry, [entry], (wire) => findStoredValues(present, wire));
+    const confirmed = operations
+      .filter(({ wire }) => wire.projectId === present.project.id)
+      .filter((operation) => isRefused(operation) && !classifyOperation(operation).isArchived)
+      .map((refused) => [refused, ...listGoingAlong(operations, refused)])
+      .filter((chain) => chain.every(isPresent));
+    const ids = new Set(confirmed.flat().map(({ wire }) => wire.operationId));
+    const change = (entry: QueuedOperation) =>
+      isArchivedCancelled(entry) ? undefined : deliveredState(TAKEN_FROM_OTHERS);
+    await queue.change(
+      session,
+      [...ids].map((id) => ({ id, change })),
+    );
   }
 
   async function replayStale(
