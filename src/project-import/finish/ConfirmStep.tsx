@@ -8,6 +8,7 @@ import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
 import { canApprove, canCreate, isApproved } from './confirmation.ts';
+import { separateNameOf } from './isSeparateCopyValid.ts';
 import { nameOfImport } from './nameOfImport.ts';
 import '../shared/importCounts.css';
 import './finish.css';
@@ -61,10 +62,12 @@ export function ConfirmStep(props: Props) {
     );
   }
 
-  const ownName = allowSeparateProjectCopy && !isApproved(session) ? separateProjectName.trim() : '';
   return (
     <div className="import-confirm">
-      <Summary session={session} name={ownName || nameOfImport(session)} />
+      <Summary
+        session={session}
+        name={nameOfImport(session, separateNameOf(props.diff, situation.separateCopy))}
+      />
       <section className="panel">
         <h2>{t('projectImport.confirm.step1Title')}</h2>
         {isApproved(session) ? (

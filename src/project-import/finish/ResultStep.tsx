@@ -8,6 +8,8 @@ import { nameOfImport } from './nameOfImport.ts';
 
 interface Props {
   readonly session: ImportSession;
+  /** That the project got in place of its file's name for it. */
+  readonly separateName: string | undefined;
   /** Of a creation in this screen. */
   readonly applyResult: ApplyResult | undefined;
   readonly errorMessage: string | undefined;
@@ -15,7 +17,7 @@ interface Props {
 }
 
 /** Tells whether the project is there, and leads on. */
-export function ResultStep({ session, applyResult, errorMessage, onStartNew }: Props) {
+export function ResultStep({ session, separateName, applyResult, errorMessage, onStartNew }: Props) {
   const { t } = useTexts();
   const projectId = applyResult?.projectId ?? session.projectId;
   const isCreated = applyResult?.applied === true || session.status === 'APPLIED';
@@ -39,18 +41,21 @@ export function ResultStep({ session, applyResult, errorMessage, onStartNew }: P
         </Link>
         {newImport}
       </div>
-      <Created session={session} counts={applyResult?.counts ?? session.summary.appliedCounts} />
+      <Created
+        name={nameOfImport(session, separateName)}
+        counts={applyResult?.counts ?? session.summary.appliedCounts}
+      />
       {applyResult?.idempotent && <p className="soft">{t('projectImport.result.idempotentNote')}</p>}
     </section>
   );
 }
 
 interface CreatedProps {
-  readonly session: ImportSession;
+  readonly name: string;
   readonly counts: AppliedCounts | null | undefined;
 }
 
-function Created({ session, counts }: CreatedProps) {
+function Created({ name, counts }: CreatedProps) {
   const { t } = useTexts();
   const cables = t('projectImport.preview.metrics.cables');
   const objects =
@@ -59,7 +64,7 @@ function Created({ session, counts }: CreatedProps) {
   return (
     <FactList
       facts={[
-        [t('projectImport.preview.projectName'), nameOfImport(session)],
+        [t('projectImport.preview.projectName'), name],
         [t('projectImport.preview.validationStatus'), t('projectImport.result.statusCreated')],
         [t('projectImport.result.createdObjects'), objects],
         [t('projectImport.result.installTasks'), counts && counts.kvzChecklists + counts.muffeChecklists],

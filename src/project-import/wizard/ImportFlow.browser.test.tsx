@@ -68,6 +68,27 @@ it.each([
   ]);
 });
 
+it('calls a project of its own by its own name before and after its approval and creation', async () => {
+  const diff = { canApply: false, blockingReasons: [], matchedProjects: [] };
+  const matching = { ...testSession, diff };
+  showWizard((to) => {
+    if (to.endsWith('/diff')) return { diff };
+    if (to.endsWith('/apply')) return { applied: true, projectId: 'project-1' };
+    return to.endsWith('/approve') ? { ...matching, status: 'APPROVED' } : matching;
+  });
+  await button('Prüfung & Diff').click();
+  await page.getByLabelText('Als eigenes neues Projekt anlegen').click();
+  await page.getByLabelText('Name des neuen Projekts').fill('Lindenhof Nord ');
+  await button('Weiter').click();
+  const name = page.getByText('Lindenhof Nord', { exact: true });
+  for (const step of ['Import freigeben (Approve)', 'Projekt erstellen']) {
+    await expect.element(name).toBeVisible();
+    await button(step).click();
+  }
+  await expect.element(page.getByText('Projekt erfolgreich erstellt')).toBeVisible();
+  await expect.element(name).toBeVisible();
+});
+
 it('creates a project once: neither a double click nor a lost answer makes a second one', async () => {
   let now = approved;
   let isAway = false;

@@ -2,6 +2,7 @@ import { useNavigate } from 'react-router';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ConfirmStep } from '../finish/ConfirmStep.tsx';
+import { separateNameOf } from '../finish/isSeparateCopyValid.ts';
 import { ResultStep } from '../finish/ResultStep.tsx';
 import { ValidationStep } from '../finish/ValidationStep.tsx';
 import type { PdfFocusTarget } from '../pdf/PdfFocusTarget.ts';
@@ -100,6 +101,7 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
       return (
         <ResultStep
           session={session}
+          separateName={separateNameOf(session.diff, separateCopy)}
           applyResult={state.open.applyResult}
           errorMessage={errorMessage}
           onStartNew={wizard.startNew}

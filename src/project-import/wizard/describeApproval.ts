@@ -1,4 +1,5 @@
 import type { ApprovalInput, ImportSession } from '../../core/contracts/projectImports.ts';
+import { separateNameOf } from '../finish/isSeparateCopyValid.ts';
 import { isPdfSession } from './importSteps.ts';
 import type { WizardState } from './wizardState.ts';
 
@@ -7,12 +8,12 @@ export function describeApproval(
   { warnings, normalizedModelHash, diff, reviewSummary, sourceType }: ImportSession,
   { targetPlanStatus, open }: Pick<WizardState, 'targetPlanStatus' | 'open'>,
 ): ApprovalInput {
-  const { isChosen, name } = open.separateCopy;
+  const projectName = separateNameOf(diff, open.separateCopy);
   return {
     warningsAcknowledged: warnings.length === 0 || open.warningsAcknowledged,
     normalizedModelHash,
     targetPlanStatus,
     ...(isPdfSession({ sourceType }) && { expectedReviewRevision: reviewSummary?.reviewRevision }),
-    ...(!diff.canApply && isChosen && { allowSeparateProjectCopy: true, projectName: name.trim() }),
+    ...(projectName !== undefined && { allowSeparateProjectCopy: true, projectName }),
   };
 }
