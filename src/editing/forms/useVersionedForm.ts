@@ -76,14 +76,16 @@ export interface AfterWrite {
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
-/** All that the contract of a form asks for. The version comes from the record. */
-type NeededValues<Input> = {
-  readonly [Name in keyof Input as undefined extends Input[Name] ? never : Exclude<Name, 'version'>]: unknown;
+/** All that the contract of a form asks for, or would clear by a default. The version comes from the record. */
+type NeededValues<Input, Body> = {
+  readonly [Name in keyof Input as undefined extends (Input & Body)[Name]
+    ? never
+    : Exclude<Name, 'version'>]-?: unknown;
 };
 
 interface Options<Values, Numbers, Body, Input> {
   /** As they are stored now, or as something new begins. The fields follow them until somebody types. */
-  readonly values: Values & NeededValues<Input>;
+  readonly values: Values & NeededValues<Input, Body>;
   /** The fields among them that hold numbers. Nothing is sent while one can't be read. */
   readonly numbers?: Numbers;
   /** The one that the write of these values raises, or that there is none. Left out, the form creates something. */
