@@ -46,6 +46,11 @@ export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<reado
   return z.preprocess((items) => items ?? [], z.array(item));
 }
 
+/** A list within a record that is worth more than any of its rows: one that can't be read is left out. */
+export function readableRows<Row extends z.ZodType>(row: Row) {
+  return z.array(maybe(row)).transform((rows) => rows.filter((found) => found !== undefined));
+}
+
 /** A record within another one, with all that it can do without. */
 export function partOrEmpty<Shape extends z.ZodRawShape>(shape: Shape) {
   return z.preprocess((part) => part ?? {}, z.object(shape));

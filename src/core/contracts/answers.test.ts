@@ -190,6 +190,29 @@ it.each<[string, z.ZodType, unknown, unknown]>([
     { progress: { percent: null }, assignments: [{ offline: { plan: null } }] },
   ],
   [
+    'a closure of which two labels, a state and a whole splice can’t be read',
+    WorkObject,
+    {
+      ...{ ...cabinet, label: null, assignee: { id, name: null } },
+      assignments: [
+        {
+          ...{ ...splice, plan: { status: 'ON_HOLD' }, rezizRange: { from: 1 }, blocked: { code: 'X' } },
+          progress: { ...progress, startedAt: 17, updatedBy: { name: null } },
+        },
+        { ...splice, progress: { completed: true } },
+      ],
+    },
+    {
+      ...{ label: '', assignee: { name: '—' } },
+      assignments: [
+        {
+          ...{ plan: { status: 'ON_HOLD' }, rezizRange: null, blocked: 'UNKNOWN' },
+          progress: { startedAt: '17', updatedBy: { name: '—' } },
+        },
+      ],
+    },
+  ],
+  [
     'a user whom no device has asked for',
     AuthSession,
     { user: { ...crewUser, offlineVerifiedAt: null }, csrfToken: null },

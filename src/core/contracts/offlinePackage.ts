@@ -7,7 +7,15 @@ import { madeOnUse } from './madeOnUse.ts';
 import { PhotoCaption, PhotoPolicy } from './photos.ts';
 import { Project } from './projects.ts';
 import { Schacht } from './schacht.ts';
-import { overlayMarks, WorkActivity, WorkComment, WorkObject, WorkObjectKind, WorkProgress } from './work.ts';
+import {
+  overlayMarks,
+  WorkActivity,
+  WorkAssignment,
+  WorkComment,
+  WorkObject,
+  WorkObjectKind,
+  WorkProgress,
+} from './work.ts';
 
 /** A decimal that comes as a number or, to stay exact, as text. */
 const decimal = madeOnUse(() => z.union([z.number(), z.string()]));
@@ -165,12 +173,17 @@ export const PackageDrum = madeOnUse(() =>
 );
 export type PackageDrum = z.infer<typeof PackageDrum>;
 
+/** Whoever lists its splices tells of one that can't be read. */
+export const PackageObject = madeOnUse(() =>
+  WorkObject.extend({ assignments: z.array(WorkAssignment).optional() }),
+);
+
 /** A project's work objects in detail: the remaining work that is read online, and the core of a package. */
 export const WorkPackage = madeOnUse(() =>
   z.object({
     user: z.object({ id: uuid, name: z.string().optional() }),
     project: Project.partial().extend({ id: uuid }),
-    objects: z.array(WorkObject),
+    objects: z.array(PackageObject),
     snapshots: z.array(ObjectSnapshot),
     cables: z.array(PackageCable),
     issuedAt: z.string().optional(),

@@ -1,6 +1,15 @@
 import { z } from 'zod';
-import { anyCode, maybe, maybeNull, orNull, partOrEmpty } from './answerFields.ts';
-import { PositionCode, SplicePlanStatus } from './enumerations.ts';
+import {
+  anyCode,
+  maybe,
+  maybeNull,
+  orNull,
+  partOrEmpty,
+  readableRows,
+  shownName,
+  stringOrEmpty,
+} from './answerFields.ts';
+import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
 import { madeOnUse } from './madeOnUse.ts';
@@ -25,40 +34,46 @@ export const overlayMarks = {
 
 const toUpperCase = (code: unknown) => (typeof code === 'string' ? code.toUpperCase() : code);
 
+/** Whoever has changed or written something. */
+const person = madeOnUse(() => z.object({ id: maybeNull(uuid), name: shownName }));
+
 /** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
 export const WorkAssignment = madeOnUse(() =>
   z.object({
     id: uuid,
     /** "POP_EVS_SPLICE" at a POP. */
-    kind: z.string().optional(),
-    plan: z.object({ id: uuid.optional(), status: SplicePlanStatus.optional() }).nullish(),
-    sourceCableId: uuid.nullish(),
+    kind: maybeNull(z.string()),
+    plan: maybeNull(z.object({ id: uuid.nullish(), status: anyCode<SplicePlanStatus>().nullish() })),
+    sourceCableId: maybeNull(uuid),
     /** Display texts of the two cables. */
-    sourceCable: z.string().nullish(),
+    sourceCable: maybeNull(z.string()),
     sourceTube: maybeNull(z.number()),
-    targetCableId: uuid.nullish(),
-    targetCable: z.string().nullish(),
+    targetCableId: maybeNull(uuid),
+    targetCable: maybeNull(z.string()),
     targetTube: maybeNull(z.number()),
     fibers: maybeNull(z.number()),
     evs: maybeNull(z.number()),
     cassette: maybeNull(z.number()),
     position: maybeNull(z.preprocess(toUpperCase, PositionCode)),
-    rezizRange: z.string().nullish(),
+    rezizRange: maybeNull(z.string()),
     progress: z.object({
       completed: z.boolean(),
-      startedAt: z.string().nullish(),
+      startedAt: stringOrEmpty.nullish(),
       version: Version,
-      updatedAt: z.string().nullish(),
-      updatedBy: z.object({ id: uuid.optional(), name: z.string() }).nullish(),
+      updatedAt: maybeNull(z.string()),
+      updatedBy: maybeNull(person),
     }),
-    /** Why it can't be done yet: a code. */
-    blocked: z.string().nullish(),
+    /** Why it can't be done yet: a code. A reason of another form holds it up as well. */
+    blocked: z
+      .string()
+      .nullish()
+      .catch(({ value }) => (value ? 'UNKNOWN' : null)),
     /** What an operation on it has to carry. */
     offline: z
       .object({
         objectId: uuid,
         plan: maybeNull(OperationPlan.strip()),
-        dependencyKvzIds: z.array(uuid).optional(),
+        dependencyKvzIds: maybeNull(z.array(uuid)),
       })
       .nullish(),
     ...overlayMarks,
@@ -77,18 +92,18 @@ export const WorkObject = madeOnUse(() =>
     id: uuid,
     kind: WorkObjectKind,
     /** Both may hold identifiers that nobody should see. */
-    label: z.string(),
-    address: z.string().nullish(),
+    label: stringOrEmpty,
+    address: maybeNull(z.string()),
     latitude: z.number().nullish(),
     longitude: z.number().nullish(),
-    /** One that this version doesn't know is counted and shown as it is. */
-    status: anyCode<WorkStatus>(),
+    /** One that this version doesn't know is counted and shown as it is. Without any, what is done tells it. */
+    status: anyCode<WorkStatus>().catch('NEEDS_REVIEW'),
     progress: WorkProgress,
     /** The approved splice plan has changed since the work was handed out. */
     planNeedsReview: z.boolean().optional(),
     isHouseDistribution: z.boolean().optional(),
     houseDropDocumentation: z.array(HouseDrop).optional(),
-    assignee: z.object({ id: uuid, name: z.string() }).nullish(),
+    assignee: z.object({ id: uuid, name: shownName }).nullish(),
     assignmentVersion: Version.optional(),
     /** Of a POP. */
     installationComplete: z.boolean().optional(),
@@ -98,8 +113,8 @@ export const WorkObject = madeOnUse(() =>
     components: z
       .array(z.object({ kind: z.string(), done: z.number(), total: z.number().optional() }))
       .optional(),
-    assignments: z.array(WorkAssignment).optional(),
-    updatedAt: z.string().nullish(),
+    assignments: readableRows(WorkAssignment).optional(),
+    updatedAt: maybeNull(z.string()),
     ...overlayMarks,
   }),
 );
@@ -124,21 +139,19 @@ export const WorkObjectCounts = madeOnUse(() =>
 );
 export type WorkObjectCounts = z.infer<typeof WorkObjectCounts>;
 
-const actor = madeOnUse(() => z.object({ id: uuid.optional(), name: z.string() }));
-
 export const WorkComment = madeOnUse(() =>
   z.object({
     id: uuid,
     objectId: uuid.nullish(),
-    author: actor,
-    createdAt: z.string(),
-    text: z.string(),
+    author: partOrEmpty(person.shape),
+    createdAt: stringOrEmpty,
+    text: stringOrEmpty,
   }),
 );
 export type WorkComment = z.infer<typeof WorkComment>;
 
 export const WorkActivity = madeOnUse(() =>
-  z.object({ id: uuid, actor, action: z.string(), createdAt: z.string() }),
+  z.object({ id: uuid, actor: partOrEmpty(person.shape), action: stringOrEmpty, createdAt: stringOrEmpty }),
 );
 export type WorkActivity = z.infer<typeof WorkActivity>;
 

@@ -21,12 +21,12 @@ export interface OpenWork {
 export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | undefined {
   const { objects, snapshots, cables } = stored;
   const cable = cables.find(({ id }) => id === ids.cableId);
-  const assignment = objects
-    .flatMap(({ assignments = [] }) => assignments)
-    .find(({ id }) => id === ids.assignmentId);
+  const isAsked = ({ id }: WorkAssignment) => id === ids.assignmentId;
+  const owner = objects.find(({ assignments }) => assignments?.some(isAsked));
+  const assignment = owner?.assignments?.find(isAsked);
   const places = cable ? listPlaces(stored, cable) : [];
   const place = places.find(({ id }) => id === ids.objectId) ?? places[0];
-  const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId;
+  const objectId = place?.id ?? ids.objectId ?? assignment?.offline?.objectId ?? owner?.id;
   const object = objects.find(({ id }) => id === objectId);
   const snapshot = snapshots.find(({ id }) => id === objectId);
   return object && snapshot && { object, snapshot: snapshot.data, cable, assignment };

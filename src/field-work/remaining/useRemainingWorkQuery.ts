@@ -8,7 +8,7 @@ import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 
 /** One odd record leaves the others on the screen. */
-export const WORK_LISTS = ['objects', 'snapshots', 'cables'] as const;
+export const WORK_LISTS = ['objects', 'objects.assignments', 'snapshots', 'cables'] as const;
 
 /** What is left to do in a project, as the server knows it. Every list of the project reads the same entry. */
 export function useRemainingWorkQuery(projectId: string) {

@@ -1,21 +1,7 @@
-import { z } from 'zod';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { type WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
-import { oncePerObject } from './oncePerObject.ts';
 
-/** What every list of objects relies on. */
-const ShowableObject = madeOnUse(() =>
-  z.object({
-    kind: WorkObjectKind,
-    label: z.string(),
-    status: z.string(),
-    progress: z.object({}),
-  }),
-);
-
-/** Each renewal lays a few objects beside many that were looked at before. */
-const isShowable = oncePerObject((object: WorkObject) => ShowableObject.safeParse(object).success);
+const isShowable = ({ kind }: WorkObject) => WorkObjectKind.safeParse(kind).success;
 
 /**
  * The package without the objects that would take every list off the screen: the server may know more kinds than this

@@ -247,9 +247,9 @@ test('a project that the device can’t take isn’t downloaded with every look 
   expect(await look()).toBe(afterFirst);
 });
 
-const UNSHOWABLE = [{ label: undefined }, { status: undefined }, { progress: 'half' }, { kind: 'Schacht' }];
+const ODD = [{ label: undefined }, { status: undefined }, { progress: 'half' }, { kind: 'Schacht' }];
 
-test('objects that no list can show are left out, and the rest of the project stays', async () => {
+test('objects of a kind that no list can show are left out; any other odd one stays with the rest', async () => {
   const server = createTestServer();
   server.cabinetIds = ['whole', 'o0', 'o1', 'o2', 'o3'].map(testId);
   const name = crypto.randomUUID();
@@ -257,22 +257,22 @@ test('objects that no list can show are left out, and the rest of the project st
   await layer.createDeviceVault(CREW);
   server.disturb(/package/, (carryOut) => {
     const answer = carryOut() as StoredPackage;
-    const objects = answer.objects.map((object, at) => ({ ...object, ...UNSHOWABLE[at - 1] }));
+    const objects = answer.objects.map((object, at) => ({ ...object, ...ODD[at - 1] }));
     return { ...answer, objects };
   });
   await layer.refreshPackage(PROJECT_ID);
   const expected = {
-    objects: [{ id: testId('whole') }],
-    snapshots: [{ id: testId('whole') }],
-    objectCount: 1,
-    preparation: { totalObjects: 5, loadedObjects: 1, complete: false },
+    objects: ['whole', 'o0', 'o1', 'o2'].map((id) => ({ id: testId(id) })),
+    snapshots: ['whole', 'o0', 'o1', 'o2'].map((id) => ({ id: testId(id) })),
+    objectCount: 4,
+    preparation: { totalObjects: 5, loadedObjects: 4, complete: false },
   };
   expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject(expected);
 
   // An older build has stored them.
-  const objects = [{}, ...UNSHOWABLE].map(
+  const objects = [{}, ...ODD].map(
     (members, at) =>
-      [{ ...testObject(at === 0 ? 'whole' : `o${at}`), ...members } as WorkObject, {}] as const,
+      [{ ...testObject(at === 0 ? 'whole' : `o${at - 1}`), ...members } as WorkObject, {}] as const,
   );
   const preparation = { totalObjects: 5, loadedObjects: 5, complete: true };
   await storeAsIs(layer, name, testPackage(objects, { preparation }));

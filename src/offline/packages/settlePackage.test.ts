@@ -76,6 +76,60 @@ test('numbers may come as text, however deep they lie, an odd label stays, and a
     ],
     snapshots: [{ data: { longitude: 13.4, fieldPlan: { reserves: [{ number: 7 }] } } }],
     cables: [{ rezizCount: 144, ends: [{ version: 3 }] }],
-    cableDrums: [{ drumNumber: 7, rezizCount: 144, remainingMeters: 5 }],
+    cableDrums: [{ drumNumber: '7', rezizCount: 144, remainingMeters: 5 }],
   });
+});
+
+test('what can’t be read costs itself alone, however much of it there is', () => {
+  const person = { id: testId('crew'), name: 'Jonas Beck' };
+  const [splice, drawn] = [testAssignment('s1'), { ...testAssignment('s2'), position: 'a', evs: '3' }];
+  const comment = { id: testId('n1'), objectId: testId('m1'), createdAt: '2026-03-01', text: 'Deckel' };
+  const change = { id: testId('a1'), action: 'MOVED', createdAt: '2026-03-01' };
+  const sent = {
+    ...testPackage([]),
+    project: { id: testId('site'), name: { de: 'Nord' } },
+    objects: [
+      {
+        ...testObject('m1', { label: 'M1' }),
+        ...{ address: ['Ring', 1], components: 'none' },
+        assignments: [
+          { ...splice, progress: { completed: true, version: '2', updatedBy: { name: null } } },
+          { ...drawn, plan: { status: 'ON_HOLD' }, offline: { objectId: 'M1', dependencyKvzIds: ['K1'] } },
+          ...[null, 'splice', { ...splice, id: null }, { ...splice, progress: null }],
+        ],
+      },
+    ],
+    snapshots: [
+      { id: testId('m1'), data: { status: 7, checklist: 'none', works: [null, { prepared: true }] } },
+    ],
+    cables: [{ ...testCable('c1'), ends: { A: 1 }, endpoints: ['PoP', { id: testId('m1'), label: null }] }],
+    comments: [{ ...comment, author: null }],
+    activity: [null, { ...change, actor: null }, { ...change, id: 17, actor: person }],
+    cableDrums: 'none',
+  };
+  const settled = settlePackage(sent as unknown as StoredPackage);
+  expect(settled).toMatchObject({
+    objects: [
+      {
+        label: 'M1',
+        assignments: [
+          { progress: { completed: true, version: 2, updatedBy: { name: '—' } } },
+          { position: 'A', evs: 3, plan: { status: 'ON_HOLD' }, offline: { objectId: 'M1' } },
+        ],
+      },
+    ],
+    snapshots: [{ data: { status: '7', works: [{ prepared: true }] } }],
+    cables: [{ ends: [], endpoints: [null, { id: testId('m1') }] }],
+    comments: [{ text: 'Deckel', author: { name: '—' } }],
+    activity: [{ actor: { name: '—' } }, { id: '17', actor: person }],
+  });
+  const { project, objects, snapshots, cableDrums } = settled;
+  const odd = [
+    project.name,
+    objects[0]?.address,
+    objects[0]?.components,
+    snapshots[0]?.data.checklist,
+    cableDrums,
+  ];
+  expect(odd.map((value) => value ?? undefined)).toEqual(odd.map(() => undefined));
 });

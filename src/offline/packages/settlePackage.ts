@@ -1,61 +1,77 @@
-import type { z } from 'zod';
+import { z } from 'zod';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import {
-  FieldPlan,
-  type ObjectSnapshot,
   OfflinePackage,
   PackageCable,
-  PackageDrum,
+  PackageObject,
   SnapshotData,
 } from '../../core/contracts/offlinePackage.ts';
-import { readListing, tryAnswer } from '../../core/contracts/readAnswer.ts';
-import { WorkObject } from '../../core/contracts/work.ts';
+import { tryAnswer } from '../../core/contracts/readAnswer.ts';
+import type { WorkObject } from '../../core/contracts/work.ts';
 import { oncePerObject } from './oncePerObject.ts';
 
 /** The package but for the long lists, whose records are settled one by one. */
-const PackageFrame = madeOnUse(() =>
-  OfflinePackage.omit({ objects: true, snapshots: true, cables: true, cableDrums: true }),
-);
+const PackageFrame = madeOnUse(() => OfflinePackage.omit({ objects: true, snapshots: true, cables: true }));
 
 /**
- * The package as this build reads it: as every answer is read, but for what can't be read. That stays as it came, since
- * crews can work beside an odd label. A snapshot without data is none.
+ * The package as this build reads it: as every answer is read, but that what can't be read costs itself alone. A snapshot
+ * without data is none, nor is a splice without id or progress.
  */
 export function settlePackage<Package extends OfflinePackage>(offlinePackage: Package): Package {
-  const { objects, snapshots, cables, cableDrums } = offlinePackage;
+  const { objects, snapshots, cables } = offlinePackage;
   return {
     ...settle(PackageFrame, offlinePackage),
-    objects: (objects ?? []).map((object) => settle(WorkObject, object, ['assignments'])),
-    snapshots: (snapshots ?? []).filter(({ data }) => data).map(settleSnapshot),
+    objects: (objects ?? []).map(settleObject),
+    snapshots: (snapshots ?? [])
+      .filter(({ data }) => data)
+      .map((snapshot) => ({ ...snapshot, data: settle(SnapshotData, snapshot.data) })),
     cables: (cables ?? []).map((cable) => settle(PackageCable, cable)),
-    cableDrums: cableDrums?.map((drum) => settle(PackageDrum, drum)),
   };
 }
 
-function settleSnapshot(snapshot: ObjectSnapshot): ObjectSnapshot {
-  const { data } = snapshot;
-  const fieldPlan = data.fieldPlan && settle(FieldPlan, data.fieldPlan);
-  return { ...snapshot, data: settle(SnapshotData, fieldPlan ? { ...data, fieldPlan } : data) };
+function settleObject(object: WorkObject): WorkObject {
+  const settled = settle(PackageObject, object);
+  return { ...settled, assignments: settled.assignments?.filter(({ id, progress }) => id && progress) };
 }
 
 /**
  * Where the server says null, a record has nothing of that name or an empty list, unless its contract knows null as a
- * word of its own. Rows of `listings` that can't be read are left out.
+ * word of its own.
  */
-function settle<Settled extends object>(
-  contract: z.ZodObject,
-  record: Settled,
-  listings: readonly string[] = [],
-): Settled {
+function settle<Settled extends object>(contract: z.ZodObject, record: Settled): Settled {
   const settled = { ...record } as Record<string, unknown>;
   for (const { name, type, knowsNull, nothing } of listMembers(contract)) {
     const value = settled[name];
     if (value === nothing || (value === null && knowsNull)) continue;
-    if (value === undefined || value === null) settled[name] = nothing;
-    else if (listings.includes(name)) settled[name] = readListing(type, value).data;
-    else settled[name] = tryAnswer(type, value).data ?? value;
+    settled[name] = value == null ? nothing : (readParts(type, value) ?? nothing);
   }
-  return settled as Settled; // Each member is its contract's, or as it came.
+  return settled as Settled; // Each member is its contract's, or what could be read of it.
+}
+
+/** What can't be read as a whole is read by its parts. An id or a code that this build doesn't know stays as it came. */
+function readParts(contract: z.ZodType, value: unknown): unknown {
+  const read = tryAnswer(contract, value);
+  if (read.success) return read.data;
+  const type = unwrap(contract);
+  if (type instanceof z.ZodArray && Array.isArray(value)) return readRows(type, value);
+  if (typeof value === 'object') {
+    return type instanceof z.ZodObject && value && !Array.isArray(value) ? settle(type, value) : undefined;
+  }
+  if (typeof value === 'number') return readParts(contract, String(value));
+  const isOfOtherType = read.error.issues.some(({ code }) => code === 'invalid_type' || code === 'custom');
+  return isOfOtherType ? undefined : value;
+}
+
+/** Rows whose places count, as those of a cable's ends, may be null. */
+function readRows(list: z.ZodArray, rows: readonly unknown[]): unknown[] {
+  const element = list.element as z.ZodType; // As all contracts.
+  const empty = element.safeParse(null).data;
+  return rows.map((row) => readParts(element, row) ?? empty).filter((row) => row !== undefined);
+}
+
+function unwrap(type: unknown): unknown {
+  if (type instanceof z.ZodPipe) return unwrap(type.out);
+  return type instanceof z.ZodOptional || type instanceof z.ZodNullable ? unwrap(type.unwrap()) : type;
 }
 
 const listMembers = oncePerObject(({ shape }: z.ZodObject) =>
