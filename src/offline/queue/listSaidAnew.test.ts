@@ -24,6 +24,12 @@ test.each<
     [],
   ],
   [
+    'only the label, while the refused reading was sent again with a label that waits for it',
+    [end(1, { marker: 90 }, refused), end(2, { marker: 90, physicalLabelInstalled: true }, {}, [1])],
+    { marker: 107, physicalLabelInstalled: true },
+    [],
+  ],
+  [
     'a reading, while the closure’s tick waits for it',
     [end(1, { marker: 90 }, refused), tick(2, [1])],
     { marker: 100 },

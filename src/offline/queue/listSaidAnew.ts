@@ -1,5 +1,5 @@
 import type { QueuedOperation, RecordValues } from '../offlineTypes.ts';
-import { type OperationContent, statedValues } from '../packages/findStoredValues.ts';
+import type { OperationContent } from '../packages/findStoredValues.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
 import { isRefused } from './findRefusedChains.ts';
 import { type Entered, listChanged } from './listChanged.ts';
@@ -46,10 +46,6 @@ export function isSaid(
   return listChanged(operation).every(
     ([name, value]) =>
       (shown && (shown[name] ?? null) === (value ?? null)) ||
-      later.some(
-        (entry) =>
-          statedValues(entry.wire)[name] === value ||
-          listChanged(entry).some(([changed]) => changed === name),
-      ),
+      later.some((entry) => listChanged(entry).some(([changed]) => changed === name)),
   );
 }

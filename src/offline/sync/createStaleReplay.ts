@@ -70,12 +70,13 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     const operations = await queue.list(session);
     const isPresent = (entry: QueuedOperation) =>
       isSaid(entry, [entry], (wire) => findStoredValues(present, wire));
-    const confirmed = operations
+    const chains = operations
       .filter(({ wire }) => wire.projectId === present.project.id)
       .filter((operation) => isRefused(operation) && !classifyOperation(operation).isArchived)
       .map((refused) => [refused, ...listGoingAlong(operations, refused)])
       .filter((chain) => chain.every(isPresent));
-    const ids = new Set(confirmed.flat().map(({ wire }) => wire.operationId));
+    const confirmed = dropDependent(chains, operations).flat();
+    const ids = new Set(confirmed.map(({ wire }) => wire.operationId));
     const change = (entry: QueuedOperation) =>
       isArchivedCancelled(entry) ? undefined : deliveredState(TAKEN_FROM_OTHERS);
     await queue.change(
@@ -134,6 +135,20 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
   }
 
   return { replayStaleChecklists, replayStale, listAsked: () => [...asked] };
+}
+
+type Chain = readonly QueuedOperation[];
+
+/** Drops chains that depend on undelivered operations outside all chains: those would still overwrite their values. */
+function dropDependent(chains: readonly Chain[], operations: readonly QueuedOperation[]): readonly Chain[] {
+  const inChains = new Set(chains.flat());
+  const undelivered = operations.filter((each) => each.syncStatus !== 'SYNCED' && !inChains.has(each));
+  const awaited = new Set(undelivered.map(({ wire }) => wire.operationId));
+  const independent = chains.filter(
+    (chain) => !chain.some(({ wire }) => wire.dependsOn.some((id) => awaited.has(id))),
+  );
+  // A dropped chain is undelivered itself, and others may depend on it.
+  return independent.length === chains.length ? chains : dropDependent(independent, operations);
 }
 
 function isStaleChecklist({ wire, syncStatus, lastError }: QueuedOperation, projectId: string): boolean {
