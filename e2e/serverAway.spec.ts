@@ -133,6 +133,27 @@ test('lists show what the device has as soon as the server is away, and the serv
   }
 });
 
+test('a read and a write whose answers stop half-way end by themselves, and the write is stored once', {
+  tag: '@app',
+}, async ({ page, server }) => {
+  await page.clock.install();
+  await signIn(page, 'office');
+  server.switches.disturb({ path: '^/materials', what: { type: 'STALL' } });
+  await page.goto('/materials');
+  const drums = page.getByRole('listitem').filter({ hasText: 'Rest:' });
+  await letHalfMinutePass(page);
+  await expect(drums.first()).toBeVisible();
+
+  server.switches.disturb({ method: 'POST', path: '^/materials/drums$', what: { type: 'STALL' } });
+  await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();
+  await page.getByLabel('Trommel-Nr.').fill('DR-288-77');
+  await page.getByLabel('Anfangslänge (m)').fill('1200');
+  await page.getByRole('button', { name: 'Speichern' }).click();
+  await letHalfMinutePass(page);
+  await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
+  await expect(drums.filter({ hasText: 'DR-288-77' })).toHaveCount(1);
+});
+
 test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {
   await page.clock.install();
   await openPreparedDevice(page);
@@ -152,6 +173,11 @@ test('the server asks to wait, and is left alone until then', { tag: '@app' }, a
   await page.clock.runFor(101_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
 });
+
+/** In steps that are shorter than a request’s timeout, so that the answers of other requests arrive in time. */
+async function letHalfMinutePass(page: Page) {
+  for (let step = 0; step < 6; step += 1) await page.clock.runFor(5_000);
+}
 
 /** Signed in, with the application and all projects on the device. */
 async function openPreparedDevice(page: Page) {

@@ -24,6 +24,8 @@ export const Disturbance = z.strictObject({
     /** The connection breaks off before anything is done. */
     z.strictObject({ type: z.literal('HANG_UP') }),
     z.strictObject({ type: z.literal('NEVER_ANSWER') }),
+    /** The request is carried out, then only half of the answer's body arrives while the connection stays open. */
+    z.strictObject({ type: z.literal('STALL') }),
     z.strictObject({ type: z.literal('DELAY'), milliseconds: z.int().min(0) }),
     /** Nothing is done. Without a code the body is a gateway's page. */
     z.strictObject({

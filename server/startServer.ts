@@ -59,7 +59,9 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
       url.pathname = url.pathname.slice('/api'.length);
       const answered = await api(incoming, url);
       if (answered === 'BREAK_OFF') breakOff(outgoing);
-      else if (answered !== 'KEEP_WAITING') send(outgoing, answered);
+      else if (answered === 'KEEP_WAITING') return;
+      else if ('stalled' in answered) sendHalf(outgoing, answered.stalled);
+      else send(outgoing, answered);
     } else if (answerPage) {
       answerPage(incoming, outgoing);
     } else {
@@ -84,6 +86,11 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
 function send(outgoing: ServerResponse, { status, headers, bytes }: Answer): void {
   outgoing.writeHead(status, { ...headers, 'Content-Length': bytes.length });
   outgoing.end(bytes);
+}
+
+function sendHalf(outgoing: ServerResponse, { status, headers, bytes }: Answer): void {
+  outgoing.writeHead(status, { ...headers, 'Content-Length': bytes.length });
+  outgoing.write(bytes.subarray(0, bytes.length / 2));
 }
 
 /** In the middle of the answer: without its beginning, a browser would quietly send the request again by itself. */

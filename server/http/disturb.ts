@@ -4,6 +4,11 @@ import { Refusal } from '../Refusal.ts';
 import type { Switches } from '../Switches.ts';
 import { type Answer, type Api, refusalAnswer, retryAfterHeader } from './createApi.ts';
 
+/** An answer of which only the first half arrives. */
+interface StalledAnswer {
+  readonly stalled: Answer;
+}
+
 /** The same API on a bad day: with what a test ordered for the request. No answer means the connection breaks off. */
 export function disturb(answer: Api, switches: Switches) {
   const api: Api = async (incoming, url) => {
@@ -11,7 +16,10 @@ export function disturb(answer: Api, switches: Switches) {
     switches.noteAnswer(incoming.method ?? 'GET', url.pathname, answered.status);
     return answered;
   };
-  return async (incoming: IncomingMessage, url: URL): Promise<Answer | 'BREAK_OFF' | 'KEEP_WAITING'> => {
+  return async (
+    incoming: IncomingMessage,
+    url: URL,
+  ): Promise<Answer | StalledAnswer | 'BREAK_OFF' | 'KEEP_WAITING'> => {
     const what = switches.takeDisturbance(incoming.method ?? 'GET', url.pathname);
     switch (what?.type) {
       case undefined:
@@ -26,6 +34,8 @@ export function disturb(answer: Api, switches: Switches) {
         return 'BREAK_OFF';
       case 'NEVER_ANSWER':
         return 'KEEP_WAITING';
+      case 'STALL':
+        return { stalled: await api(incoming, url) };
       case 'DELAY':
         await wait(what.milliseconds);
         return api(incoming, url);

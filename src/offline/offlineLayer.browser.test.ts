@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { ApiError } from '../core/api/ApiError.ts';
+import { createServerClient } from '../core/api/createServerClient.ts';
 import { parseOperationWire } from '../core/contracts/operations.ts';
 import type { PhotoMetadata } from '../core/contracts/photos.ts';
-import type { FieldOperationRequest, OfflineLayer, QueuedOperation } from './offlineTypes.ts';
+import type { FieldOperationRequest, OfflineLayer, OfflineWindow, QueuedOperation } from './offlineTypes.ts';
 import {
   CREW,
   createTestServer,
@@ -359,6 +360,25 @@ test('work counts as delivered whatever its answer holds beside that', async () 
   expect(await layer.purgeSyncedOperations()).toBe(4);
 });
 
+test('a project that takes longer than a request’s timeout to arrive is stored as long as parts of it arrive', async () => {
+  const server = createTestServer();
+  const { clock, letPass } = createTestClock();
+  const { apiFetch } = createServerClient({
+    origin: '',
+    events: new EventTarget(),
+    fetch: async (input, init) => {
+      const answer = await server.apiFetch(String(input).replace('/api', ''), { method: init?.method });
+      return arriveInParts(JSON.stringify(answer), init?.signal, () => letPass(8_000));
+    },
+  });
+  const { layer } = openTestWindow(server, crypto.randomUUID(), {
+    clock,
+    server: { apiFetch, setCsrfToken: () => {} },
+  });
+  await layer.createDeviceVault(CREW);
+  expect((await layer.refreshPackage(PROJECT_ID)).objects).toHaveLength(2);
+});
+
 test('a pause that the server asks for is kept by everything offline', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -603,7 +623,6 @@ test('a stale tick is offered to the server again, but not once it is discarded'
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await moveIn(layer);
-  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
   const ids: string[] = [];
   for (const code of ['ENCLOSURE', 'CABLE']) {
     const queued = await layer.queueFieldOperation({
@@ -623,36 +642,45 @@ test('a stale tick is offered to the server again, but not once it is discarded'
 });
 
 test('a refused entry is settled by a look at the server once that has all of it and of what waits for it', async () => {
-  const server = createTestServer();
-  const { layer } = openTestWindow(server, crypto.randomUUID());
-  const [drum, end] = [testId('drum'), { id: testId('end'), side: 'A', marker: 5, version: 1 }];
-  let cable = testCable('cable', { ends: [end] });
-  const withCable = (carryOut: () => unknown) => ({ ...Object(carryOut()), cables: [cable] });
-  server.disturb(/offline.package/, withCable, Number.POSITIVE_INFINITY);
-  await moveIn(layer);
-  const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
-  const enter = async (payload: FieldOperationRequest['payload']) =>
-    await layer.queueFieldOperation({
-      ...{ projectId: PROJECT_ID, objectId: end.id, objectType: 'CableEnd', operationType: 'CABLE_MARKER' },
-      ...{ payload, baseVersion: 1, snapshotAt },
-    });
-  const refused = await enter({ cableDrumId: drum });
-  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
-  await enter({ marker: 7, cableDrumId: drum });
-  await layer.patchOperation(refused?.wire.operationId ?? '', stale);
+  const { server, layer, enter, showCable } = await openCable();
+  const refused = await enter('A', { cableDrumId: testId('drum') });
+  await enter('A', { marker: 7, cableDrumId: testId('drum') });
+  await layer.patchOperation(refused, stale);
 
   for (const [marker, cableDrumId, expected] of [
     [7, null, ['CONFLICT', 'PENDING']],
-    [6, drum, ['CONFLICT', 'PENDING']],
-    [7, drum, ['SYNCED', 'SYNCED']],
+    [6, testId('drum'), ['CONFLICT', 'PENDING']],
+    [7, testId('drum'), ['SYNCED', 'SYNCED']],
   ] as const) {
-    cable = testCable('cable', { cableDrumId, ends: [{ ...end, marker, version: 3 }] });
+    showCable({ A: marker, cableDrumId });
     await layer.replayStaleChecklists(PROJECT_ID);
     expect(await states(layer)).toEqual(expected);
   }
   expect(server.applied).toEqual([]);
   // The server would wait for ever for entries that it has never got, also from a screen that still shows the old data.
-  expect((await enter({ marker: 8 }))?.wire.dependsOn).toEqual([]);
+  await enter('A', { marker: 8 });
+  expect((await layer.listOperations()).at(-1)?.wire.dependsOn).toEqual([]);
+});
+
+test('a refused entry isn’t confirmed while an undelivered one would still replace the values of its chain', async () => {
+  const { layer, enter, showCable } = await openCable();
+  const refused = await enter('A', { marker: 7 });
+  await enter('B', { marker: 9, cableDrumId: testId('other') });
+  await enter('A', { marker: 7, cableDrumId: testId('drum') });
+  await layer.patchOperation(refused, stale);
+  showCable({ A: 7, cableDrumId: testId('drum') });
+  await layer.replayStaleChecklists(PROJECT_ID);
+  expect(await states(layer)).toEqual(['CONFLICT', 'PENDING', 'PENDING']);
+});
+
+test('refused entries that depend on nothing but each other are confirmed together', async () => {
+  const { layer, enter, showCable } = await openCable();
+  const refused = [await enter('A', { marker: 7 }), await enter('B', { marker: 9, cableDrumId: null })];
+  await enter('A', { marker: 7, cableDrumId: testId('drum') });
+  await layer.patchOperations(refused.map((id) => ({ id, patch: stale })));
+  showCable({ A: 7, B: 9, cableDrumId: testId('drum') });
+  await layer.replayStaleChecklists(PROJECT_ID);
+  expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
 test('ticks that are offered again during a delivery go between two photos, on fresh data', async () => {
@@ -663,7 +691,6 @@ test('ticks that are offered again during a delivery go between two photos, on f
     ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
     ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } },
   });
-  const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
   await layer.patchOperation(queued?.wire.operationId ?? '', stale);
   await photograph(layer);
   await photograph(layer);
@@ -896,6 +923,75 @@ test('an operation given up in an outage is tried again when the vault is opened
   await expect.poll(() => states(next)).toEqual(['SYNCED']);
   release();
 });
+
+const stale = { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' } as const;
+
+/** A window with a cable between ends A and B, both at 5 m when it opens. */
+async function openCable() {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  let cable = testCable('cable');
+  const showCable = (shown: { A?: number; B?: number; cableDrumId: string | null }) => {
+    const ends = (['A', 'B'] as const).map((side) => ({
+      id: testId(side),
+      side,
+      marker: shown[side] ?? 5,
+      version: 3,
+    }));
+    cable = testCable('cable', { cableDrumId: shown.cableDrumId, ends });
+  };
+  const withCable = (carryOut: () => unknown) => ({ ...Object(carryOut()), cables: [cable] });
+  server.disturb(/offline.package/, withCable, Number.POSITIVE_INFINITY);
+  showCable({ cableDrumId: null });
+  await moveIn(layer);
+  const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
+  const enter = async (side: 'A' | 'B', payload: FieldOperationRequest['payload']) => {
+    const queued = await layer.queueFieldOperation({
+      ...{ projectId: PROJECT_ID, objectId: testId(side), objectType: 'CableEnd', payload },
+      ...{ operationType: 'CABLE_MARKER', baseVersion: 3, snapshotAt },
+    });
+    return queued?.wire.operationId ?? '';
+  };
+  return { server, layer, enter, showCable };
+}
+
+/** A clock whose timers run out only when the test lets time pass. */
+function createTestClock() {
+  const timers = new Set<{ readonly at: number; readonly action: () => void }>();
+  let passed = 0;
+  const clock: OfflineWindow['clock'] = {
+    now: Date.now,
+    monotonic: () => performance.now(),
+    startTimer: (milliseconds, action) => {
+      const timer = { at: passed + milliseconds, action };
+      timers.add(timer);
+      return () => timers.delete(timer);
+    },
+  };
+  function letPass(milliseconds: number) {
+    passed += milliseconds;
+    for (const timer of timers) {
+      if (timer.at <= passed && timers.delete(timer)) timer.action();
+    }
+  }
+  return { clock, letPass };
+}
+
+function arriveInParts(text: string, signal: AbortSignal | null | undefined, wait: () => void): Response {
+  const parts = [text.slice(0, 10), text.slice(10, 20), text.slice(20)];
+  const body = new ReadableStream<Uint8Array>({
+    async pull(controller) {
+      // The part before has to reach the client first.
+      await new Promise((resolve) => setTimeout(resolve));
+      wait();
+      if (signal?.aborted) return controller.error(signal.reason);
+      const part = parts.shift();
+      if (part === undefined) controller.close();
+      else controller.enqueue(new TextEncoder().encode(part));
+    },
+  });
+  return new Response(body);
+}
 
 /** A window whose locks end when it is closed, as those of a page do. */
 function openInFrame(server: TestServer, name: string) {

@@ -36,7 +36,7 @@ describe('requests', () => {
   });
 });
 
-it('gives up on a server that stays silent, not on an answer that comes slowly', async () => {
+it('gives up on a server that stays silent or falls silent, not on an answer that comes slowly', async () => {
   vi.useFakeTimers();
   const { client } = startClient(
     (init) =>
@@ -48,10 +48,15 @@ it('gives up on a server that stays silent, not on an answer that comes slowly',
   await vi.advanceTimersByTimeAsync(1000);
   expect(await silent).toMatchObject({ code: 'NETWORK_ERROR' });
 
-  const { client: slow } = startClient((init) => slowAnswer(2000, init?.signal));
+  const { client: slow } = startClient((init) => slowAnswer(['{"items"', ':[', ']}'], 900, init?.signal));
   const answer = slow.apiFetch(apiPath`/projects`, { patienceMs: 1000 });
-  await vi.advanceTimersByTimeAsync(2000);
+  await vi.advanceTimersByTimeAsync(2700);
   expect(await answer).toEqual({ items: [] });
+
+  const { client: stalled } = startClient((init) => slowAnswer(['{"items"', ':[]}'], 1100, init?.signal));
+  const half = failureOf(stalled.apiFetch(apiPath`/projects`, { patienceMs: 1000 }));
+  await vi.advanceTimersByTimeAsync(2200);
+  expect(await half).toMatchObject({ code: 'NETWORK_ERROR' });
   vi.useRealTimers();
 });
 
@@ -170,15 +175,25 @@ function failureOf(request: Promise<unknown>): Promise<unknown> {
   );
 }
 
-/** Its head comes at once, the rest later unless somebody has given up. */
-function slowAnswer(milliseconds: number, signal: AbortSignal | null | undefined): Response {
+/** Its head comes at once, then a part after each pause unless somebody has given up. */
+function slowAnswer(
+  parts: readonly string[],
+  pauseMs: number,
+  signal: AbortSignal | null | undefined,
+): Response {
   const body = new ReadableStream<Uint8Array>({
     start(controller) {
       signal?.addEventListener('abort', () => controller.error(new Error('Given up')));
-      setTimeout(() => {
-        controller.enqueue(new TextEncoder().encode('{"items":[]}'));
-        controller.close();
-      }, milliseconds);
+      for (const [position, part] of parts.entries()) {
+        setTimeout(
+          () => {
+            if (signal?.aborted) return;
+            controller.enqueue(new TextEncoder().encode(part));
+            if (position === parts.length - 1) controller.close();
+          },
+          (position + 1) * pauseMs,
+        );
+      }
     },
   });
   return new Response(body);

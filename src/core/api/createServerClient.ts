@@ -7,8 +7,10 @@ import { readDownloadFileName } from './readDownloadFileName.ts';
 
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
-  /** How long the server may take to begin its answer; for ever unless given. The rest may be slow to come. */
+  /** How long the server may take to begin its answer, and then for each further part of it; for ever unless given. */
   readonly patienceMs?: number;
+  /** Called for each part of the answer that arrives. */
+  readonly onPart?: () => void;
 }
 
 export interface FileRequest extends Pick<ApiRequest, 'signal' | 'patienceMs'> {
@@ -96,7 +98,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 
   async function ask<Content>(
     path: ApiPath,
-    init: RequestInit & Pick<ApiRequest, 'patienceMs'>,
+    init: RequestInit & Pick<ApiRequest, 'patienceMs' | 'onPart'>,
     read: (response: Response) => Promise<Content>,
     isQuiet = false,
   ): Promise<Content> {
@@ -120,11 +122,16 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   /** An answer that breaks off half-way is none: whether the server did its work stays open. */
   async function readWhole<Content>(
     url: string,
-    { patienceMs, signal, ...init }: RequestInit & Pick<ApiRequest, 'patienceMs'>,
+    { patienceMs, onPart, signal, ...init }: RequestInit & Pick<ApiRequest, 'patienceMs' | 'onPart'>,
     read: (response: Response) => Promise<Content>,
   ): Promise<{ content: Content } | { response: Response; text: string }> {
     const silence = new AbortController();
-    const timer = patienceMs === undefined ? undefined : setTimeout(() => silence.abort(), patienceMs);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const restartTimer = () => {
+      clearTimeout(timer);
+      if (patienceMs !== undefined) timer = setTimeout(() => silence.abort(), patienceMs);
+    };
+    restartTimer();
     // What goes up may take its time on a weak line.
     let isLate = false;
     const longWait = init.body
@@ -138,11 +145,14 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
         ...init,
         signal: signal ? AbortSignal.any([signal, silence.signal]) : silence.signal,
       });
-      clearTimeout(timer);
       clearTimeout(longWait);
       if (response.status >= 500) tellNoAnswer(url);
       else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
-      return response.ok ? { content: await read(response) } : { response, text: await response.text() };
+      const arriving = watchParts(response, () => {
+        restartTimer();
+        onPart?.();
+      });
+      return response.ok ? { content: await read(arriving) } : { response, text: await arriving.text() };
     } catch {
       if (!signal?.aborted) tellNoAnswer(url);
       throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
@@ -174,6 +184,19 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     origin,
     credentials,
   };
+}
+
+/** The same response, which calls `onPart` when it begins and for each part of its body. */
+function watchParts(response: Response, onPart: () => void): Response {
+  onPart();
+  if (!response.body) return response;
+  const watched = new TransformStream<Uint8Array, Uint8Array>({
+    transform(part, controller) {
+      onPart();
+      controller.enqueue(part);
+    },
+  });
+  return new Response(response.body.pipeThrough(watched), response);
 }
 
 /** What a status says by itself. The web server before the service has limits of its own for what is sent. */

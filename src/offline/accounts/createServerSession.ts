@@ -12,7 +12,7 @@ import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 
 export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {
-  /** A request that counts as unanswered after a while. */
+  /** A request that counts as unanswered when nothing of its answer has arrived for a while. */
   readonly fetchWithTimeout: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
   /** Whom the server takes this browser for. */
   readonly askForUser: () => Promise<AuthSession>;
@@ -40,9 +40,14 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
     timeoutMs = REQUEST_TIMEOUT_MS,
   ): Promise<unknown> {
     const abortion = new AbortController();
-    const stopTimer = clock.startTimer(timeoutMs, () => abortion.abort());
+    let stopTimer = () => {};
+    const restartTimer = () => {
+      stopTimer();
+      stopTimer = clock.startTimer(timeoutMs, () => abortion.abort());
+    };
+    restartTimer();
     try {
-      return await server.apiFetch(path, { ...init, signal: abortion.signal });
+      return await server.apiFetch(path, { ...init, signal: abortion.signal, onPart: restartTimer });
     } catch (error) {
       // An answer that is no JSON isn't the server's.
       throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);

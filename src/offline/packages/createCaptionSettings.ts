@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
+import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
 import { PhotoCaption } from '../../core/contracts/photos.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -37,7 +38,8 @@ export function createCaptionSettings({
   return {
     storeCaptionSettings,
     async fetchPhotoSettings(userId) {
-      const settings = readAnswer(PhotoSettings, await server.apiFetch(apiPath`/photos/settings`));
+      const request = { patienceMs: REQUEST_TIMEOUT_MS };
+      const settings = readAnswer(PhotoSettings, await server.apiFetch(apiPath`/photos/settings`, request));
       await storeCaptionSettings(userId, settings.caption);
       return settings;
     },
