@@ -26,6 +26,15 @@ test('for each object the later snapshot wins, and the package is as old as its 
   expect(merged.bytes).toBe(new TextEncoder().encode(JSON.stringify({ ...merged, bytes: 0 })).length);
 });
 
+test('a snapshot whose times can’t be read changes neither age nor end of the package', () => {
+  const incoming = holding(['a', 'b'], LATE);
+  const snapshots = incoming.snapshots.map((snapshot, at) =>
+    at > 0 ? snapshot : { ...snapshot, issuedAt: 'yesterday', expiresAt: '' },
+  );
+  const merged = mergePackages(undefined, [{ offlinePackage: { ...incoming, snapshots } }], 2);
+  expect(merged).toMatchObject({ issuedAt: LATE, expiresAt: incoming.expiresAt });
+});
+
 test('an object that was asked for and isn’t in the answer is gone, unless it was issued later', () => {
   const stored = mergePackages(
     undefined,

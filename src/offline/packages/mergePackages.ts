@@ -158,7 +158,7 @@ function measure(merged: StoredPackage): StoredPackage {
 }
 
 function earliest(times: readonly (string | undefined)[]): string | undefined {
-  const known = times.flatMap((time) => (time === undefined ? [] : [Date.parse(time)]));
+  const known = times.map((time) => Date.parse(time ?? '')).filter((time) => !Number.isNaN(time));
   return known.length === 0 ? undefined : new Date(Math.min(...known)).toISOString();
 }
 

@@ -53,6 +53,7 @@ test('numbers may come as text, however deep they lie, an odd label stays, and a
     ],
     snapshots: [
       { id: testId('k1'), data: { longitude: '13.4', fieldPlan: { reserves: [{ number: '7' }] } } },
+      { id: testId('m1'), data: { houseDropDocumentation: [{ fibers: 0, sourceTube: '0' }] } },
     ],
     cables: [
       { ...testCable('c1'), rezizCount: '144', ends: [{ id: testId('e1'), side: 'A', version: '3' }] },
@@ -74,7 +75,10 @@ test('numbers may come as text, however deep they lie, an odd label stays, and a
         addedByALaterService: 1,
       },
     ],
-    snapshots: [{ data: { longitude: 13.4, fieldPlan: { reserves: [{ number: 7 }] } } }],
+    snapshots: [
+      { data: { longitude: 13.4, fieldPlan: { reserves: [{ number: 7 }] } } },
+      { data: { houseDropDocumentation: [{ fibers: 0, sourceTube: 0 }] } },
+    ],
     cables: [{ rezizCount: 144, ends: [{ version: 3 }] }],
     cableDrums: [{ drumNumber: '7', rezizCount: 144, remainingMeters: 5 }],
   });

@@ -57,8 +57,10 @@ function readParts(contract: z.ZodType, value: unknown): unknown {
   if (typeof value === 'object') {
     return type instanceof z.ZodObject && value && !Array.isArray(value) ? settle(type, value) : undefined;
   }
-  if (typeof value === 'number') return readParts(contract, String(value));
   const isOfOtherType = read.error.issues.some(({ code }) => code === 'invalid_type' || code === 'custom');
+  // A number outside its limits stays a number.
+  if (type instanceof z.ZodNumber) return isOfOtherType ? undefined : Number(value);
+  if (typeof value === 'number') return readParts(contract, String(value));
   return isOfOtherType ? undefined : value;
 }
 
