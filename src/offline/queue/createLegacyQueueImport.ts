@@ -13,8 +13,7 @@ const KEY_PREFIX = 'nrv.work.queue.';
 const LegacyItem = madeOnUse(() =>
   z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() }),
 );
-type LegacyItem = z.infer<typeof LegacyItem>;
-const LegacyQueue = madeOnUse(() => z.object({ userId: z.string(), value: z.array(LegacyItem) }));
+const LegacyQueue = madeOnUse(() => z.object({ userId: z.string(), value: z.array(z.unknown()) }));
 
 interface Surroundings {
   readonly access: VaultAccess;
@@ -60,7 +59,8 @@ export function createLegacyQueueImport({
   }
 
   /** Gives how many operations it queued: none when an earlier attempt did. */
-  async function takeOverItem(session: VaultSession, projectId: string, item: LegacyItem): Promise<number> {
+  async function takeOverItem(session: VaultSession, projectId: string, stored: unknown): Promise<number> {
+    const item = LegacyItem.parse(stored);
     const { operationId, kvzId, version } = item;
     const known = (await queue.list(session)).find(({ wire }) => wire.operationId === operationId);
     if (known && canonicalJson(known.wire.payload) !== canonicalJson(item)) {

@@ -170,7 +170,7 @@ test('ticks that an older build left in the tab are taken over once; a broken en
     ['nrv.work.queue.broken', '{'],
     [
       `nrv.work.queue.${testId('site')}`,
-      JSON.stringify({ userId: CREW.id, value: [item, { ...item, code: '?' }] }),
+      JSON.stringify({ userId: CREW.id, value: [{ code: 'PIPES' }, item, { ...item, code: '?' }] }),
     ],
     [
       `nrv.work.queue.${testId('farm')}`,
