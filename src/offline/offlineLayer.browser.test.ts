@@ -527,6 +527,18 @@ test('a new try that is still being prepared doesn’t bring back what was disca
   expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
 });
 
+test('a photo whose answer was lost can’t be discarded as unsent after a manual retry', async () => {
+  const server = createTestServer();
+  const { layer } = openTestWindow(server, crypto.randomUUID());
+  await moveIn(layer);
+  const { wire } = await photograph(layer);
+  server.disturb(/upload$/, loseAnswer);
+  await layer.runSync();
+  await layer.retryQueuedOperation(wire.operationId, PROJECT_ID);
+  expect(await states(layer)).toEqual(['PENDING']);
+  await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
+});
+
 test('what was queued for a splice tells which one it was when its plan has been replaced', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());

@@ -112,7 +112,7 @@ function cancellationsOf(operations: readonly QueuedOperation[]): OperationChang
 }
 
 /** One that was tried may still arrive, unless the server has refused it. */
-function countDoubtfulTries(operation: QueuedOperation): number {
+export function countDoubtfulTries(operation: QueuedOperation): number {
   if (hasServerRefused(operation)) return 0;
   return operation.syncStatus === 'SYNCING' ? brokenOffState(operation).retryCount : operation.retryCount;
 }

@@ -9,6 +9,7 @@ import type {
   VaultSession,
 } from '../offlineTypes.ts';
 import { isArchivedCancelled } from '../queue/classifyOperation.ts';
+import { countDoubtfulTries } from '../queue/createCancelling.ts';
 import type { Enqueuing } from '../queue/createEnqueuing.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { listGoingAlong } from '../queue/listGoingAlong.ts';
@@ -46,9 +47,13 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
       await sendAdapted(session, wire);
       return;
     }
-    const fresh = { syncStatus: 'PENDING', lastError: null, retryCount: 0, nextRetryAt: 0 } as const;
-    const change = (operation: QueuedOperation) =>
-      isArchivedCancelled(operation) ? undefined : { ...fresh, blockedByDeletion: undefined };
+    const fresh = { syncStatus: 'PENDING', lastError: null, nextRetryAt: 0 } as const;
+    const change = (operation: QueuedOperation) => {
+      if (isArchivedCancelled(operation)) return undefined;
+      // An operation that the server may already have must not count as never sent.
+      const retryCount = Math.min(1, countDoubtfulTries(operation));
+      return { ...fresh, retryCount, blockedByDeletion: undefined };
+    };
     await queue.change(session, [{ id: operationId, change }]);
   }
 
