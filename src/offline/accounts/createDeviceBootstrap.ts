@@ -117,7 +117,10 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       if (user.id !== serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
       return { user };
     } catch (failure) {
-      if (!(failure instanceof ApiError && isServerAway(failure))) throw failure;
+      if (!(failure instanceof ApiError && isServerAway(failure))) {
+        silences = 0;
+        throw failure;
+      }
       if (failure.status === 429) syncState.applyRateLimit(failure.retryAfterMs);
       return { silence: failure };
     }

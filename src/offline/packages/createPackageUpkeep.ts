@@ -130,7 +130,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
 
   async function followProjects(listedIds: readonly string[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
-    const session = access.requireVault();
+    const session = takeOver();
     // One that is due or under way brings them anyway.
     await preparation.prepareOfflinePackages();
     if (!access.isCurrent(session)) return;

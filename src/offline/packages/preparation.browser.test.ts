@@ -245,6 +245,14 @@ test('a project that the device can’t take isn’t downloaded with every look 
   };
   const afterFirst = await look();
   expect(await look()).toBe(afterFirst);
+
+  // The next user's device may take it.
+  layer.lockVault();
+  server.user = OTHER_CREW;
+  await layer.createDeviceVault(OTHER_CREW);
+  await layer.prepareOfflinePackages();
+  const afterPreparation = server.count(/package/);
+  expect(await look()).toBe(afterPreparation + 1);
 });
 
 const ODD = [{ label: undefined }, { status: undefined }, { progress: 'half' }, { kind: 'Schacht' }];
@@ -362,7 +370,10 @@ test.each([
   expect(await follow(layer, SIGNED_IN)).toMatchObject({ identity: { id: CREW.id }, error: '' });
 });
 
-test('a new device is made ready by itself once the server answers', async () => {
+test.each([
+  ['answers', undefined, [3_000, 10_000], { identity: { id: CREW.id }, error: '' }],
+  ['refuses', refuse(401, 'UNAUTHORIZED'), [3_000, 10_000], { identity: undefined, error: 'UNAUTHORIZED' }],
+])('a new device asks for its user again until the server %s', async (_, answer, expected, state) => {
   const server = createTestServer();
   const pauses: number[] = [];
   const { layer } = openTestWindow(server, crypto.randomUUID(), {
@@ -378,11 +389,10 @@ test('a new device is made ready by itself once the server answers', async () =>
     },
   });
   server.disturb(/auth.me/, refuse(0), 2);
+  if (answer) server.disturb(/auth.me/, answer, 99);
   layer.deviceBootstrap.follow(SIGNED_IN);
-  await expect
-    .poll(() => layer.deviceBootstrap.getState())
-    .toMatchObject({ identity: { id: CREW.id }, error: '' });
-  expect(pauses).toEqual([3_000, 10_000]);
+  await expect.poll(() => layer.deviceBootstrap.getState()).toMatchObject(state);
+  expect(pauses).toEqual(expected);
 });
 
 test('a refused sign-in opens no vault', async () => {
