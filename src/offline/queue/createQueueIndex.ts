@@ -21,20 +21,15 @@ export function createQueueIndex(): QueueIndex {
   let listed: readonly QueuedOperation[] | undefined;
 
   function take(operationId: string, operation: QueuedOperation | undefined): void {
-    const known = byId.get(operationId);
     listed = undefined;
     if (!operation) {
+      const known = byId.get(operationId);
       if (known) remove(operationId, known);
       return;
     }
     byId.set(operationId, operation);
     place(operation);
-    const resources = resourcesOf(operation);
-    // A refused one can become something else.
-    for (const former of known ? resourcesOf(known) : []) {
-      if (!resources.has(former)) byResource.get(former)?.delete(operationId);
-    }
-    for (const resource of resources) {
+    for (const resource of resourcesOf(operation)) {
       const touching = byResource.get(resource) ?? new Map<string, QueuedOperation>();
       byResource.set(resource, touching.set(operationId, operation));
     }
