@@ -8,7 +8,6 @@ import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { estimateAutoTasks } from '../shared/estimateAutoTasks.ts';
 import { canApprove, canCreate, isApproved } from './confirmation.ts';
-import { separateNameOf } from './isSeparateCopyValid.ts';
 import { nameOfImport } from './nameOfImport.ts';
 import '../shared/importCounts.css';
 import './finish.css';
@@ -19,6 +18,8 @@ interface Props {
   readonly warningsAcknowledged: boolean;
   readonly allowSeparateProjectCopy?: boolean;
   readonly separateProjectName?: string;
+  /** The name that the project gets in place of its file's name for it. */
+  readonly separateName: string | undefined;
   readonly targetPlanStatus: TargetPlanStatus;
   readonly onTargetPlanStatusChange: (status: TargetPlanStatus) => void;
   readonly online: boolean;
@@ -64,10 +65,7 @@ export function ConfirmStep(props: Props) {
 
   return (
     <div className="import-confirm">
-      <Summary
-        session={session}
-        name={nameOfImport(session, separateNameOf(props.diff, situation.separateCopy))}
-      />
+      <Summary session={session} name={nameOfImport(session, props.separateName)} />
       <section className="panel">
         <h2>{t('projectImport.confirm.step1Title')}</h2>
         {isApproved(session) ? (

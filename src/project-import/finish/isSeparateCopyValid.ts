@@ -13,11 +13,6 @@ export function isSeparateCopyValid(diff: ImportDiff, { isChosen, name }: Separa
   return !diff.canApply && isChosen && wanted !== '' && !isTaken;
 }
 
-/** The name that the project gets when it becomes one of its own beside those that match. */
-export function separateNameOf(diff: ImportDiff, { isChosen, name }: SeparateCopy): string | undefined {
-  return !diff.canApply && isChosen ? name.trim() : undefined;
-}
-
 function normalize(name: string): string {
   return toSearchText(name).trim();
 }

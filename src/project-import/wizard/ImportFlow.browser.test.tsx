@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link, Route, Routes } from 'react-router';
-import { expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { showWithServer } from '../../core/ui/showWithServer.tsx';
@@ -68,25 +68,66 @@ it.each([
   ]);
 });
 
-it('calls a project of its own by its own name before and after its approval and creation', async () => {
-  const diff = { canApply: false, blockingReasons: [], matchedProjects: [] };
-  const matching = { ...testSession, diff };
-  showWizard((to) => {
-    if (to.endsWith('/diff')) return { diff };
-    if (to.endsWith('/apply')) return { applied: true, projectId: 'project-1' };
-    return to.endsWith('/approve') ? { ...matching, status: 'APPROVED' } : matching;
-  });
-  await button('Prüfung & Diff').click();
-  await page.getByLabelText('Als eigenes neues Projekt anlegen').click();
-  await page.getByLabelText('Name des neuen Projekts').fill('Lindenhof Nord ');
-  await button('Weiter').click();
+describe('a project of its own', () => {
+  const matched = { canApply: false, blockingReasons: [], matchedProjects: [] };
+  const matching = { ...testSession, diff: matched };
   const name = page.getByText('Lindenhof Nord', { exact: true });
-  for (const step of ['Import freigeben (Approve)', 'Projekt erstellen']) {
+  const nameField = page.getByLabelText('Name des neuen Projekts');
+
+  async function nameProject() {
+    await button('Prüfung & Diff').click();
+    await page.getByLabelText('Als eigenes neues Projekt anlegen').click();
+    await nameField.fill('Lindenhof Nord ');
+    await button('Weiter').click();
     await expect.element(name).toBeVisible();
-    await button(step).click();
   }
-  await expect.element(page.getByText('Projekt erfolgreich erstellt')).toBeVisible();
-  await expect.element(name).toBeVisible();
+
+  it.each([
+    ['the name in the file', matched],
+    ['the approved name', { ...matched, canApply: true }],
+  ])('keeps its own name after the approval if the service compares by %s', async (_, diff) => {
+    const approvedCopy = { ...matching, status: 'APPROVED', diff };
+    let now: ImportSession = matching;
+    showWizard((to) => {
+      if (to.endsWith('/apply')) return { applied: true, projectId: 'project-1' };
+      if (to.endsWith('/approve')) now = approvedCopy;
+      return to.endsWith('/diff') ? { diff: now.diff } : now;
+    });
+    await nameProject();
+    await button('Import freigeben (Approve)').click();
+    await expect.element(page.getByText('Freigegeben')).toBeVisible();
+    await expect.element(name).toBeVisible();
+    await button('Projekt erstellen').click();
+    await expect.element(page.getByText('Projekt erfolgreich erstellt')).toBeVisible();
+    await expect.element(name).toBeVisible();
+  });
+
+  it('keeps the name that its approval has sent, whatever is typed later', async () => {
+    let now: ImportSession = matching;
+    let isAway = false;
+    showWizard((to) => {
+      if (isAway) return Promise.reject(new TypeError('Failed to fetch'));
+      if (to.endsWith('/apply')) return { applied: true, projectId: 'project-1' };
+      return to.endsWith('/diff') ? { diff: matched } : now;
+    });
+    await nameProject();
+    isAway = true;
+    await button('Import freigeben (Approve)').click();
+    await expect.element(page.getByRole('alert')).toBeVisible();
+    await button('Prüfung & Diff').click();
+    await nameField.fill('Lindenhof Süd');
+    await button('Weiter').click();
+    await expect.element(page.getByText('Lindenhof Süd')).toBeVisible();
+
+    // The approval has arrived after all.
+    now = { ...matching, status: 'APPROVED' };
+    isAway = false;
+    window.dispatchEvent(new Event('online'));
+    await expect.element(name).toBeVisible();
+    await button('Projekt erstellen').click();
+    await expect.element(page.getByText('Projekt erfolgreich erstellt')).toBeVisible();
+    await expect.element(name).toBeVisible();
+  });
 });
 
 it('creates a project once: neither a double click nor a lost answer makes a second one', async () => {

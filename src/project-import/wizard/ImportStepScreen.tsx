@@ -2,7 +2,6 @@ import { useNavigate } from 'react-router';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ConfirmStep } from '../finish/ConfirmStep.tsx';
-import { separateNameOf } from '../finish/isSeparateCopyValid.ts';
 import { ResultStep } from '../finish/ResultStep.tsx';
 import { ValidationStep } from '../finish/ValidationStep.tsx';
 import type { PdfFocusTarget } from '../pdf/PdfFocusTarget.ts';
@@ -13,6 +12,7 @@ import { UploadStep } from '../upload/UploadStep.tsx';
 import { ExcelErrorEditor } from '../workbook/ExcelErrorEditor.tsx';
 import { CorrectorContext } from './CorrectorContext.ts';
 import { isClosed, isPdfSession } from './importSteps.ts';
+import { separateNameOf } from './separateNameOf.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
@@ -84,6 +84,7 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
           warningsAcknowledged={warningsAcknowledged}
           allowSeparateProjectCopy={separateCopy.isChosen}
           separateProjectName={separateCopy.name}
+          separateName={separateNameOf(session, state.open)}
           targetPlanStatus={state.targetPlanStatus}
           onTargetPlanStatusChange={(status) => dispatch({ type: 'planStatusChosen', status })}
           online={canChange}
@@ -101,7 +102,7 @@ export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) 
       return (
         <ResultStep
           session={session}
-          separateName={separateNameOf(session.diff, separateCopy)}
+          separateName={separateNameOf(session, state.open)}
           applyResult={state.open.applyResult}
           errorMessage={errorMessage}
           onStartNew={wizard.startNew}

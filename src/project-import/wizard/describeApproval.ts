@@ -1,14 +1,15 @@
 import type { ApprovalInput, ImportSession } from '../../core/contracts/projectImports.ts';
-import { separateNameOf } from '../finish/isSeparateCopyValid.ts';
 import { isPdfSession } from './importSteps.ts';
+import { separateNameOf } from './separateNameOf.ts';
 import type { WizardState } from './wizardState.ts';
 
 /** What an approval fixes: the import as the user saw it, and his choices. */
 export function describeApproval(
-  { warnings, normalizedModelHash, diff, reviewSummary, sourceType }: ImportSession,
+  session: ImportSession,
   { targetPlanStatus, open }: Pick<WizardState, 'targetPlanStatus' | 'open'>,
 ): ApprovalInput {
-  const projectName = separateNameOf(diff, open.separateCopy);
+  const { warnings, normalizedModelHash, reviewSummary, sourceType } = session;
+  const projectName = separateNameOf(session, open);
   return {
     warningsAcknowledged: warnings.length === 0 || open.warningsAcknowledged,
     normalizedModelHash,

@@ -171,8 +171,10 @@ export function useImportWizard() {
       if (!session) return;
       // It fixes what the user saw, and nothing that has come since.
       const input = describeApproval(session, state);
-      const ending = { onDone: show, onFailed: showFailure };
-      void write('approve', () => approveImport(session.sessionId, input), ending);
+      void write('approve', () => approveImport(session.sessionId, input), {
+        onDone: (answer) => dispatch({ type: 'approved', visit, answer, name: input.projectName }),
+        onFailed: showFailure,
+      });
     },
 
     apply() {

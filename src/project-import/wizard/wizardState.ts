@@ -27,6 +27,8 @@ export interface OpenImport {
   readonly error: unknown;
   readonly warningsAcknowledged: boolean;
   readonly separateCopy: SeparateCopy;
+  /** The separate name that the last approval has sent. The service's answers may lack it. */
+  readonly approvedName: string | undefined;
   readonly applyKey: string | undefined;
   readonly applyResult: ApplyResult | undefined;
   /** The creation got no answer. */
@@ -68,6 +70,7 @@ type Answer =
   | { readonly type: 'restored'; readonly answer: ImportAnswer }
   /** Whatever else brought the import as it is now. */
   | { readonly type: 'updated'; readonly answer: ImportAnswer }
+  | { readonly type: 'approved'; readonly answer: ImportSession; readonly name: string | undefined }
   | { readonly type: 'compared'; readonly diff: ImportDiff; readonly version: number }
   | { readonly type: 'applyKeyMade'; readonly key: string }
   | { readonly type: 'applied'; readonly result: ApplyResult }
@@ -96,6 +99,7 @@ function openImport(sessionId: string | undefined, visit: number): OpenImport {
     error: undefined,
     warningsAcknowledged: false,
     separateCopy: { isChosen: false, name: '' },
+    approvedName: undefined,
     applyKey: undefined,
     applyResult: undefined,
     isApplyInDoubt: false,
@@ -165,6 +169,8 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
       return restore(state, action.answer);
     case 'updated':
       return update(state, action.answer);
+    case 'approved':
+      return withOpen(update(state, action.answer), { approvedName: action.name });
     case 'compared':
       return withOpen(state, { content: compare(open.content, action) });
     case 'applyKeyMade':
