@@ -2,7 +2,7 @@ import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_WORK_MS, SLOWEST_UPLOAD_BYTES_PER_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   DocumentUploadForm,
@@ -113,9 +113,6 @@ interface Upload extends DocumentUploadForm {
   readonly previous: ProjectDocument | undefined;
 }
 
-/** In bytes a millisecond. */
-const SLOWEST_LINE = 50;
-
 /** What makes two attempts the same upload. */
 type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'originalName' | 'previousId'> & {
   readonly byteSize: number;
@@ -138,6 +135,6 @@ function nameUpload(projectId: string, { title, documentVersion, file, previous 
         row.originalName === name.originalName &&
         row.byteSize === name.byteSize,
     ),
-    { patienceMs: LONG_WORK_MS + name.byteSize / SLOWEST_LINE },
+    { patienceMs: LONG_WORK_MS + name.byteSize / SLOWEST_UPLOAD_BYTES_PER_MS },
   );
 }

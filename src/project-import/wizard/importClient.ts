@@ -1,6 +1,10 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
+import {
+  LONG_WORK_MS,
+  REQUEST_TIMEOUT_MS,
+  SLOWEST_UPLOAD_BYTES_PER_MS,
+} from '../../core/api/requestTimeout.ts';
 import { apiFetch, serverClient } from '../../core/api/serverClient.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
@@ -64,14 +68,11 @@ export function uploadPdfPreview(file: File, signal?: AbortSignal): ImportReques
   return upload(file, 'pdf', signal);
 }
 
-/** Of a line on which a large plan takes minutes, which is no reason to give it up. */
-const SLOWEST_BYTES_PER_MS = 100;
-
 function upload(file: File, format: ImportFormat, signal?: AbortSignal): ImportRequest<ImportAnswer> {
   const path = joinPaths(imports, apiPath`/${format}/preview`);
   const { name: fileName, size: byteCount, lastModified: changedAt } = file;
   const described = { fileName, byteCount, changedAt };
-  const patienceMs = LONG_WORK_MS + byteCount / SLOWEST_BYTES_PER_MS;
+  const patienceMs = LONG_WORK_MS + byteCount / SLOWEST_UPLOAD_BYTES_PER_MS;
   return {
     write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { patienceMs }),
     contract: ImportAnswer,
