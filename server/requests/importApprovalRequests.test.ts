@@ -31,12 +31,17 @@ it('makes a project that crews can work in at once', async () => {
   expect(await codeOf(approve(draft))).toBe('APPROVED');
   const promised = ImportSession.parse((await office.get(`/project-imports/${draft.id}`)).body).summary
     .counts;
+  const { metrics } = (await office.get(`/project-imports/${draft.id}/engineering-review`)).body;
   const { body } = await apply(draft);
   expect(body).toMatchObject({ applied: true, idempotent: false });
   const project = projectOf(body);
   const tasks = (await office.get(`/projects/${project.id}/planning/tasks`)).body.total;
   const { muffeAssignments, popAssignments } = body.counts;
   expect([estimateAutoTasks(promised).splices, muffeAssignments + popAssignments]).toEqual([tasks, tasks]);
+  expect(metrics).toMatchObject({
+    activeSplicesCount: tasks,
+    reservesCount: promised.muffeReserves + promised.popReserves,
+  });
   const plans = [...project.plans.values()];
   expect(plans.map((plan) => [plan.status, isTopologyFresh(project, plan)])).toEqual(
     Array.from({ length: 4 }, () => ['APPROVED', true]),

@@ -2,8 +2,8 @@ import type {
   EngineeringReserve,
   EngineeringReserves,
 } from '../../../src/core/contracts/engineeringWorkspace.ts';
-import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { joinMuffe } from '../../../src/core/display/joinMuffe.ts';
+import { countPlans } from '../countPlans.ts';
 import { keyOf } from '../recordKeys.ts';
 import { type Survey, statusOf, toCount } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
@@ -12,17 +12,14 @@ import { idOfRow } from '../workbook/recordIds.ts';
 export function describeReserves(survey: Survey): EngineeringReserves {
   const atMuffes = listAtMuffes(survey);
   const atPop = listAtPop(survey);
+  const { muffeSplices, popSplices } = countPlans(survey.model);
   const isDecided = ({ scope }: EngineeringReserve) => scope !== 'UNASSIGNED';
   return {
     muffeLocal: atMuffes.filter(isDecided),
     popReserves: atPop.filter(isDecided),
     unassigned: [...atMuffes, ...atPop].filter((reserve) => !isDecided(reserve)),
-    activeSpliceCount: countSplices(survey.model),
+    activeSpliceCount: muffeSplices + popSplices,
   };
-}
-
-function countSplices({ muffePlans, popPlans }: ImportModel): number {
-  return [...muffePlans, ...popPlans].reduce((sum, { assignments }) => sum + assignments.length, 0);
 }
 
 function listAtMuffes(survey: Survey): EngineeringReserve[] {

@@ -5,6 +5,7 @@ import type {
 } from '../../../src/core/contracts/engineeringReview.ts';
 import { writeSentence } from '../../records/writeSentence.ts';
 import type { Records } from '../../Store.ts';
+import { countPlans } from '../countPlans.ts';
 import { hashModel } from '../describeSession.ts';
 import { type FullImport, modelOf } from '../modelOf.ts';
 import { countErrors } from '../workbook/correctImport.ts';
@@ -21,7 +22,7 @@ export function describeReview(
 ): EngineeringReview {
   const model = modelOf(draft, language);
   const workspace = describeWorkspace(draft, language);
-  const { muffeLocal, popReserves, unassigned, activeSpliceCount } = workspace.reserves;
+  const { muffeReserves, popReserves } = countPlans(model);
   const groups = findGroups(draft, language).map(({ issues: _, misnamed: __, ...group }) => group);
   const count = (wanted: GroupSeverity) => groups.filter(({ severity }) => severity === wanted).length;
   const undoable = lastAction(draft);
@@ -36,8 +37,8 @@ export function describeReview(
     metrics: {
       objectsCount: model.pops.length + model.schachts.length + model.muffes.length + model.kvzs.length,
       cablesCount: model.cables.length,
-      activeSplicesCount: activeSpliceCount,
-      reservesCount: muffeLocal.length + popReserves.length + unassigned.length,
+      activeSplicesCount: workspace.reserves.activeSpliceCount,
+      reservesCount: muffeReserves + popReserves,
       blockerCount: count('BLOCKER'),
       reviewRequiredCount: count('REVIEW_REQUIRED'),
       infoCount: count('INFO'),
