@@ -1,5 +1,6 @@
-import { setTimeout as wait } from 'node:timers/promises';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { ChildProcess } from 'node:child_process';
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
 import { ProjectDocument, UploadedDocument } from '../../src/core/contracts/documents.ts';
 import { planPages } from '../demo/addPlans.ts';
 import { endlessPdf } from '../documents/endlessPdf.ts';
@@ -103,15 +104,19 @@ it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
 });
 
 it('stops reading a file once nobody waits for the answer any more', async () => {
+  const readers: ChildProcess[] = [];
+  const addReader = (message: unknown) => readers.push(Object(message).process);
+  subscribe('child_process', addReader);
+  onTestFinished(() => void unsubscribe('child_process', addReader));
   const endless = endlessPdf();
   // As many as are read side by side.
   const left = [1, 2, 3].map(() => upload(endless).catch(() => 'left'));
-  const next = wait(500).then(() => {
-    site.server.http.closeAllConnections();
-    return upload(plan);
-  });
+  await expect.poll(() => readers.length).toBe(left.length);
+  site.server.http.closeAllConnections();
   expect(await Promise.all(left)).toEqual(['left', 'left', 'left']);
-  expect((await next).status).toBe(200);
+  // Well before the time limit of a reader, which would stop it too.
+  await expect.poll(() => readers.every(({ killed }) => killed)).toBe(true);
+  expect((await upload(plan)).status).toBe(200);
 });
 
 it('gives a file in ranges', async () => {
