@@ -53,6 +53,17 @@ test('a hit tells where it is and leads there; eight are enough, objects first',
   });
 });
 
+test('cables are found in the same order, however the server or the device lists them', () => {
+  const listed = ['VK 10', 'HK 1', 'VK 2'].map((name) => ({ id: name, cableDesignation: name, ends: [] }));
+  const labels = [listed, listed.toReversed()].map((order) =>
+    findQuickHits('k', listSearchables('p', [], order)).map(({ label }) => label),
+  );
+  expect(labels).toEqual([
+    ['HK 1', 'VK 2', 'VK 10'],
+    ['HK 1', 'VK 2', 'VK 10'],
+  ]);
+});
+
 test('cables that nobody has named are told apart, from the server’s list and from a package', () => {
   const [muffe, kvz] = [placed('M1'), placed('12A07')];
   const ends = [muffe, kvz].map((endpoint) => ({ side: '', endpoint }));

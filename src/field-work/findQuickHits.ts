@@ -6,6 +6,7 @@ import { isMarkOf } from '../core/display/markCable.ts';
 import { nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
+import { sortCables } from '../core/display/sortCables.ts';
 import { toSearchText } from '../core/display/toSearchText.ts';
 
 const point = z.object({ id: stringOrEmpty, label: z.string().nullish() });
@@ -57,7 +58,7 @@ export function listSearchables(
 ): Searchable[] {
   return [
     ...objects.map((object) => describeObject(projectId, object)),
-    ...cables.map((cable) => describeCable(projectId, cable, cables)),
+    ...sortCables(cables).map((cable) => describeCable(projectId, cable, cables)),
   ];
 }
 

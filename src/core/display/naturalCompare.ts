@@ -5,6 +5,16 @@ export function naturalCompare(a: string, b: string): number {
   return collator.compare(a, b);
 }
 
+interface Named {
+  readonly id: string;
+  readonly name?: string | undefined;
+}
+
+/** Sorts records by name, then by id, so that the order doesn't depend on whether the server or the device lists them. */
+export function compareNames(a: Named, b: Named): number {
+  return naturalCompare(a.name ?? '', b.name ?? '') || naturalCompare(a.id, b.id);
+}
+
 /** Sorts numbers upwards, missing ones last. */
 export function compareNumbers(a: number | null | undefined, b: number | null | undefined): -1 | 0 | 1 {
   const [left, right] = [orInfinity(a), orInfinity(b)];

@@ -4,6 +4,7 @@ import { formatMetres } from '../../core/display/formatMetres.ts';
 import { nameCable } from '../../core/display/nameCable.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
+import { sortCables } from '../../core/display/sortCables.ts';
 import { LatestComments } from '../../editing/comments/LatestComments.tsx';
 import { nameAction } from '../../editing/history/nameAction.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
@@ -18,7 +19,7 @@ interface Props {
 export function PackageCables({ stored }: Props) {
   return (
     <RecordList
-      rows={stored.cables.map((cable) => ({
+      rows={sortCables(stored.cables).map((cable) => ({
         id: cable.id,
         to: `/projects/${stored.project.id}/cables/${cable.id}`,
         content: (

@@ -228,6 +228,22 @@ test('the screen of all that is stored says why a trashed project has gone from 
   close();
 });
 
+test('lists the stored projects in the order of the project list', async () => {
+  const { close } = await openScreen(undefined, {
+    address: '/offline?screen=packages',
+    prepare: async (real) => {
+      const stored = await real.readVaultRecord('package', PROJECT_ID);
+      for (const name of ['Ortsnetz 10', 'Ortsnetz 9', 'Auenviertel']) {
+        const id = testId(name);
+        if (stored) await real.putRecord('package', id, { ...stored, project: { id, name } });
+      }
+    },
+  });
+  const choice = page.getByRole('combobox', { name: 'Projekte' });
+  await expect.element(choice).toHaveTextContent(/Auenviertel.*Ortsnetz 9.*Ortsnetz 10/);
+  close();
+});
+
 test('a queue that is still being read isn’t called empty', async () => {
   let finishReading = () => {};
   const reading = new Promise<[]>((resolve) => {

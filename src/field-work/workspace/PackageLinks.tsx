@@ -4,6 +4,7 @@ import { nameCable } from '../../core/display/nameCable.ts';
 import { nameSplicedCable } from '../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { nameSpliceTarget } from '../../core/display/nameSpliceTarget.ts';
+import { sortCables } from '../../core/display/sortCables.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -18,7 +19,7 @@ export function CableLinks({ stored }: Props) {
     <section className="panel">
       <h2>{t('ui339.categories.cables')}</h2>
       <ul className="rows">
-        {stored.cables.map((cable) => (
+        {sortCables(stored.cables).map((cable) => (
           <li key={cable.id}>
             <Link className="grow row-link" to={`/offline?project=${stored.project.id}&cable=${cable.id}`}>
               {nameCable(cable, stored.cables)} · {formatMetres(cable.calculatedLength) || t('notSpecified')}

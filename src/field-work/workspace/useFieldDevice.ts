@@ -8,6 +8,7 @@ import type {
   QueuedOperation,
   StoredPackage,
 } from '../../offline/offlineTypes.ts';
+import { listPackages } from '../../offline/packages/listPackages.ts';
 import {
   CLOSED_VAULT,
   type VaultReading,
@@ -59,9 +60,6 @@ export function useFieldDevice(viewerId: string | undefined): FieldDevice {
 }
 
 async function readStock(layer: OfflineLayer): Promise<Stock> {
-  const [packages, operations] = await Promise.all([
-    layer.readVaultRecords('package'),
-    layer.listOperations(),
-  ]);
+  const [packages, operations] = await Promise.all([listPackages(layer), layer.listOperations()]);
   return { packages, operations };
 }

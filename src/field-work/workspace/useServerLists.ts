@@ -7,6 +7,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readFor } from '../../core/api/readFor.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
+import { compareNames } from '../../core/display/naturalCompare.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
@@ -33,7 +34,7 @@ export function useServerProjects(userId: string) {
       const { rows } = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
         apiFetch(path, query),
       );
-      return readFor(query, z.array(ListedProject), rows);
+      return readFor(query, z.array(ListedProject), rows).toSorted(compareNames);
     },
     enabled: isOnline,
     retry: false,

@@ -5,7 +5,14 @@ import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { showWithLayer } from '../testing/showWithLayer.tsx';
-import { testObject, testOperation, testPackage, USER_ID } from '../testing/workFixtures.ts';
+import {
+  ISSUED_AT,
+  testId,
+  testObject,
+  testOperation,
+  testPackage,
+  USER_ID,
+} from '../testing/workFixtures.ts';
 import { LocalDataBanner } from './LocalDataBanner.tsx';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
 
@@ -90,6 +97,28 @@ test('projects come from the device while the server can’t be used', async () 
   device.packages = [stored];
   raise();
   await expect.element(page.getByText('Ausbau Nordstadt')).toBeVisible();
+});
+
+test('projects keep their order when the device takes the place of the server', async () => {
+  const members = { locality: '', description: null, status: 'ACTIVE', version: 1 } as const;
+  const projects = ['Ortsnetz 10', 'Auenviertel', 'Ortsnetz 9'].map((name) => ({
+    ...{ id: testId(name), name, createdAt: ISSUED_AT, updatedAt: ISSUED_AT },
+    ...members,
+  }));
+  vi.stubGlobal('fetch', async () => Response.json({ items: projects, total: projects.length }));
+  const list = (localOnly: boolean) => (
+    <OfflineDataProvider viewerId={USER_ID} localOnly={localOnly}>
+      <LocalDataBanner />
+      <Projects />
+    </OfflineDataProvider>
+  );
+  const packages = projects.toReversed().map((project) => ({ ...stored, project }));
+  const { show } = showWithLayer(list(false), { packages }, { followProjects: () => {} });
+  const inOrder = page.getByText('Auenviertel,Ortsnetz 9,Ortsnetz 10');
+  await expect.element(inOrder).toBeVisible();
+  show(list(true));
+  await expect.element(page.getByText('Offline verfügbar')).toBeVisible();
+  await expect.element(inOrder).toBeVisible();
 });
 
 function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {

@@ -5,6 +5,7 @@ import { useVaultReading } from '../hooks/useVaultReading.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
 import { isExpiredCopy } from '../packages/isExpiredCopy.ts';
 import { isUsablePackage } from '../packages/isUsablePackage.ts';
+import { listPackages } from '../packages/listPackages.ts';
 
 interface Props {
   /** The user shown; none sees nothing of the device. */
@@ -28,10 +29,7 @@ type FieldWork = Required<Pick<OfflineData, 'packages' | 'expired' | 'operations
 const NOTHING: FieldWork = { packages: [], expired: [], operations: [] };
 
 async function readFieldWork(layer: OfflineLayer): Promise<FieldWork> {
-  const [packages, operations] = await Promise.all([
-    layer.readVaultRecords('package'),
-    layer.listOperations(),
-  ]);
+  const [packages, operations] = await Promise.all([listPackages(layer), layer.listOperations()]);
   return {
     packages: packages.filter((stored) => isUsablePackage(stored)),
     expired: packages

@@ -2,7 +2,7 @@ import type { ListedCable } from '../../../core/contracts/cables.ts';
 import { containsText } from '../../../core/display/containsText.ts';
 import { isMarkOf } from '../../../core/display/markCable.ts';
 import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
-import { naturalCompare } from '../../../core/display/naturalCompare.ts';
+import { compareNames } from '../../../core/display/naturalCompare.ts';
 
 interface Wish {
   readonly search: string;
@@ -25,6 +25,6 @@ export function selectCables(cables: readonly ListedCable[], { search, sort }: W
   return found.sort((a, b) => {
     const [left, right] = sort === 'length' ? [lengthOf(a), lengthOf(b)] : [0, 0];
     if (left !== right) return left < right ? -1 : 1;
-    return naturalCompare(a.name, b.name);
+    return compareNames(a, b);
   });
 }
