@@ -4,7 +4,7 @@ import { DEFAULT_PHOTO_CAPTION } from '../core/contracts/photos.ts';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/offlineTypes.ts';
 import { CREW } from '../offline/testing/createTestServer.ts';
-import { testId } from '../offline/testing/workFixtures.ts';
+import { testId, testObject, testPackage } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
 import { cableScope, showPhotoSection, target } from './showPhotoSection.tsx';
 import { drawPicture } from './testPictures.ts';
@@ -107,6 +107,21 @@ test('a second try sends the same photo, a changed one another', async () => {
   const [first, second, third] = sent.map(({ wire }) => wire.operationId);
   expect(second).toBe(first);
   expect(third).not.toBe(first);
+});
+
+test('keeps a photo that was begun with the device’s data while the server is asked again', async () => {
+  const stored = testPackage([[testObject('kvz1'), {}]]);
+  const { answers } = await showPhotoSection({ defaultExpanded: false }, undefined, [stored]);
+  answers.gateway = 503;
+  await userEvent.click(button('Fotos anzeigen / hinzufügen'));
+  await userEvent.click(button('Foto hinzufügen'));
+  await pick('camera');
+  await userEvent.fill(comment, 'sitzt');
+
+  vi.spyOn(window, 'fetch').mockReturnValue(new Promise(() => {}));
+  await userEvent.click(button('Erneut versuchen'));
+  await expect.element(button('Erneut versuchen')).not.toBeInTheDocument();
+  await expect.element(comment).toHaveValue('sitzt');
 });
 
 test('shows the position and the caption that the photo will carry', async () => {

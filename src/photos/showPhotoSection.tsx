@@ -5,7 +5,9 @@ import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { showForTest } from '../core/ui/showForTest.ts';
 import { UnsavedChangesGuard } from '../editing/forms/UnsavedChangesGuard.tsx';
+import { OfflineDataContext } from '../offline/hooks/useOfflineData.ts';
 import { OfflineLayerContext } from '../offline/hooks/useOfflineLayer.ts';
+import type { StoredPackage } from '../offline/offlineTypes.ts';
 import { CREW, createTestServer } from '../offline/testing/createTestServer.ts';
 import { openTestWindow } from '../offline/testing/openTestWindow.ts';
 import { PROJECT_ID, testId } from '../offline/testing/workFixtures.ts';
@@ -25,6 +27,7 @@ export interface PhotoAnswers {
 export async function showPhotoSection(
   props: Partial<ComponentProps<typeof PhotoSection>> = {},
   beside?: ReactNode,
+  packages: readonly StoredPackage[] = [],
 ) {
   const answers: PhotoAnswers = {
     context: { label: 'KVz 12A07', scopes: [{ scope: { type: 'GENERAL' } }, { scope: cableScope }] },
@@ -55,7 +58,9 @@ export async function showPhotoSection(
   showForTest(
     <QueryClientProvider client={queryClient}>
       <OfflineLayerContext value={layer}>
-        <RouterProvider router={router} />
+        <OfflineDataContext value={{ localOnly: false, ready: true, packages, operations: [] }}>
+          <RouterProvider router={router} />
+        </OfflineDataContext>
       </OfflineLayerContext>
     </QueryClientProvider>,
   );

@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
+import { queryKeys } from '../core/api/queryKeys.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoScope } from '../core/contracts/photos.ts';
 import type { PhotoContext } from '../core/contracts/workPhotos.ts';
+import { useLastError } from '../offline/hooks/useLastError.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 import { type OfflinePhotoContext, packagePhotoContext } from './packagePhotoContext.ts';
 import { isAccessDenied, usePhotoContext, useServerPhotos } from './photoQueries.ts';
@@ -33,12 +35,13 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const isAsking = canAskServer && isExpanded;
   const list = useServerPhotos(target, place, isAsking);
   const asked = usePhotoContext(target, initialScope, isAsking && !offlineContext);
+  const contextError = useLastError(queryKeys.photoContext(target, initialScope), asked);
   const stored = useStoredContext(target);
 
-  const isRefused = canAskServer && (isAccessDenied(list.error) || isAccessDenied(asked.error));
+  const isRefused = canAskServer && (isAccessDenied(list.error) || isAccessDenied(contextError));
   // What the device remembers counts only until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
-  const isAnswerMissing = !canAskServer || asked.isError;
+  const isAnswerMissing = !canAskServer || contextError !== null;
   const answered = asked.data && nameCables(asked.data, stored);
   const context: OfflinePhotoContext | undefined =
     offlineContext ?? answered ?? (isAnswerMissing ? stored : undefined);

@@ -2,6 +2,7 @@ import { hashKey, type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import { isServerAway } from '../../core/api/isServerAway.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
+import { useLastError } from './useLastError.ts';
 import { type OfflineData, useOfflineData } from './useOfflineData.ts';
 
 export interface OfflineAwareResult<Data> {
@@ -32,11 +33,12 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
     retry: false,
     staleTime: 30_000,
   });
+  const error = useLastError(serverQuery.queryKey, query, localOnly);
   const key = hashKey(serverQuery.queryKey);
   // What the device has shown stands until the server's answer takes its place.
   const [shownKey, setShownKey] = useState<string>();
   if (localOnly && shownKey !== key) setShownKey(key);
-  const isOwed = query.data === undefined && (query.error ? isServerAway(query.error) : shownKey === key);
+  const isOwed = query.data === undefined && (error ? isServerAway(error) : shownKey === key);
   const standsIn = ready && (localOnly || (enabled && isOwed && packages.length > 0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that the derivation depends on
   const derived = useMemo(() => (standsIn ? deriveFromDevice(offline) : undefined), [standsIn, offline, key]);
@@ -45,8 +47,8 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
     data: derived,
     isPending: !ready,
     isFetching: !localOnly && query.isFetching,
-    isError: !localOnly && query.isError,
-    error: localOnly ? null : query.error,
+    isError: !localOnly && error !== null,
+    error: localOnly ? null : error,
     refetch: query.refetch,
   };
 }

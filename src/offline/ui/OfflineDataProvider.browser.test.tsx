@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { ApiError } from '../../core/api/ApiError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
@@ -119,6 +120,68 @@ test('projects keep their order when the device takes the place of the server', 
   show(list(true));
   await expect.element(page.getByText('Offline verfügbar')).toBeVisible();
   await expect.element(inOrder).toBeVisible();
+});
+
+interface SiteProps {
+  readonly site: string;
+  readonly fetchWork: () => Promise<string>;
+}
+
+function Site({ site, fetchWork }: SiteProps) {
+  const { data, error, isFetching, refetch } = useOfflineAwareQuery(
+    { queryKey: queryKeys.workSummary(site), queryFn: fetchWork, refetchInterval: false },
+    () => `device’s ${site}`,
+  );
+  const state = [data ?? 'nothing', error?.message ?? 'no error', isFetching ? 'fetching' : 'idle'];
+  return (
+    <button type="button" onClick={() => void refetch()}>
+      {state.join(', ')}
+    </button>
+  );
+}
+
+test('keeps the device’s data while a failed request is retried, but not after a refusal', async () => {
+  const unanswered = new ApiError(503, 'UNAVAILABLE');
+  const requests: PromiseWithResolvers<string>[] = [];
+  const fetchWork = () => {
+    const request = Promise.withResolvers<string>();
+    requests.push(request);
+    return request.promise;
+  };
+  const nextRequest = () => vi.waitFor(() => requests.shift() ?? Promise.reject(new Error('No request')));
+  const at = (site: string, localOnly = false) => (
+    <OfflineDataProvider viewerId={USER_ID} localOnly={localOnly}>
+      <Site site={site} fetchWork={fetchWork} />
+    </OfflineDataProvider>
+  );
+  const { show } = showWithLayer(at('north'), { packages: [stored] });
+  const state = page.getByRole('button');
+  await expect.element(state).toHaveTextContent('nothing, no error, fetching');
+  (await nextRequest()).reject(unanswered);
+  await expect.element(state).toHaveTextContent('device’s north, UNAVAILABLE, idle');
+  await state.click();
+  await expect.element(state).toHaveTextContent('device’s north, UNAVAILABLE, fetching');
+  (await nextRequest()).reject(unanswered);
+  await expect.element(state).toHaveTextContent('device’s north, UNAVAILABLE, idle');
+
+  show(at('south'));
+  await expect.element(state).toHaveTextContent('nothing, no error, fetching');
+  await nextRequest();
+  show(at('north'));
+  await expect.element(state).toHaveTextContent('device’s north, UNAVAILABLE, fetching');
+  (await nextRequest()).reject(unanswered);
+  await expect.element(state).toHaveTextContent('device’s north, UNAVAILABLE, idle');
+  show(at('north', true));
+  await expect.element(state).toHaveTextContent('device’s north, no error, idle');
+  show(at('north'));
+  await expect.element(state).toHaveTextContent('device’s north, no error, fetching');
+
+  (await nextRequest()).reject(new ApiError(403, 'FORBIDDEN'));
+  await expect.element(state).toHaveTextContent('nothing, FORBIDDEN, idle');
+  await state.click();
+  await expect.element(state).toHaveTextContent('nothing, no error, fetching');
+  (await nextRequest()).resolve('server’s north');
+  await expect.element(state).toHaveTextContent('server’s north, no error, idle');
 });
 
 function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {
