@@ -148,11 +148,15 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       clearTimeout(longWait);
       if (response.status >= 500) tellNoAnswer(url);
       else if (isLate) events.dispatchEvent(new Event('nrv:late-answer'));
-      const arriving = watchParts(response, () => {
+      const watching = watchParts(response.clone(), () => {
         restartTimer();
         onPart?.();
       });
-      return response.ok ? { content: await read(arriving) } : { response, text: await arriving.text() };
+      const reading = response.ok
+        ? read(response).then((content) => ({ content }))
+        : response.text().then((text) => ({ response, text }));
+      const [answer] = await Promise.all([reading, watching]);
+      return answer;
     } catch {
       if (!signal?.aborted) tellNoAnswer(url);
       throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
@@ -186,17 +190,14 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   };
 }
 
-/** The same response, which calls `onPart` when it begins and for each part of its body. */
-function watchParts(response: Response, onPart: () => void): Response {
+/**
+ * Calls `onPart` when the response begins and for each part of its body. Takes a copy of the response, since Chromium
+ * cancels a request whose own body a script reads in parts.
+ */
+async function watchParts(copy: Response, onPart: () => void): Promise<void> {
   onPart();
-  if (!response.body) return response;
-  const watched = new TransformStream<Uint8Array, Uint8Array>({
-    transform(part, controller) {
-      onPart();
-      controller.enqueue(part);
-    },
-  });
-  return new Response(response.body.pipeThrough(watched), response);
+  const reader = copy.body?.getReader();
+  while (reader && !(await reader.read()).done) onPart();
 }
 
 /** What a status says by itself. The web server before the service has limits of its own for what is sent. */
