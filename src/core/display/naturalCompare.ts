@@ -1,7 +1,9 @@
-const collator = new Intl.Collator('en', { numeric: true });
+let collator: Intl.Collator | undefined;
 
 /** Sorts labels as people count: "KVz 2" before "KVz 10". */
 export function naturalCompare(a: string, b: string): number {
+  // Created on first use, since that takes some milliseconds of the application's start.
+  collator ??= new Intl.Collator('en', { numeric: true });
   return collator.compare(a, b);
 }
 
