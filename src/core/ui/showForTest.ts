@@ -6,10 +6,13 @@ import { onTestFinished } from 'vitest';
 export function showForTest(element: ReactNode): (next: ReactNode) => void {
   const container = document.body.appendChild(document.createElement('div'));
   const root = createRoot(container);
+  let isOver = false;
   onTestFinished(() => {
+    isOver = true;
     root.unmount();
     container.remove();
   });
   root.render(element);
-  return (next) => root.render(next);
+  // An answer may arrive after the test.
+  return (next) => isOver || root.render(next);
 }

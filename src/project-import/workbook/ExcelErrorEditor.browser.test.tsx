@@ -250,10 +250,13 @@ it('goes on from its own lost correction with the next one, and tells of both', 
   await userEvent.fill(field('Neuer Wert'), 'HK 8');
   await press('Speichern und prüfen');
   await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
-  expect(sent.map(({ body }) => body)).toMatchObject([
-    { value: 'HK 7', expectedVersion: 1 },
-    { value: 'HK 8', expectedVersion: 2, expectedModelHash: 'hash-2' },
-  ]);
+  // The first correction is reported before the next one is sent.
+  await expect
+    .poll(() => sent.map(({ body }) => body))
+    .toMatchObject([
+      { value: 'HK 7', expectedVersion: 1 },
+      { value: 'HK 8', expectedVersion: 2, expectedModelHash: 'hash-2' },
+    ]);
 });
 
 it('counts a correction whose answer got lost as saved once its cell holds the value', async () => {
