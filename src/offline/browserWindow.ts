@@ -5,7 +5,6 @@ import { applyLanguageMode } from '../translations/languageMode.ts';
 import type { OfflineWindow } from './offlineTypes.ts';
 import { VAULT_DB_NAME } from './vault/createVaultDatabase.ts';
 
-/** This window of the browser, as the offline layer needs it. */
 export const browserWindow: OfflineWindow = {
   databaseFactory: globalThis.indexedDB,
   databaseName: VAULT_DB_NAME,
@@ -13,7 +12,7 @@ export const browserWindow: OfflineWindow = {
   events: globalThis.window ?? new EventTarget(),
   isVisible: () => !document.hidden,
   isOnline: networkNotice.isOnline,
-  // Asked for at each use: a browser may refuse the storage itself.
+  // Looked up on every access: the `sessionStorage` getter itself throws in browsers that block storage.
   tabStorage: {
     get length() {
       return sessionStorage.length;

@@ -39,12 +39,12 @@ import { createVaultBudget } from './vault/createVaultBudget.ts';
 import { createVaultDatabase } from './vault/createVaultDatabase.ts';
 import { createVaultRecords } from './vault/createVaultRecords.ts';
 
-/** Field work of one window, put together from its parts. */
+/** Wires up the offline layer of one browser window. */
 export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const { events, clock, server, isOnline, storageManager, tabStorage } = window;
   const hasNotices = window.channel !== undefined;
 
-  // What is stored, and who may read it.
+  // Vault.
   const access = createVaultAccess(window);
   const database = createVaultDatabase({
     factory: window.databaseFactory,
@@ -69,14 +69,14 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     hasNotices,
     kind: 'package',
     blockSize: 1,
-    // Authenticated as what the package store wrote, perhaps that of an older build.
+    // The cast is safe: the record's kind is authenticated. It may come from an older build, so it is normalized.
     parse: (value) => leaveOutUnshowable(settlePackage(value as StoredPackage)),
   });
   const budget = createVaultBudget(records, operations);
   const photos = createPhotoStorage(access, records, budget, storageManager);
   const vault = createVault({ access, database, records, budget, operations, packages: packageShelf, clock });
 
-  // The queue.
+  // Queue.
   const holdSyncLease = createSyncLease(database, window);
   const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
   const enqueuing = createEnqueuing({
@@ -108,7 +108,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     clock,
   });
 
-  // The server's copies.
+  // Packages: copies of the server's data.
   const state = createSyncState(clock, access.raiseChange);
   const serverSession = createServerSession({ access, vault, state, server, clock });
   const packages = createPackageStore({
@@ -121,7 +121,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   });
   const marks = createProjectMarks({ access, vault, queue, packages, serverSession, state, events });
   const renewal = createPackageRenewal({ access, packages, marks, serverSession, state, clock });
-  // A weak line must not keep a photo waiting for the company's caption.
+  // With a timeout, so that a photo doesn't wait for the company's caption on a weak connection.
   const captions = createCaptionSettings({
     access,
     vault,
@@ -151,7 +151,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     clock,
   });
 
-  // The delivery.
+  // Delivery.
   const requests = createRunRequests({ access, queue, serverSession });
   const projects = createRunProjects({
     requests,

@@ -1,4 +1,4 @@
-/** Runs tasks one after another, however the one before ended. Each caller gets his own task's outcome. */
+/** Runs tasks one at a time, in the order of the calls. A failed task doesn't stop the next one. */
 export type InTurn = <Result>(task: () => Promise<Result>) => Promise<Result>;
 
 export function createTurns(): InTurn {

@@ -1,6 +1,8 @@
 import { ApiError } from '../core/api/ApiError.ts';
 
-/** The failures that the device itself finds. Screens show them by their code, which is the error's message. */
+/**
+ * Errors detected by the device itself. The code is the error's message, and selects the text that screens show.
+ */
 export type OfflineErrorCode =
   | 'BROWSER_QUOTA_LOW'
   | 'OFFLINE_ACCESS_REVOKED'
@@ -39,12 +41,12 @@ export function isOfflineError(failure: unknown, code: OfflineErrorCode): boolea
   return failure instanceof Error && !(failure instanceof ApiError) && failure.message === code;
 }
 
-/** The database has an entry under this key already. */
+/** Whether `add` failed because the key already exists in the database. */
 export function isDuplicateKey(failure: unknown): boolean {
   return failure instanceof DOMException && failure.name === 'ConstraintError';
 }
 
-/** Browsers keep large records in files of their own, and a crash can cost one of them. */
+/** Whether the browser has lost a record: it stores large ones in separate files, which a crash can destroy. */
 export function isLostByBrowser(failure: unknown): boolean {
   return failure instanceof DOMException && ['NotReadableError', 'DataError'].includes(failure.name);
 }

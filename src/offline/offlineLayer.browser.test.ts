@@ -59,7 +59,7 @@ test('two windows that write the same record at once build on each other', async
     [1, 2, 3, 4].map((count) => installCassettes(count % 2 ? first : second, count)),
   );
   expect(results.map((queued) => queued?.localSequence).sort()).toEqual([1, 2, 3, 4]);
-  // The last word of one window may still be on its way to the other.
+  // The last message between the windows may still be in flight.
   await expect.poll(async () => (await first.listOperations()).length).toBe(4);
   const queue = await first.listOperations();
   expect(queue.map(({ wire }) => wire.baseVersion)).toEqual([0, 1, 2, 3]);
@@ -120,7 +120,7 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
   const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
   await installCassettes(layer, 3, PROJECT_ID, { baseVersion: 7, snapshotAt });
   await layer.runSync();
-  // Who has said it anew has decided about the others.
+  // A new entry for the same value replaces the refused ones.
   const errors = (await layer.listOperations()).map(({ lastError }) => lastError);
   expect(errors).toEqual(['OFFLINE_REPLACED', 'OFFLINE_REPLACED', null]);
   expect(server.applied.map(({ payload }) => payload)).toEqual([{ installed: 3 }]);
@@ -180,7 +180,7 @@ test('whatever befalls a project, it comes back by itself with its data, and wha
     ]);
     expect(archived).toEqual(discarded);
   }
-  // As an older build left it.
+  // The state in which an older build left the operation.
   const { syncStatus, lastError, retryCount, nextRetryAt } = discarded as QueuedOperation;
   await first.patchOperation(discardedId, {
     lastError: 'OFFLINE_ACCESS_REVOKED',
@@ -606,7 +606,7 @@ test('what was queued for a splice tells which one it was when its plan has been
 
 test('an entry never waits for one that is refused while it is being queued', async () => {
   const server = createTestServer();
-  // Without a channel each step reads the store anew.
+  // Without a channel every step reads the store again.
   const { layer } = openTestWindow(server, crypto.randomUUID(), { channel: undefined });
   await moveIn(layer);
   const first = await installCassettes(layer, 1);
@@ -620,7 +620,7 @@ test('an entry never waits for one that is refused while it is being queued', as
   IDBObjectStore.prototype.get = function (key) {
     const request = get.call(this, key);
     packageReads += Number(String(key).startsWith('package|'));
-    // The second reading is the last look before the entry is stored.
+    // The second read is the last one before the entry is stored.
     if (packageReads === 2) {
       IDBObjectStore.prototype.get = get;
       this.transaction.db.transaction('records', 'readwrite').objectStore('records').put(record);
@@ -669,7 +669,8 @@ test('a refused entry is settled by a look at the server once that has all of it
     expect(await states(layer)).toEqual(expected);
   }
   expect(server.applied).toEqual([]);
-  // The server would wait for ever for entries that it has never got, also from a screen that still shows the old data.
+  // The server never received the confirmed entries, so no later entry may depend on them, not even one from a
+  // screen that still shows the old data.
   await enter('A', { marker: 8 });
   expect((await layer.listOperations()).at(-1)?.wire.dependsOn).toEqual([]);
 });
@@ -812,7 +813,8 @@ test('a clock that was set back by a day holds nothing up', async () => {
   await comment(layer, 'from tomorrow');
   server.disturb(/batch$/, refuse(503));
   await layer.runSync();
-  const closed = layer.withSyncLease(() => new Promise(() => {})); // A window closed while it held the lease.
+  // A window that was closed while it held the lease.
+  const closed = layer.withSyncLease(() => new Promise(() => {}));
   await expect(layer.withSyncLease(async () => {})).rejects.toThrow('OFFLINE_SYNC_BUSY');
   device.clockShift = 0;
   await layer.runSync();
@@ -1005,7 +1007,7 @@ function arriveInParts(text: string, signal: AbortSignal | null | undefined, wai
   return new Response(body);
 }
 
-/** A window whose locks end when it is closed, as those of a page do. */
+/** A window whose Web Locks are released when it is closed, like those of a page. */
 function openInFrame(server: TestServer, name: string) {
   const frame = document.body.appendChild(document.createElement('iframe'));
   const { layer } = openTestWindow(server, name, { locks: frame.contentWindow?.navigator.locks });

@@ -1,8 +1,7 @@
 import { browserWindow } from './browserWindow.ts';
 import { createOfflineLayer } from './createOfflineLayer.ts';
 
-/** Field work of this window of the application. */
 export const offlineLayer = createOfflineLayer(browserWindow);
 
-// Nobody is shown anything before the device has been asked: its database opens while the page is still being made.
+// Opens the database early, while the page still loads: nothing is rendered before the device session is known.
 offlineLayer.readDeviceSession().catch(() => undefined);

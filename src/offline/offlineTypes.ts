@@ -7,23 +7,26 @@ import type { WorkFigures, WorkObject } from '../core/contracts/work.ts';
 import type { Clock } from '../core/platform/clock.ts';
 
 // ---------------------------------------------------------------------------------------------------------------
-// What a window hands in
+// Dependencies injected by a window
 // ---------------------------------------------------------------------------------------------------------------
 
-/** Everything outside the layer that it touches, so that several windows can stand side by side in one page. */
+/** Everything outside the layer that it uses. Injected, so that tests can run several windows in one page. */
 export interface OfflineWindow {
   readonly databaseFactory: IDBFactory;
   readonly databaseName: string;
-  /** To the other windows of this browser; absent where the platform has no such channel. */
+  /** Connects this browser's windows; undefined where the platform has no such channel. */
   readonly channel?: Pick<BroadcastChannel, 'postMessage' | 'addEventListener' | 'removeEventListener'>;
-  /** Hears "online", "focus", "pageshow", "visibilitychange" and "nrv:project-deleted"; the layer's events go here too. */
+  /**
+   * Dispatches "online", "focus", "pageshow", "visibilitychange" and "nrv:project-deleted" to the layer, and
+   * receives the events that the layer itself dispatches.
+   */
   readonly events: EventTarget;
   readonly isVisible: () => boolean;
   readonly isOnline: () => boolean;
-  /** The key-value store that lives as long as the tab. */
+  /** The tab's `sessionStorage`. */
   readonly tabStorage: Pick<Storage, 'length' | 'key' | 'getItem' | 'removeItem'>;
   readonly storageManager?: StorageService;
-  /** Locks between the windows of this browser; absent where the platform has none. */
+  /** Web Locks shared by this browser's windows; undefined where unsupported. */
   readonly locks?: Pick<LockManager, 'request'> | undefined;
   readonly clock: OfflineClock;
   readonly server: Pick<ServerClient, 'apiFetch' | 'setCsrfToken'>;
@@ -33,17 +36,16 @@ export interface OfflineWindow {
 export type StorageService = Partial<Pick<StorageManager, 'estimate' | 'persist' | 'persisted'>>;
 
 export interface OfflineClock extends Clock {
-  /** Milliseconds that no change of the device's time moves. */
+  /** Milliseconds, unaffected by changes of the device's clock. */
   readonly monotonic: () => number;
-  /** Runs the action once after the time; gives the way to drop it. */
+  /** Runs the action once after the delay. Returns a function that cancels it. */
   readonly startTimer: (milliseconds: number, action: () => void) => () => void;
 }
 
 // ---------------------------------------------------------------------------------------------------------------
-// What is stored
+// Stored data
 // ---------------------------------------------------------------------------------------------------------------
 
-/** The value of each kind of record. */
 export interface VaultValues {
   readonly identity: OfflineIdentity;
   readonly package: StoredPackage;
@@ -53,25 +55,25 @@ export interface VaultValues {
   readonly sync: SyncStatusRecord;
   readonly preparation: PreparationStatusRecord;
   readonly settings: PhotoCaption;
-  /** `isUnsent`: the language was picked without the server, which doesn't know it yet. */
+  /** `isUnsent`: the language was changed offline, and the server doesn't know it yet. */
   readonly preferences: { readonly languageMode?: LanguageMode; readonly isUnsent?: boolean };
 }
 export type VaultKind = keyof VaultValues;
 
-/** A stored record: the value is encrypted, the other members are authenticated with it. */
+/** A stored record. Its value is encrypted, and authenticated together with all other members except `bytes`. */
 export interface VaultRecord {
   readonly key: string;
   readonly userId: string;
   readonly kind: VaultKind;
   readonly revision: number;
-  /** The local sequence of an operation and of its photo; 0 for every other kind. */
+  /** The `localSequence` of an operation, also on its photo records; 0 for every other kind. */
   readonly sequence: number;
   readonly iv: string;
   readonly cipher: string;
   readonly bytes: number;
 }
 
-/** Who may work on this device without the server, and until when. */
+/** A user who may work offline on this device, and until when. */
 export interface OfflineIdentity
   extends Pick<
     User,
@@ -83,7 +85,7 @@ export interface OfflineIdentity
 
 export type DeviceAccount = PassPhraseAccount | DeviceKeyAccount;
 
-/** The older form, opened with a pass phrase; only ever read. */
+/** Legacy format, unlocked with a pass phrase. Only read, never written. */
 export interface PassPhraseAccount {
   readonly userId: string;
   readonly format: 1;
@@ -114,18 +116,18 @@ export const SYNC_STATUSES = [
 ] as const;
 export type SyncStatus = (typeof SYNC_STATUSES)[number];
 
-/** A version of another record that an operation raises when it is applied. */
+/** A version of another record that the server increments when it applies the operation. */
 export interface OperationEffect {
   readonly resource: string;
   readonly baseVersion: number;
   readonly delta: number;
 }
 
-/** The server's word on an applied operation, stored whole. */
+/** The server's result for an applied operation, stored with all its members. */
 export interface ServerResult {
   readonly applied?: boolean;
   readonly appliedAt?: string;
-  /** "ALREADY_SATISFIED" when the server had the state already and raised no version. */
+  /** "ALREADY_SATISFIED" if the server already had this state, so that no version was incremented. */
   readonly resolution?: string;
   readonly photoId?: string;
   readonly [further: string]: unknown;
@@ -138,27 +140,28 @@ export interface DeliveryState {
   readonly nextRetryAt: number;
 }
 
-/** Which splice an operation is about, in words that hold when its plan has been replaced. */
+/** Identifies an operation's splice in a way that still holds after its splice plan has been replaced. */
 export interface QueuedSplice {
-  /** Of its closure or POP. */
+  /** The closure or POP of the splice. */
   readonly objectId: string;
+  /** The spliced tubes by their displayed names. */
   readonly pair: string;
-  /** The same by ids and numbers, which outlast the names of cables; absent in operations of older builds. */
+  /** Like `pair`, but by ids and numbers, which survive renamed cables. Absent in operations of older builds. */
   readonly tubes?: string;
 }
 
-/** Which cable an operation is about, in words that hold when it has been replaced. */
+/** Identifies an operation's cable in a way that still holds after the cable has been replaced. */
 export interface QueuedCable {
   readonly name: string;
-  /** Where it was worked on; absent where the package didn't tell. */
+  /** The object at which the work was done; absent if the package didn't say. */
   readonly place?: { readonly id: string; readonly name: string };
-  /** All that it joined. */
+  /** All objects that the cable connected. */
   readonly objectIds: readonly string[];
-  /** The other cables between the same objects: none of them has come in its place. */
+  /** Other cables that already existed between the same objects, so none of them is the replacement. */
   readonly besideIds: readonly string[];
 }
 
-/** What is recorded of something, by the names that writes give it. */
+/** Values of a record, by the member names that writes use. */
 export type RecordValues = Readonly<Record<string, unknown>>;
 
 export interface QueuedOperation extends DeliveryState {
@@ -166,19 +169,19 @@ export interface QueuedOperation extends DeliveryState {
   readonly localSequence: number;
   readonly effects: readonly OperationEffect[];
   readonly serverResult?: ServerResult;
-  /** The state to return to when the project, now deleted or out of reach, is back. */
+  /** Only while the project is deleted or inaccessible: the state to restore when the project is back. */
   readonly blockedByDeletion?: DeliveryState;
-  /** What the screens showed of all that it states; absent where the device didn't know. */
+  /** What the screens showed for each value that the operation sets; absent if the device didn't know. */
   readonly seen?: RecordValues;
-  /** The version of its record in the data that the screens showed; absent in operations of older builds. */
+  /** The record's version in the data shown; absent in operations of older builds. */
   readonly shownVersion?: number;
-  /** The cable had the chosen drum already when it went out: somebody else has chosen the same. */
+  /** When the operation was sent, the cable already had the chosen drum: another user had made the same choice. */
   readonly sharesDrum?: true;
-  /** Refused for something newer on the server, which the stored package may not show yet. */
+  /** Refused because of newer data on the server, which the stored package may not contain yet. */
   readonly awaitsRenewal?: true;
-  /** Absent for other work, and in operations of older builds. */
+  /** Only for work on a splice; absent in operations of older builds. */
   readonly splice?: QueuedSplice;
-  /** The same holds for this one. */
+  /** Only for work on a cable; absent in operations of older builds. */
   readonly cable?: QueuedCable;
 }
 
@@ -188,14 +191,14 @@ export interface PackageProgress {
   readonly complete: boolean;
 }
 
-/** A project's package with what the device notes about it. */
+/** A project's package with the device's own metadata. */
 export type StoredPackage = OfflinePackage & {
   readonly preparation?: PackageProgress;
-  /** Issue time of the `progress` kept. */
+  /** Issue time of `progress`, which may be newer than the rest of the package. */
   readonly serverProgressAt?: string;
-  /** In the server's trash: hidden, and nothing new is queued for it. */
+  /** In the server's trash: the project is hidden, and no new operations are queued for it. */
   readonly deleted?: boolean;
-  /** Out of reach for this user: only an empty shell is left. */
+  /** The user has lost access to the project: its content has been removed from the device. */
   readonly revoked?: boolean;
 };
 
@@ -203,7 +206,7 @@ export interface SyncStatusRecord {
   readonly lastSuccessAt: string;
 }
 
-/** How far the download of the project packages is. */
+/** Progress of the download of all projects' packages. */
 export interface PreparationState {
   readonly running: boolean;
   readonly projects: number;
@@ -212,20 +215,19 @@ export interface PreparationState {
   readonly error: string;
 }
 
-/** Still marked as running when the preparation broke off: then the next one doesn't rely on it. */
+/** `running` is still true after an interrupted preparation, so that the next one doesn't reuse this record. */
 export interface PreparationStatusRecord extends PreparationState {
   readonly updatedAt: string;
 }
 
 // ---------------------------------------------------------------------------------------------------------------
-// What the layer offers
+// API of the layer
 // ---------------------------------------------------------------------------------------------------------------
 
 /**
- * Field work of one window. Failures are errors whose message is a code such as "OFFLINE_LOCKED"; a refusal of the
- * server is an `ApiError`. Every change is told by an event on `events`: "nrv:offline-change" (content or state),
- * "nrv:offline-queue-updated" (something to deliver) or "nrv:offline-lock". Values handed out are frozen and shared:
- * the same object comes back until its content changes.
+ * The offline API of one window. Errors carry a code as their message; refusals by the server are `ApiError`s.
+ * `events` announces "nrv:offline-change" (content or state), "nrv:offline-queue-updated" (something to deliver)
+ * and "nrv:offline-lock". Returned operations and packages are frozen, and keep their reference until they change.
  */
 export interface OfflineLayer
   extends VaultOperations,
@@ -237,11 +239,11 @@ export interface OfflineLayer
     PreparationOperations {
   readonly events: EventTarget;
   readonly deviceBootstrap: DeviceBootstrap;
-  /** Ends everything that this window opened: listeners, timers, the connection. */
+  /** Closes the database connection and stops listening to other windows. Doesn't stop timers. */
   readonly close: () => void;
 }
 
-/** The key and the user of an open vault at one moment. */
+/** Key and user of an open vault. Async code keeps it to detect that the vault has been locked in the meantime. */
 export interface VaultSession {
   readonly key: CryptoKey;
   readonly userId: string;
@@ -250,13 +252,13 @@ export interface VaultSession {
 export interface VaultOperations {
   readonly getVaultUserId: () => string;
   readonly getVaultIdentity: () => OfflineIdentity | undefined;
-  /** True only for a vault under its device key. */
+  /** True only for a vault opened with its device key. */
   readonly isVaultOpen: () => boolean;
   readonly requireVault: () => VaultSession;
   readonly assertVaultKey: (session: VaultSession) => void;
-  /** `broadcast` locks the user's other windows too. */
+  /** `broadcast` also locks the user's other windows. */
   readonly lockVault: (broadcast?: boolean) => void;
-  /** Has the other windows ask who is signed in now; each hears "nrv:session-change". */
+  /** Dispatches "nrv:session-change" in the other windows, so that they check again who is signed in. */
   readonly tellSessionChange: () => void;
   readonly listAccounts: () => Promise<DeviceAccount[]>;
   readonly encryptRecord: <Kind extends VaultKind>(
@@ -279,7 +281,7 @@ export interface VaultOperations {
     value: VaultValues[Kind],
   ) => Promise<void>;
   readonly writeIdentityLease: (user: User) => Promise<void>;
-  /** The image of a queued photo as base64 text. */
+  /** The image of a queued photo as base64. */
   readonly readPhotoData: (operationId: string, thumbnail?: boolean) => Promise<string>;
   readonly deletePhotoData: (operationId: string) => Promise<void>;
   readonly countPhotoBytes: () => Promise<number>;
@@ -312,11 +314,11 @@ export interface PhotoBudgetCheck {
 export interface DeviceAccountOperations {
   readonly hasDeviceLogout: (userId: string) => Promise<boolean>;
   readonly readDeviceSession: () => Promise<{ readonly userId: string } | undefined>;
-  /** For the user of every successful session check: ends another user's device session. */
+  /** Called with the user of every successful session check. Ends another user's device session. */
   readonly switchDeviceSession: (userId: string) => Promise<void>;
   readonly clearDeviceLogout: (userId: string) => Promise<void>;
   readonly createDeviceVault: (serverUser: User) => Promise<OfflineIdentity>;
-  /** None when there is nothing to open. */
+  /** Returns undefined if there is no vault to open. */
   readonly openDeviceVault: (serverUser?: User) => Promise<OfflineIdentity | undefined>;
   readonly logoutDevice: (userId?: string) => Promise<void>;
   readonly unlockLegacyVault: (
@@ -325,7 +327,7 @@ export interface DeviceAccountOperations {
     serverUser?: User,
     renew?: boolean,
   ) => Promise<OfflineIdentity>;
-  /** The identity when the account had been converted already. */
+  /** Returns the identity if the account had already been migrated. */
   readonly migrateLegacyVault: (
     userId: string,
     passPhrase: string,
@@ -333,7 +335,7 @@ export interface DeviceAccountOperations {
   ) => Promise<{ readonly records: number; readonly pending: number } | OfflineIdentity | undefined>;
 }
 
-/** The base64 texts of an image and its thumbnail. */
+/** An image and its thumbnail, both as base64. */
 export interface PhotoAttachment {
   readonly data: string;
   readonly thumb: string;
@@ -344,7 +346,7 @@ export interface PreparedPhoto {
   readonly attachment: PhotoAttachment;
 }
 
-/** New values of an operation's members; one given as undefined is removed. */
+/** New values of an operation's members; undefined removes a member. */
 export type OperationPatch = {
   readonly [Member in keyof Omit<QueuedOperation, 'localSequence'>]?: QueuedOperation[Member] | undefined;
 };
@@ -355,25 +357,25 @@ export interface QueueOperations {
     effects?: readonly OperationEffect[],
     attachment?: PhotoAttachment,
   ) => Promise<QueuedOperation>;
-  /** Queues a photo, only while the user's offline identity is valid. */
+  /** Queues a photo. Fails once the user's offline identity has expired. */
   readonly enqueueWithLease: (photo: PreparedPhoto) => Promise<QueuedOperation>;
-  /** Queues a field write; none when the data and the queue say the same already, which counts as saved. */
+  /** Queues a field write. Returns undefined if data and queue already have its values, which counts as saved. */
   readonly queueFieldOperation: (request: FieldOperationRequest) => Promise<QueuedOperation | undefined>;
-  /** The whole queue in local order. */
+  /** The whole queue, ordered by `localSequence`. */
   readonly listOperations: () => Promise<readonly QueuedOperation[]>;
   readonly patchOperation: (operationId: string, patch: OperationPatch) => Promise<void>;
   readonly patchOperations: (
     patches: readonly { readonly id: string; readonly patch: OperationPatch }[],
   ) => Promise<void>;
   readonly purgeSyncedOperations: () => Promise<number>;
-  /** Discards an operation with all that depend on it. */
+  /** Discards an operation and everything that depends on it. */
   readonly cancelOperation: (operationId: string) => Promise<void>;
   readonly retireLegacyReady: (operationId: string) => Promise<void>;
   readonly migrateLegacyQueues: () => Promise<number>;
   readonly migrateLegacyQueuesOnce: () => Promise<number>;
   readonly withSyncLease: <Result>(task: () => Promise<Result>) => Promise<Result>;
   readonly confirmPhotoDelivery: (operationId: string, serverResult: ServerResult) => Promise<void>;
-  /** Sends one refused or waiting operation again with the next run. */
+  /** Resends one refused or waiting operation with the next sync run. */
   readonly retryQueuedOperation: (operationId: string, projectId: string) => Promise<void>;
 }
 
@@ -383,9 +385,9 @@ export interface FieldOperationRequest {
   readonly objectType: OperationWire['objectType'];
   readonly operationType: OperationType;
   readonly payload: Readonly<Record<string, unknown>>;
-  /** The version of the record that the user saw. */
+  /** The record's version in the data that the user saw. */
   readonly baseVersion: number;
-  /** Issue time of the data that the user saw; now when absent. */
+  /** Issue time of the data that the user saw; defaults to now. */
   readonly snapshotAt?: string;
   readonly plan?: OperationWire['plan'];
   readonly effects?: readonly OperationEffect[];
@@ -396,19 +398,22 @@ export interface PackageOperations {
   readonly mergePackage: (partialPackage: OfflinePackage, totalObjects: number) => Promise<void>;
   readonly purgeExpiredPackages: () => Promise<number>;
   readonly deletePackages: () => Promise<void>;
-  /** Downloads a project's package, whole or for some objects, and stores it. */
+  /** Downloads and stores a project's package, or only some of its objects. */
   readonly refreshPackage: (projectId: string, objectIds?: readonly string[]) => Promise<OfflinePackage>;
-  /** Renews the objects that hold these records, behind the screens; without any, the whole project. */
+  /** Refreshes the objects that contain these records, in the background; without records, the whole project. */
   readonly renewInPassing: (projectId: string, recordIds: readonly string[]) => void;
-  /** Fetches, behind the screens, the projects of a list that the device lacks. */
+  /**
+   * Downloads the listed projects that the device lacks, and asks the server about stored ones that aren't listed.
+   * Runs in the background.
+   */
   readonly followProjects: (listedProjectIds: readonly string[]) => void;
-  /** Fetches, behind the screens, the listed objects that the device lacks or knows in another state. */
+  /** Downloads the listed objects that the device lacks or has in another state, in the background. */
   readonly followWork: (projectId: string, listed: readonly WorkObject[]) => void;
-  /** Renews, behind the screens, what has changed in a project whose figures aren't the device's. */
+  /** If the summary differs from the device's copy of the project, refreshes the changes in the background. */
   readonly followSummary: (projectId: string, summary: WorkFigures) => void;
 }
 
-/** How this window stands with the server. */
+/** The window's connection to the server, and its sync state. */
 export interface SyncState {
   readonly server: boolean;
   readonly syncing: boolean;
@@ -419,7 +424,7 @@ export interface SyncState {
 
 export interface SyncOperations {
   readonly getSyncState: () => SyncState;
-  /** `force` for a run that a person asked for. Never fails for what happens on the server. */
+  /** `force`: the user asked for the run. Never rejects because of a server error. */
   readonly runSync: (force?: boolean) => Promise<void>;
   readonly startSyncScheduler: () => () => void;
   readonly markOperationRetryable: (
@@ -448,42 +453,42 @@ export interface ProjectOperations {
 
 export interface PreparationOperations {
   readonly getPreparationState: () => PreparationState;
-  /** Never fails: the outcome is the preparation state. */
+  /** Never rejects: errors are part of the preparation state. */
   readonly prepareOfflinePackages: (force?: boolean) => Promise<void>;
   readonly storeCaptionSettings: (userId: string, caption: PhotoCaption) => Promise<void>;
-  /** The answer of the photo settings with its caption checked and kept on the device. */
+  /** Fetches the photo settings, and stores their validated caption on the device. */
   readonly fetchPhotoSettings: (
     userId: string,
   ) => Promise<{ readonly caption: PhotoCaption; readonly [further: string]: unknown }>;
 }
 
-/** What the sign-in query of the application says. */
+/** State of the application's sign-in query. */
 export interface SignInView {
   readonly serverUser?: User;
-  /** The server confirmed this user, and no password change is due. */
+  /** The server has confirmed the user, and no password change is due. */
   readonly verified: boolean;
   readonly unreachable: boolean;
   readonly unauthorized: boolean;
 }
 
 export interface DeviceOfflineState {
-  /** Until the first decision. */
+  /** True until the first sign-in state has been handled. */
   readonly booting: boolean;
   readonly identity?: OfflineIdentity;
-  /** The user whose vault of the older form must be converted first. */
+  /** The user whose legacy vault must be migrated first. */
   readonly legacy?: string;
   readonly error: string;
-  /** The vault stays closed since the device's clock is behind the server's. */
+  /** The vault stays closed because the device's clock is behind the server's. */
   readonly isClockBehind?: boolean;
 }
 
-/** Opens the vault that fits the sign-in and keeps the device ready for work without a network. */
+/** Opens the vault that matches the sign-in, and keeps the device ready for offline work. */
 export interface DeviceBootstrap {
   readonly getState: () => DeviceOfflineState;
   readonly subscribe: (listener: () => void) => () => void;
-  /** Begins to listen; gives the way to stop. */
+  /** Starts listening. Returns a function that stops it. */
   readonly start: () => () => void;
-  /** Takes the current sign-in; a changed one starts a boot run. */
+  /** Takes the current sign-in state. If it has changed, opens the vault that matches it. */
   readonly follow: (signIn: SignInView) => void;
   readonly retry: () => void;
 }

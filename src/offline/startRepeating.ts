@@ -1,6 +1,6 @@
 import type { OfflineClock } from './offlineTypes.ts';
 
-/** Runs an action again and again, the next time counted from the last. Gives the way to stop. */
+/** Runs an action periodically, measured from start to start. Returns a function that stops it. */
 export function startRepeating(clock: OfflineClock, milliseconds: number, action: () => void): () => void {
   let stop = clock.startTimer(milliseconds, next);
 

@@ -24,11 +24,11 @@ interface Surroundings {
   readonly database: VaultDatabase;
   readonly vault: Vault;
   readonly clock: OfflineClock;
-  /** The browser shall not delete what will be stored from now on. */
+  /** Requests persistent storage, so that the browser doesn't evict the vault. */
   readonly keepStorage: () => void;
 }
 
-/** Under this key the device notes whose vault it may open without a sign-in. */
+/** Key of the `meta` entry that names the user whose vault may be opened without a sign-in. */
 export const SESSION_ENTRY = 'device-session';
 
 interface StoredDevice {
@@ -37,7 +37,7 @@ interface StoredDevice {
   readonly identity?: VaultRecord | undefined;
 }
 
-/** Decides when a user's vault may be opened: after a confirmed sign-in, or for the one user of the device session. */
+/** Opens a user's vault after a confirmed sign-in, or without a sign-in for the user of the device session. */
 export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
   const { access, database, vault, clock, keepStorage } = surroundings;
   const inTurn = createTurns();
@@ -71,13 +71,14 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     const isStored = await storeUnlessFull(async () => {
       endedUserId = await endOtherSession(userId, disableAccount);
     });
-    // Deleting needs no room, and without its session nobody opens the vault unasked either.
+    // Disk full: only delete the session entry. A delete needs no free space, and without the entry the vault no
+    // longer opens without a sign-in.
     if (!isStored) endedUserId = await endOtherSession(userId);
-    // The other user's vault may be open in windows that this one never shared it with.
+    // The other user's vault may be open in other windows even if it was never open in this one.
     if (endedUserId !== undefined) access.lockOtherWindows(endedUserId);
   }
 
-  /** Gives whose device session it ended. */
+  /** Returns the user whose device session has been ended. */
   function endOtherSession(userId: string, disable?: typeof disableAccount): Promise<string | undefined> {
     return database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
       const meta = transaction.objectStore('meta');
@@ -127,7 +128,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
       return finishOpening(identity);
     } catch (error) {
       access.lockVault();
-      // Another window made the account in the same moment.
+      // Another window has created the account at the same time: open that one.
       const opened = isDuplicateKey(error) && (await openDeviceVault(serverUser));
       if (opened) return opened;
       throw error;
@@ -171,7 +172,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     access.lockVault();
     try {
       const session = access.unlock(deviceKey, userId);
-      // A sign-out in another window reaches this one only from here on; one just before is found by looking again.
+      // Other windows' lock messages only take effect after `unlock`. Read again to catch an earlier sign-out.
       const foundAgain = await findOpenable(isConfirmed, userId);
       if (!foundAgain) throw offlineError('OFFLINE_LOGIN_REQUIRED');
       const identity = await openOrRenewIdentity(session, foundAgain.identity, serverUser);
@@ -183,7 +184,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     }
   }
 
-  /** An account that may be opened as things stand, with its sealed identity; of the device session's user unless asked. */
+  /** The account and its encrypted identity, if it may be opened. Defaults to the device session's user. */
   async function findOpenable(isConfirmed: boolean, askedUserId?: string) {
     const { hasLogout, account, identity } = await readDevice(askedUserId);
     if (hasLogout) throw offlineError('OFFLINE_LOGIN_REQUIRED');
@@ -194,7 +195,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     return { account, identity };
   }
 
-  /** In one transaction: a start without a network shows nothing until all of it is known. */
+  /** One transaction for everything: an offline start renders nothing until this has finished. */
   function readDevice(askedUserId: string | undefined): Promise<StoredDevice> {
     return database.runVaultTransaction(['accounts', 'meta', 'records'], 'readonly', async (transaction) => {
       const meta = transaction.objectStore('meta');
@@ -209,7 +210,9 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     });
   }
 
-  /** A damaged identity would lock the queue away; a user whom the server confirms gets a new one. */
+  /**
+   * A corrupt identity record would make the queue inaccessible, so a user confirmed by the server gets a new one.
+   */
   async function openOrRenewIdentity(
     session: VaultSession,
     record: VaultRecord | undefined,
@@ -235,7 +238,8 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     session: VaultSession,
     record: VaultRecord | undefined,
   ): Promise<OfflineIdentity> {
-    const identity = record && ((await openRecordValue(session, record)) as OfflineIdentity); // Authenticated as one.
+    // The cast is safe: the record's kind is authenticated.
+    const identity = record && ((await openRecordValue(session, record)) as OfflineIdentity);
     access.assertVaultKey(session);
     if (identity?.id !== session.userId) throw offlineError('OFFLINE_CORRUPT');
     return identity;
@@ -251,7 +255,7 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
         if (account?.format === 2) await accounts.put({ ...account, enabled: true });
         await transaction.objectStore('meta').put({ id: SESSION_ENTRY, userId: session.userId });
       });
-    // Else a full disk would keep the very work from its user that fills it.
+    // A full disk must not lock users out: their undelivered work may be what fills it.
     await storeUnlessFull(store);
     access.assertVaultKey(session);
   }
@@ -287,17 +291,17 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     readDeviceSession,
     switchDeviceSession,
     clearDeviceLogout,
-    // A screen and the start may ask for the vault in the same moment: the second finds it open.
+    // Serialized: if the app start and a screen call them at the same time, the second call finds the vault open.
     createDeviceVault: (serverUser) => inTurn(() => createDeviceVault(serverUser)),
     openDeviceVault: (serverUser) => inTurn(() => openDeviceVault(serverUser)),
     logoutDevice,
   };
 }
 
-/** Whether the platform keeps this key without ever showing its bytes. */
+/** Whether this is a 256-bit AES-GCM key whose bytes no script can read. */
 export function isDeviceKey(key: CryptoKey): boolean {
   const { type, extractable, usages } = key;
-  const algorithm = key.algorithm as AesKeyAlgorithm; // Its length is absent for other algorithms.
+  const algorithm = key.algorithm as AesKeyAlgorithm; // Safe: `length` is only read for AES-GCM.
   return (
     type === 'secret' &&
     !extractable &&

@@ -40,7 +40,6 @@ interface Surroundings {
   >;
 }
 
-/** Opens the vault that fits the sign-in, and keeps the device ready for work without a network. */
 export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstrap {
   const { access, vault, accounts, serverSession, state: syncState, layer } = surroundings;
   const { events, isOnline, isVisible, clock, applyLanguageMode } = surroundings.window;
@@ -48,9 +47,9 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
   const listeners = new Set<() => void>();
   let state: DeviceOfflineState = { booting: true, error: '' };
   let signIn: SignInView | undefined;
-  // A run that was overtaken by a newer sign-in keeps its result to itself.
+  // Number of the latest boot run. A run that a newer sign-in has superseded discards its result.
   let latestRun = 0;
-  // How often in a row the server has left the question open who is signed in.
+  // Consecutive session checks that the server hasn't answered.
   let silences = 0;
   let stopWaiting = () => {};
 
@@ -94,7 +93,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
     const isOnlinePath = view.verified && !view.unreachable && isOnline();
     const { user, silence } = isOnlinePath ? await askForUser(view) : {};
     silences = silence ? silences + 1 : 0;
-    // Without an answer the vault opens as it does without a network.
+    // If the server doesn't answer, the vault opens the same way as offline.
     const opened = user ? await openConfirmed(user) : await openUnconfirmed(view);
     if (silence && !opened) throw silence;
     if (typeof opened === 'string') return { legacy: opened, error: '' };
@@ -103,7 +102,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       await layer.migrateLegacyQueuesOnce();
     }
     if (opened && user) {
-      layer.runSync().catch(() => {}); // Whoever shows the queue finds out by himself that it can't be read.
+      layer.runSync().catch(() => {}); // The components that show the queue report an unreadable one.
       void layer.prepareOfflinePackages();
     }
     return { identity: opened ?? access.getVaultIdentity(), error: '' };
@@ -126,7 +125,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
     }
   }
 
-  /** The identity of the opened vault, or the id of a user whose older vault must be converted first. */
+  /** The identity of the opened vault, or the id of a user whose legacy vault must be migrated first. */
   async function openConfirmed(user: User): Promise<OfflineIdentity | string | undefined> {
     const account = (await vault.listAccounts()).find(({ userId }) => userId === user.id);
     if (account?.format === 1) return user.id;
@@ -204,7 +203,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
     const projectId =
       typeof detail === 'object' && detail && 'projectId' in detail ? detail.projectId : undefined;
     if (typeof projectId !== 'string' || !access.isVaultOpen()) return;
-    layer.markProjectDeleted(projectId).catch(() => {}); // The next run's check of the project parks it.
+    layer.markProjectDeleted(projectId).catch(() => {}); // The next sync run checks the project and parks it.
   }
 
   function prepareWhenVerified(): void {

@@ -36,12 +36,12 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-/** What tells one writing of a record from every other. */
+/** Identifies one written version of a record: every write has a new IV. */
 type Fingerprint = Pick<VaultRecord, 'key' | 'revision' | 'iv'>;
 
 /**
- * Turns a vault of the older form, opened with a pass phrase, into a device vault. Its records stay as they are: the
- * key that they are encrypted with becomes the device's.
+ * Converts a legacy vault, which is opened with a pass phrase, into a device vault. The records aren't
+ * re-encrypted: their data key becomes the device key.
  */
 export function createLegacyMigration(
   surroundings: Surroundings,
@@ -118,7 +118,7 @@ export function createLegacyMigration(
     return { records: fingerprints.length, pending };
   }
 
-  /** One damaged record stops the conversion before anything has changed. Images are read one at a time. */
+  /** A corrupt record aborts the migration before any change. Reads one record at a time: images are large. */
   async function checkAllRecords(session: VaultSession): Promise<Fingerprint[]> {
     const { userId } = session;
     const keys = await database.runVaultTransaction(['records'], 'readonly', (transaction) =>
@@ -158,7 +158,7 @@ export function createLegacyMigration(
     await photos.readPhotoData(wire.operationId, true);
   }
 
-  /** Gives the device session that the new one replaces. */
+  /** Stores the converted account. Returns the device session that it replaces, for a rollback. */
   function switchAccount(
     session: VaultSession,
     converted: DeviceKeyAccount,
@@ -200,7 +200,7 @@ export function createLegacyMigration(
     access.raiseChange();
   }
 
-  /** Only while the entry is still this conversion's own. */
+  /** Rolls back the account, but only if it is still the one that this migration has stored. */
   function switchBack(
     { userId, migrationToken }: DeviceKeyAccount,
     former: PassPhraseAccount,
@@ -225,7 +225,7 @@ export function createLegacyMigration(
   return { unlockLegacyVault, migrateLegacyVault };
 }
 
-/** The data key, which the older form stores encrypted under the pass phrase. */
+/** Decrypts the data key, which the legacy format stores encrypted with a key derived from the pass phrase. */
 async function unwrapKey(account: PassPhraseAccount, passPhrase: string): Promise<CryptoKey> {
   const encoder = new TextEncoder();
   const phraseKey = await deriveLegacyKey(account, passPhrase);

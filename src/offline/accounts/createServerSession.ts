@@ -12,15 +12,18 @@ import type { Vault } from '../vault/createVault.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 
 export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession'> {
-  /** A request that counts as unanswered when nothing of its answer has arrived for a while. */
+  /** Like `apiFetch`, but aborts the request once no part of the answer has arrived for `timeoutMs`. */
   readonly fetchWithTimeout: (path: ApiPath, init?: ApiRequest, timeoutMs?: number) => Promise<unknown>;
-  /** Whom the server takes this browser for. */
+  /** Asks the server which user this browser's session belongs to. */
   readonly askForUser: () => Promise<AuthSession>;
-  /** The server must name the user of the open vault before anything of his is sent. */
+  /**
+   * Checks that the server session belongs to the open vault's user, before any of that user's data is sent. Also
+   * renews the user's offline identity.
+   */
   readonly verify: (session: VaultSession) => Promise<AuthSession>;
   /**
-   * Whether a 403 or 404 really says that a project is out of this user's reach. A gateway's page doesn't, nor does an
-   * answer meant for somebody else.
+   * Whether a 403 or 404 really means that this user has lost access to a project. A gateway's error page doesn't,
+   * nor does an answer to another user's session.
    */
   readonly confirmsLostAccess: (session: VaultSession, failure: unknown) => Promise<boolean>;
 }
@@ -49,7 +52,7 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
     try {
       return await server.apiFetch(path, { ...init, signal: abortion.signal, onPart: restartTimer });
     } catch (error) {
-      // An answer that is no JSON isn't the server's.
+      // A body that isn't JSON comes from a gateway or captive portal, not from the server.
       throw error instanceof ApiError ? error : offlineError('OFFLINE_RESPONSE_INVALID', error);
     } finally {
       stopTimer();
@@ -59,7 +62,7 @@ export function createServerSession({ access, vault, state, server, clock }: Sur
   const askForUser = () => readAuthSession(fetchWithTimeout(apiPath`/auth/me`));
 
   async function verify(session: VaultSession): Promise<AuthSession> {
-    // Once somebody else is at work, not even a refusal concerns this user.
+    // If another user has signed in meanwhile, neither the answer nor an error concerns this session.
     const answer = await askForUser().finally(() => access.assertVaultKey(session));
     assertUser(session, answer.user);
     server.setCsrfToken(answer.csrfToken);

@@ -3,8 +3,8 @@ import type { DeviceOfflineState, SignInView } from '../offlineTypes.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
 /**
- * Keeps the device's vault in step with the sign-in for as long as the calling element is there. It waits while no
- * sign-in is given: who is at work is still being found out.
+ * Keeps the device's vault in sync with the sign-in while the calling component is mounted. Does nothing while
+ * `signIn` is undefined, since the user isn't known yet.
  */
 export function useDeviceOfflineState(
   signIn: SignInView | undefined,
@@ -12,7 +12,7 @@ export function useDeviceOfflineState(
   const { deviceBootstrap } = useOfflineLayer();
   const state = useSyncExternalStore(deviceBootstrap.subscribe, deviceBootstrap.getState);
   useEffect(() => deviceBootstrap.start(), [deviceBootstrap]);
-  // It finds out for itself whether anything has changed.
+  // Runs after every render: `follow` ignores an unchanged sign-in.
   useEffect(() => {
     if (signIn) deviceBootstrap.follow(signIn);
   });

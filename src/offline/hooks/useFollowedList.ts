@@ -3,7 +3,7 @@ import type { WorkFigures, WorkObject } from '../../core/contracts/work.ts';
 import { useOfflineData } from './useOfflineData.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
-// What a list of the server names, the device fetches where it lacks it: the next step may lead there without a signal.
+// These hooks prefetch what a server list shows but the device lacks: the user may open it next, without a signal.
 
 export function useFollowedProjects(listed: readonly { readonly id: string }[] | undefined): void {
   const layer = useOfflineLayer();
@@ -14,11 +14,11 @@ export function useFollowedProjects(listed: readonly { readonly id: string }[] |
 }
 
 interface ListedObject extends WorkObject {
-  /** Absent where all objects are of the same one. */
+  /** Absent if all objects belong to the `projectId` passed to the hook. */
   readonly project?: { readonly id: string };
 }
 
-/** Work that the device knows in another state is fetched anew, too. */
+/** Also refetches objects whose listed state differs from the device's copy. */
 export function useFollowedWork(listed: readonly ListedObject[] | undefined, projectId = ''): void {
   const layer = useOfflineLayer();
   const isFollowed = useIsFollowed();
@@ -34,7 +34,7 @@ export function useFollowedWork(listed: readonly ListedObject[] | undefined, pro
   }, [layer, listed, projectId, isFollowed]);
 }
 
-/** Whoever has seen a project's figures sees none that are older when the server goes. */
+/** Keeps the device's copy as new as the numbers shown, so that going offline never shows older ones. */
 export function useFollowedSummary(projectId: string, summary: WorkFigures | undefined): void {
   const layer = useOfflineLayer();
   const isFollowed = useIsFollowed();

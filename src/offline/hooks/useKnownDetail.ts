@@ -12,8 +12,8 @@ interface KnownDetail {
 }
 
 /**
- * What a list of the server leaves out: readings and labels that are missing, faults that were reported. The device knows
- * them, unless the work has gone on since. Lists that use it are followed, so that it is never behind for long.
+ * Details that server lists leave out: missing readings and labels, reported faults. They come from the device's
+ * copy, unless the object's progress has changed since. Use it with `useFollowedWork`, which keeps the copy fresh.
  */
 export function useKnownDetail(projectId: string, object: WorkObject): KnownDetail {
   const stored = findStoredPackage(useOfflineData(), projectId);

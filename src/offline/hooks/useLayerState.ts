@@ -3,7 +3,7 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
-/** What the layer keeps at hand, such as `getSyncState`, kept current: useLayerState((layer) => layer.getSyncState()). */
+/** Subscribes to a value that the layer holds in memory: useLayerState((layer) => layer.getSyncState()). */
 export function useLayerState<State>(read: (layer: OfflineLayer) => State): State {
   const layer = useOfflineLayer();
   const subscribe = useCallback(

@@ -3,7 +3,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { tellExpired } from '../packages/tellExpired.ts';
 import { useOfflineData } from './useOfflineData.ts';
 
-/** Why the device can't show something of a project: its copy has expired, or else what `otherwise` says. */
+/** Explains why the device can't show data of a project: its copy has expired, or else the text `otherwise`. */
 export function useMissingText(
   projectId: string | undefined,
   otherwise: TextKey = 'offlineNav.objectUnavailable',

@@ -7,13 +7,15 @@ import type { PackageProgress, StoredPackage } from '../offlineTypes.ts';
 import { useFollowedProjects } from './useFollowedList.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
 
-/** A project that one can go to; one that comes from the device tells how much of it is there. */
+/**
+ * A project that the user can open. Only projects from the device have `preparation`: how much of them is stored.
+ */
 export type NavigationProject = StoredPackage['project'] & { readonly preparation?: PackageProgress };
 
-/** Sorts the server's list as the device's packages are sorted, since the server promises no order. */
+/** Sorts the server's list like the device's packages, since the server guarantees no order. */
 const sortProjects = (projects: Project[]) => projects.toSorted(compareNames);
 
-/** The projects that every hub screen leads to. */
+/** The projects that the hub screens link to. */
 export function useNavigationProjects(user: {
   readonly id: string;
 }): OfflineAwareResult<NavigationProject[]> {

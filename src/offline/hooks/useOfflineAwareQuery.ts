@@ -15,9 +15,8 @@ export interface OfflineAwareResult<Data> {
 }
 
 /**
- * Data that the server answers and the stored packages can tell too: asked for at the server, or derived from what the
- * device holds while the server can't be used or owes its first answer. Like the request, the derivation may depend on
- * nothing but the key.
+ * A server query with an offline fallback: while the server can't be used, the data is derived from the stored
+ * packages. Like the request, the derivation may only depend on the query key.
  */
 export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
   serverQuery: UseQueryOptions<Fetched>,
@@ -35,12 +34,12 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
   });
   const error = useLastError(serverQuery.queryKey, query, localOnly);
   const key = hashKey(serverQuery.queryKey);
-  // What the device has shown stands until the server's answer takes its place.
+  // After offline use, the device's data stays until the server's answer replaces it.
   const [shownKey, setShownKey] = useState<string>();
   if (localOnly && shownKey !== key) setShownKey(key);
   const isOwed = query.data === undefined && (error ? isServerAway(error) : shownKey === key);
   const standsIn = ready && (localOnly || (enabled && isOwed && packages.length > 0));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key says all that the derivation depends on
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the derivation depends on nothing but the query key
   const derived = useMemo(() => (standsIn ? deriveFromDevice(offline) : undefined), [standsIn, offline, key]);
   if (!localOnly && derived === undefined) return query;
   return {

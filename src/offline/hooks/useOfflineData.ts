@@ -1,17 +1,17 @@
 import { createContext, useContext } from 'react';
 import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 
-/** What the device holds for the user shown. */
+/** What the device has stored for the viewer. */
 export interface OfflineData {
-  /** Screens show what the device holds, since the server can't be used. */
+  /** The server can't be used, so screens show the device's data. */
   readonly localOnly: boolean;
-  /** Packages and queue have been read. */
+  /** Packages and queue have been loaded. */
   readonly ready: boolean;
-  /** Those that may be worked with: neither deleted nor revoked nor expired. */
+  /** Only usable packages: neither deleted, revoked nor expired. */
   readonly packages: readonly StoredPackage[];
-  /** The copies that have only grown too old. */
+  /** Packages that are unusable only because they have expired. */
   readonly expired?: readonly ExpiredCopy[];
-  /** The whole queue in local order. */
+  /** The whole queue, ordered by `localSequence`. */
   readonly operations: readonly QueuedOperation[];
 }
 

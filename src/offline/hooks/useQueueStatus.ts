@@ -3,18 +3,18 @@ import { EMPTY_QUEUE_SUMMARY, type QueueSummary, summarizeQueue } from '../queue
 import { useVaultReading } from './useVaultReading.ts';
 
 export interface QueueStatus {
-  /** The queue of an open vault has been read. */
+  /** The queue of an open vault has been loaded. */
   readonly ready: boolean;
   readonly summary: QueueSummary;
-  /** What is counted there. */
+  /** The operations counted in `summary`. */
   readonly operations: readonly QueuedOperation[];
-  /** The latest reading failed; the counters are those of the last good one. */
+  /** The latest read failed; `summary` is from the last successful one. */
   readonly storageError: boolean;
-  /** When a run last left nothing unfinished; empty when none has. */
+  /** When a sync run last left nothing undelivered; empty if never. */
   readonly lastSuccessAt: string;
 }
 
-/** The counters of the queue, for whatever shows them outside the queue itself. */
+/** The queue's counters, for components outside the queue screen. */
 export function useQueueStatus(viewerId?: string): QueueStatus {
   const { value, hasFailed } = useVaultReading(readQueueStatus, viewerId);
   return {

@@ -6,7 +6,7 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { networkNotice } from '../../core/platform/networkNotice.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
-/** Asks the server anew for what a run changed there, once when the run ends. */
+/** Refetches server data after a sync run that has delivered something. */
 export function useRefreshAfterSync(localOnly: boolean): void {
   const layer = useOfflineLayer();
   const queryClient = useQueryClient();

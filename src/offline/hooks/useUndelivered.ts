@@ -10,11 +10,11 @@ import { useOfflineData } from './useOfflineData.ts';
 
 interface Undelivered {
   readonly isWaiting: boolean;
-  /** The first entry that somebody has to look at. */
+  /** The first operation that needs the user's attention. */
   readonly refused?: QueuedOperation | undefined;
 }
 
-/** What was recorded at an object, or anywhere in a project, and the server doesn't have. */
+/** Work recorded for an object, or anywhere in a project, that the server doesn't have yet. */
 export function useUndelivered(projectId: string, objectId?: string): Undelivered {
   const offline = useOfflineData();
   const { operations } = offline;
@@ -22,7 +22,7 @@ export function useUndelivered(projectId: string, objectId?: string): Undelivere
   const stored = findStoredPackage(offline, projectId);
   if (!stored || operations.length === 0) return NOTHING;
   const overlay = applyPendingOperations(stored, operations);
-  // A map asks for each of its many objects.
+  // Looked up by index, since the list beside the map calls this hook for each of its many objects.
   const [position = -1] = indexPackage(stored).objects.get(objectId) ?? [];
   const object = overlay.objects[position];
   return {
@@ -33,7 +33,7 @@ export function useUndelivered(projectId: string, objectId?: string): Undelivere
 
 const NOTHING: Undelivered = { isWaiting: false };
 
-// A list asks for each of its rows.
+// Memoized, since a list calls the hook for each of its rows.
 const attentionIn = oncePerObject((operations: readonly QueuedOperation[]) =>
   oncePerObject((stored: StoredPackage) => findAttention(stored, operations)),
 );

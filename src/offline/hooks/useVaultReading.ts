@@ -4,8 +4,8 @@ import { CLOSED_VAULT, type VaultReading, watchVault } from '../vault/watchVault
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
 /**
- * What `read` gives of the open vault, kept current. `read` has to be the same function at every call. With a viewer
- * given, another user's vault counts as closed.
+ * The result of `read` on the open vault, kept up to date. `read` must be a stable function. With a `viewerId`,
+ * another user's vault counts as closed.
  */
 export function useVaultReading<Value>(
   read: (layer: OfflineLayer) => Promise<Value>,
@@ -15,7 +15,7 @@ export function useVaultReading<Value>(
   const [reading, setReading] = useState<VaultReading<Value>>(CLOSED_VAULT);
   useEffect(() => {
     const show = (next: VaultReading<Value>) => {
-      // Counters and lists may come a moment after the tick that changed them. A vault that closes doesn't wait.
+      // Counters and lists may lag behind the tap that changed them. A closed vault must show immediately.
       if (next.userId === '') setReading(next);
       else startTransition(() => setReading(next));
     };

@@ -17,7 +17,7 @@ const pop = testId('pop');
 const direction = testId('dir');
 const splice = testId('splice');
 
-// Frozen like a stored one: an overlay that wrote into it would fail.
+// Frozen like a stored package, so that an overlay that modifies it would throw.
 const stored = deepFreeze(
   testPackage(
     [

@@ -20,9 +20,9 @@ interface Overlay {
 const latestOverlays = new WeakMap<WorkPackage, Overlay>();
 
 /**
- * The package with the queued changes laid over it, so that a change shows before the server knows of it. It shares
- * what no operation touches with the stored package, which stays as it is, and comes back as the same object for the
- * same package and queue. What it adds is frozen. One more operation costs no more than its own change.
+ * The package with the queued changes applied (an overlay), so that they show before the server has them. The
+ * stored package isn't modified; unchanged parts are shared. The result is frozen, memoized by package and queue,
+ * and continued incrementally when the queue has only grown.
  */
 export function applyPendingOperations<Package extends WorkPackage>(
   workPackage: Package,
@@ -35,11 +35,11 @@ export function applyPendingOperations<Package extends WorkPackage>(
     ? layOver(known.overlaid, indexPackage(workPackage), added)
     : layOver(workPackage, indexPackage(workPackage), operations);
   latestOverlays.set(workPackage, { operations, overlaid });
-  // Whatever is kept for a package was made from it and has its form.
+  // The cast is safe: a memoized overlay was derived from this very package.
   return overlaid as Package;
 }
 
-/** Every overlay holds its records in the package's order, so the positions are the same. */
+/** Overlays keep the order of the package's records, so the positions of the package's index also apply to them. */
 function layOver(
   workPackage: WorkPackage,
   positions: ReturnType<typeof indexPackage>,
@@ -54,7 +54,7 @@ function layOver(
   });
 }
 
-/** The same list when no operation changes anything in it. */
+/** Returns the same array if no operation changes anything in it. */
 function changeHolders<Holder>(
   holders: Holder[],
   positions: ReadonlyMap<string, readonly number[]>,
@@ -90,7 +90,7 @@ function changeObject(object: WorkObject, operation: QueuedOperation): WorkObjec
     return change(assignment, {
       ...mark,
       progress: change(assignment.progress, { completed }),
-      // Only the server can say that nothing stands in the way.
+      // Only the server can confirm that nothing blocks the splice any more.
       ...(mark.confirmedOverlay && completed && { blocked: null }),
     });
   });
@@ -128,7 +128,7 @@ function changeData(data: SnapshotData, operation: QueuedOperation): SnapshotDat
       );
       return change(data, { ...mark, works });
     }
-    // Those of splices and cables show at the object and the cable.
+    // `changeObject` and `changeCable` handle splices and cables. The other types change no snapshot.
     case 'SPLICE_START':
     case 'SPLICE_COMPLETE':
     case 'CABLE_MARKER':

@@ -2,8 +2,8 @@ import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import { oncePerObject } from './oncePerObject.ts';
 
 /**
- * The objects that a cable ends at, from end A to end B. Of two cabinets, or two POPs, only the end points name both; a
- * package of an older server may have none.
+ * Ids of the objects that a cable connects, from end A to end B. Only `endpoints` can name two cabinets or two
+ * POPs; packages of older servers may lack it.
  */
 export const cableObjectIds = oncePerObject(
   ({ endpoints = [], kvzId, muffeAId, muffeBId, popId }: PackageCable): readonly string[] => {

@@ -47,7 +47,7 @@ function openDevice() {
     userId: 'ann',
     captions: [] as number[],
     answer: {} as unknown,
-    /** Happens once, between reading and writing. */
+    /** Called once, between reading and writing. */
     afterRead: (): void => undefined,
   };
   const settings = createCaptionSettings({

@@ -15,7 +15,7 @@ interface Surroundings {
 
 const PhotoSettings = madeOnUse(() => z.looseObject({ caption: PhotoCaption }));
 
-/** Brings the company's caption to the device, so that photos taken without a network carry the current one. */
+/** Stores the company's photo caption on the device, so that photos taken offline carry the current one. */
 export function createCaptionSettings({
   access,
   vault,
@@ -23,7 +23,7 @@ export function createCaptionSettings({
 }: Surroundings): Pick<PreparationOperations, 'storeCaptionSettings' | 'fetchPhotoSettings'> {
   const inTurn = createTurns();
 
-  // One after another, so that an older answer that comes late finds the newer caption stored and leaves it alone.
+  // Serialized, so that a late answer with an older caption finds the newer one and doesn't overwrite it.
   function storeCaptionSettings(userId: string, caption: PhotoCaption): Promise<void> {
     return inTurn(async () => {
       if (access.getVaultUserId() !== userId) return;

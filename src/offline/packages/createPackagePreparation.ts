@@ -39,11 +39,11 @@ interface Surroundings {
 
 export interface PackagePreparation
   extends Pick<PreparationOperations, 'getPreparationState' | 'prepareOfflinePackages'> {
-  /** Downloads one project. True when all of its objects came. */
+  /** Downloads one project. Returns true if that covered all of its objects. */
   readonly prepareProject: (session: VaultSession, projectId: string) => Promise<boolean>;
 }
 
-/** Downloads the packages of all projects, so that a crew has its data when the network is gone. */
+/** Downloads the packages of all projects, so that crews have their data when they lose the connection. */
 export function createPackagePreparation(surroundings: Surroundings): PackagePreparation {
   const { access, vault, packages, renewal, marks, captions, serverSession, state } = surroundings;
   const { isOnline, clock } = surroundings;
@@ -54,7 +54,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
   function prepareOfflinePackages(force = false): Promise<void> {
     if (running) {
       const { session, ending } = running;
-      // One that outlives its user ends first; then it is the next user's turn.
+      // A run for the previous user has to end before the current user's can start.
       return access.isCurrent(session) ? ending : ending.then(() => prepareOfflinePackages(force));
     }
     const userId = access.getVaultUserId();
@@ -75,7 +75,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
     try {
       if (!force && (await reuseStored(session))) return;
       await serverSession.verify(session);
-      captions.fetchPhotoSettings(session.userId).catch(() => {}); // The caption known so far serves on.
+      captions.fetchPhotoSettings(session.userId).catch(() => {}); // Falls back to the stored caption.
       const isFinished = await prepareProjects(session);
       await storeStatus(session, !isFinished);
       if (isFinished) lastFinished = { userId: session.userId, at: clock.monotonic() };
@@ -89,11 +89,11 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
     return vault.writeValue(session, 'preparation', 'status', { ...preparation, running, updatedAt });
   }
 
-  /** Another window, or this one before a reload, may just have prepared everything. */
+  /** Reuses a recent preparation, made by another window or by this one before a reload. */
   async function reuseStored(session: VaultSession): Promise<boolean> {
     const stored = await vault.readValue(session, 'preparation', 'status');
     const age = stored ? clock.now() - Date.parse(stored.updatedAt) : Number.POSITIVE_INFINITY;
-    // A time to come was written before the clock was put back.
+    // A timestamp in the future was written before the clock was set back.
     if (!stored || stored.running || age < 0 || age >= REUSE_MS) return false;
     const { projects, ready, partial, error } = stored;
     update({ projects, ready, partial, error });
@@ -101,11 +101,11 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
     return true;
   }
 
-  /** False when the network went in between: the rest comes as soon as it is back. */
+  /** Returns false if the connection was lost meanwhile: the rest is downloaded as soon as it is back. */
   async function prepareProjects(session: VaultSession): Promise<boolean> {
     const { projectIds, total } = await listProjects(session);
     update({ projects: total, partial: total - projectIds.length });
-    // Whatever breaks off from here on, the device knows how much it lacks.
+    // Stored before the downloads, so that the device knows how much it lacks if they are interrupted.
     await storeStatus(session, true);
     await marks.checkStored(session, projectIds);
     for (const projectId of projectIds) {
@@ -138,7 +138,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
 
   async function prepareProject(session: VaultSession, projectId: string): Promise<boolean> {
     const { objectIds, total } = await listObjects(session, projectId);
-    // What is stored beyond the listed pages is renewed too, or found to be gone.
+    // Also refresh stored objects beyond the listed pages, or find out that they were deleted.
     const stored = await packages.read(session, projectId);
     const storedIds = (stored?.objects ?? []).map(({ id }) => id);
     const allIds = [...new Set([...objectIds, ...storedIds])];
@@ -190,7 +190,7 @@ export function createPackagePreparation(surroundings: Surroundings): PackagePre
   return { getPreparationState: () => preparation, prepareOfflinePackages, prepareProject };
 }
 
-/** What can't be read of a list counts as missing on the device. */
+/** Rows that can't be parsed are skipped, so they count as missing on the device. */
 function parse<Answer>(contract: z.ZodType<Answer>, answer: unknown): Answer {
   try {
     return readListing(contract, answer, ['items', 'objects']).data;

@@ -26,31 +26,31 @@ export type Ask = (path: ApiPath) => Promise<unknown>;
 interface ObjectRenewal {
   readonly projectId: string;
   readonly objectIds: readonly string[];
-  /** How many objects the project has. */
+  /** Number of objects in the whole project. */
   readonly totalObjects: number;
-  /** The first so many objects are stored at once, the rest together. */
+  /** The first `urgentCount` objects are stored as soon as they have arrived, the others together at the end. */
   readonly urgentCount?: number;
   readonly ask: Ask;
 }
 
 export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'> {
-  /** Downloads objects in slices and gives what came. Stored objects that the server no longer knows are dropped. */
+  /** Downloads objects in batches and returns the answers. Deletes stored objects that the server no longer has. */
   readonly renewObjects: (session: VaultSession, renewal: ObjectRenewal) => Promise<readonly PackageAnswer[]>;
-  /** Renews objects, and leaves the stored package alone where the server says what it holds already. */
+  /** Refreshes objects, but doesn't write the stored package if the answer contains nothing new. */
   readonly renewNews: (
     session: VaultSession,
     projectId: string,
     objectIds: readonly string[],
   ) => Promise<void>;
   readonly downloadWhole: (session: VaultSession, projectId: string, ask: Ask) => Promise<OfflinePackage>;
-  /** Renews all that is stored of a project, beginning with what the operations have changed. */
+  /** Refreshes all stored objects of a project, starting with those that the delivered operations changed. */
   readonly renewAfterDelivery: (
     session: VaultSession,
     projectId: string,
     delivered: readonly OperationWire[],
     ask: Ask,
   ) => Promise<void>;
-  /** Draws from a failed request what it says of the project and of the server. */
+  /** After a failed request, applies a rate limit or marks the project as deleted or revoked, if that is why. */
   readonly noteFailure: (session: VaultSession, projectId: string, failure: unknown) => Promise<void>;
 }
 
@@ -67,7 +67,7 @@ const ObjectTotals = madeOnUse(() =>
   z.object({ objectCounts: z.record(z.string(), z.object({ total: z.number() })) }),
 );
 
-/** Brings the stored packages up to what the server has now. */
+/** Brings the stored packages up to date with the server. */
 export function createPackageRenewal(surroundings: Surroundings): PackageRenewal {
   const { access, packages, marks, serverSession, state, clock } = surroundings;
 
@@ -76,7 +76,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     { projectId, objectIds, totalObjects, urgentCount = 0, ask }: ObjectRenewal,
   ): Promise<readonly PackageAnswer[]> {
     const stored = await packages.read(session, projectId);
-    // A first download is worth keeping piece by piece; a renewal writes the large record only once.
+    // To survive interruptions, a first download is stored in batches. A refresh writes the large record once.
     const isRenewal = stored?.preparation?.complete === true;
     const answers: PackageAnswer[] = [];
     let waiting: PackageAnswer[] = [];
@@ -102,7 +102,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
         if (!isRenewal || endsUrgent) await store();
       }
     } finally {
-      // What arrived before a failure is kept, unless the vault was closed meanwhile.
+      // Keep what arrived before a failure, unless the vault has been locked meanwhile.
       if (access.isCurrent(session)) await store();
     }
     await dropLostCables(session, projectId, answers);
@@ -110,8 +110,8 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
   }
 
   /**
-   * Notes how things stand before the server is asked. Its answer says that the project is there: work parked for its
-   * absence goes on before anybody can build on the new data.
+   * Notes the stored revision before a request. An answer proves that the project exists, so its parked operations
+   * are released before anything can build on the new data.
    */
   async function startRequest(session: VaultSession, projectId: string) {
     const basis = await packages.noteBasis(session, projectId);
@@ -151,7 +151,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
       if (!stored) return;
       const changedIds = findComeAndGone(stored, offlinePackage, askedIds);
       if (changedIds.length > 0) {
-        // A cable counts as gone only when the objects at all its ends have been asked for.
+        // A cable only counts as deleted once the objects at all of its ends have been requested.
         const renewedIds = [...new Set([...askedIds, ...changedIds])];
         const totalObjects = await countObjects(projectId, ask);
         await renewObjects(session, { projectId, objectIds: renewedIds, totalObjects, ask });
@@ -224,7 +224,7 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
     if (!access.isCurrent(session)) return;
     if (isProjectDeleted(failure)) await marks.markDeleted(session, projectId);
     else if (failure instanceof ApiError && [403, 404].includes(failure.status)) {
-      // It may be out of the user's reach, or only this request. Where that can't be told now, the next one asks again.
+      // Either the project is inaccessible or only this request. If the check fails, the next request repeats it.
       await marks.checkUnlisted(session, projectId).catch(() => {});
     }
   }

@@ -21,7 +21,7 @@ import { dropLostCables, mergePackages, type PackageAnswer, replacePackage } fro
 const PACKAGE_MAX_BYTES = 20 * 1024 * 1024;
 const BROWSER_USAGE_RATIO = 0.95;
 
-/** The stored package as it was when something was asked of the server. */
+/** Revision of the stored package at the time of a request to the server. */
 export interface PackageBasis {
   readonly projectId: string;
   readonly revision: number;
@@ -35,9 +35,9 @@ export interface PackageStore
   readonly read: (session: VaultSession, projectId: string) => Promise<StoredPackage | undefined>;
   readonly list: (session: VaultSession) => Promise<StoredPackage[]>;
   readonly noteBasis: (session: VaultSession, projectId: string) => Promise<PackageBasis>;
-  /** Replaces the stored package, unless it was marked as deleted or revoked since the request. */
+  /** Replaces the stored package, unless it has been marked as deleted or revoked since `basis`. */
   readonly replace: (session: VaultSession, incoming: StoredPackage, basis?: PackageBasis) => Promise<void>;
-  /** Lays answers for some objects into the stored package, under the same condition. */
+  /** Merges answers for some objects into the stored package, under the same condition as `replace`. */
   readonly merge: (
     session: VaultSession,
     answers: readonly [PackageAnswer, ...PackageAnswer[]],
@@ -51,8 +51,8 @@ export interface PackageStore
     passStartedAt: string,
   ) => Promise<void>;
   /**
-   * Changes what the device notes about a project, together with other records. Needs no room. True when there was
-   * something to change.
+   * Changes the device's metadata of a project atomically with other records, without a space check. Returns
+   * whether anything was written.
    */
   readonly mark: (
     session: VaultSession,
@@ -71,13 +71,13 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-/** The server's copies of the projects. Every write starts from the package as it is stored now. */
+/** Reads and writes the packages. Every write is based on the package as currently stored. */
 export function createPackageStore(surroundings: Surroundings): PackageStore {
   const { access, records, packages, budget, storageManager, clock } = surroundings;
   const inTurn = createTurns();
 
   async function read(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
-    // A damaged copy counts as none and is replaced by the next download.
+    // A corrupt package counts as missing; the next download replaces it.
     return (await packages.read(session, projectId))?.value;
   }
 
@@ -87,7 +87,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
     return stored.filter((offlinePackage) => offlinePackage !== undefined);
   }
 
-  /** Decides anew when another window wrote the package in between. */
+  /** Calls `decide` again if another window has written the package in the meantime. */
   function change(
     session: VaultSession,
     projectId: string,
@@ -215,12 +215,12 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
   };
 }
 
-/** An unreadable time counts as not expired. */
+/** An invalid time counts as not expired. */
 export function isExpired({ expiresAt }: Pick<OfflinePackage, 'expiresAt'>, now: number): boolean {
   return Date.parse(expiresAt) < now;
 }
 
-/** The project was marked after the answer had been asked for: the mark is the newer word. */
+/** Whether the project was marked as deleted or revoked after the answer had been requested. */
 function isOutdated(stored: StoredPackage | undefined, revision: number, basis?: PackageBasis): boolean {
   return Boolean(stored?.deleted || stored?.revoked) && basis !== undefined && revision !== basis.revision;
 }

@@ -39,18 +39,18 @@ interface Surroundings {
 type Upkeep = Pick<PackageOperations, 'renewInPassing' | 'followProjects' | 'followWork' | 'followSummary'>;
 
 /**
- * Keeps the stored packages in step with what their user sees and does online. It runs behind the screens: nobody waits for
- * it, and what fails for the moment is tried again.
+ * Keeps the stored packages up to date with what the user sees and changes online. Runs in the background and
+ * retries after temporary failures.
  */
 export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   const { access, packages, renewal, preparation, marks, serverSession, state, isOnline, clock } =
     surroundings;
   const inTurn = createTurns();
-  /** The records to renew, by project; none named stands for the whole project. */
+  /** Ids of the records to refresh, by project; an empty set stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
-  /** Projects that came but couldn't be stored: no list has them fetched again, only the next preparation. */
+  /** Projects that were downloaded but couldn't be stored. `followProjects` leaves them to the next preparation. */
   const unfit = new Set<string>();
-  /** What lists said of the objects and projects that were renewed for it: what that didn't settle isn't fetched again. */
+  /** The listed state that last triggered a refresh, by object or project id, so that it triggers only one. */
   const followed = new Map<string, string>();
   let owner: VaultSession | undefined;
   let isRunning = false;
@@ -63,7 +63,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     start(session);
   }
 
-  /** What one user was shown is nothing to the next. */
+  /** Drops the previous user's pending refreshes when the user has changed. */
   function takeOver(): VaultSession {
     if (!owner || !access.isCurrent(owner)) {
       awaited.clear();
@@ -131,7 +131,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   async function followProjects(listedIds: readonly string[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
-    // One that is due or under way brings them anyway.
+    // A due or running preparation downloads them anyway.
     await preparation.prepareOfflinePackages();
     if (!access.isCurrent(session)) return;
     const stored = await packages.list(session);
@@ -153,7 +153,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     if (behind.length > 0) renewInPassing(projectId, behind);
   }
 
-  /** The listed objects that the device lacks, or knows in another state. */
+  /** Ids of the listed objects that the device lacks or has in another state. */
   function findBehind(
     { user, objects, preparation }: StoredPackage,
     listed: readonly WorkObject[],
@@ -162,7 +162,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     const isWanted = (object: WorkObject) => {
       const known = knownById.get(object.id);
       if (known) return isBehind(known, object);
-      // Of a project too large for the device only the user's own work is worth a download.
+      // If the project is too large for the device, only objects assigned to the user are worth a download.
       return preparation?.complete !== false || object.assignee?.id === user.id;
     };
     return listed
@@ -179,7 +179,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   async function followSummary(projectId: string, summary: WorkFigures): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
-    // A preparation under way brings them anyway.
+    // A running preparation downloads the changes anyway.
     if (preparation.getPreparationState().running) await preparation.prepareOfflinePackages();
     if (!access.isCurrent(session) || !isOnline() || state.isRateLimited()) return;
     const stored = await packages.read(session, projectId);
@@ -190,7 +190,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     if (isKnown || !isNew(projectId, figures)) return;
     try {
       const changed = isPart ? [] : await inTurn(() => findChanged(stored));
-      // The project's own figures come with any object.
+      // Every package answer contains the project's figures, so refreshing any one object updates them.
       const renewed = changed.length > 0 ? changed : stored.objects.slice(0, 1).map(({ id }) => id);
       renewInPassing(projectId, renewed);
     } catch (failure) {
@@ -203,7 +203,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     const path = apiPath`/projects/${stored.project.id}/work`;
     const rows = await collectAllPages(path, 'objects', (page) => serverSession.fetchWithTimeout(page));
     const listed = rows.flatMap((row) => tryAnswer(WorkObject, row).data ?? []);
-    // One that can't be read is there all the same.
+    // Listed objects that can't be parsed still exist.
     const listedIds = new Set(rows.map((row) => Identified.safeParse(row).data?.id));
     const gone = stored.objects.filter(({ id }) => !listedIds.has(id));
     return [...findBehind(stored, listed), ...gone.map(({ id }) => id)];
@@ -217,5 +217,5 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   };
 }
 
-/** A vault that is closed or full ends them: whatever is missing then comes with the next preparation. */
+/** Ignores a locked or full vault: the next preparation downloads what is missing. */
 function leaveToPreparation(): void {}

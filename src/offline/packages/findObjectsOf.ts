@@ -3,7 +3,10 @@ import type { OperationWire } from '../../core/contracts/operations.ts';
 import { cableObjectIds } from './cableObjectIds.ts';
 import { indexPackage } from './indexPackage.ts';
 
-/** The work objects that show what an operation changed: for a cable end those at its cable, for a splice its owner. */
+/**
+ * Ids of the stored objects that show an operation's change: for a cable end, all objects that the cable connects;
+ * for a splice, the object that contains it.
+ */
 export function findObjectsOf(
   workPackage: WorkPackage,
   { objectId }: Pick<OperationWire, 'objectId'>,

@@ -2,8 +2,8 @@ import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
 
 /**
- * The work objects to ask for when records have changed: those that hold them, in a manhole all its closures. A record that
- * the device doesn't know may be a new object.
+ * Ids of the work objects to request when records have changed: the objects that contain the records, and for a
+ * manhole all its closures. An id unknown to the device is requested itself, since it may be a new object.
  */
 export function findRecordHolders(workPackage: WorkPackage, recordIds: readonly string[]): string[] {
   const { objects, snapshots } = workPackage;

@@ -1,7 +1,7 @@
 import type { OfflineData } from '../hooks/useOfflineData.ts';
 import type { StoredPackage } from '../offlineTypes.ts';
 
-/** What the device holds of a project. */
+/** The project's usable package on the device. */
 export function findStoredPackage(
   { packages }: Pick<OfflineData, 'packages'>,
   projectId: string | undefined,

@@ -7,7 +7,7 @@ export type OperationContent = Pick<OperationWire, 'objectId' | 'operationType'>
   readonly payload: object;
 };
 
-/** What an operation states: members that are equal in data and queue make it needless. */
+/** The values that an operation sets. If data and queue already have them, the operation is redundant. */
 export function statedValues({ operationType, payload }: Omit<OperationContent, 'objectId'>): RecordValues {
   if ('code' in payload && 'completed' in payload)
     return { code: payload.code, completed: payload.completed };
@@ -17,8 +17,8 @@ export function statedValues({ operationType, payload }: Omit<OperationContent, 
 }
 
 /**
- * The same members as the package has them, with `version` and, where it tells, `updatedById`. None where it tells
- * nothing, as of comments and photos.
+ * The package's values for the members that `statedValues` returns, plus `version` and, if known, `updatedById`.
+ * Undefined for operations without stored values, such as comments and photos.
  */
 export function findStoredValues(
   offlinePackage: OfflinePackage,
@@ -86,7 +86,7 @@ function findMarkerValues(cable: PackageCable | undefined, endId: string): Recor
   if (!cable || !end) return undefined;
   const { marker, physicalLabelInstalled, version } = end;
   return {
-    // A reading comes as text where a number would lose digits.
+    // The server sends a marker as a string if a number would lose digits.
     marker: marker === null || marker === undefined || marker === '' ? null : Number(marker),
     physicalLabelInstalled,
     cableDrumId: cable.cableDrumId,

@@ -2,7 +2,7 @@ import type { OfflinePackage, PackageCable } from '../../core/contracts/offlineP
 import type { StoredPackage } from '../offlineTypes.ts';
 import { cableObjectIds } from './cableObjectIds.ts';
 
-/** Whether an answer for some objects says anything that the stored package doesn't: to write a large one takes time. */
+/** Whether an answer for some objects contains anything new. If not, the slow write of a package is skipped. */
 export function hasNews(stored: StoredPackage, incoming: OfflinePackage): boolean {
   const { objects, snapshots, cables, comments } = incoming;
   const [answeredIds, commentIds] = [idsOf(objects), idsOf(comments)];
@@ -16,12 +16,12 @@ export function hasNews(stored: StoredPackage, incoming: OfflinePackage): boolea
   );
 }
 
-/** What every answer says of the project as a whole, but for its latest activity: that is no reason to write anew. */
+/** The project-wide part of an answer, without `activity`: a change there alone isn't worth a write. */
 function projectOf({ project, progress, cableDrums }: OfflinePackage) {
   return [project, progress, cableDrums];
 }
 
-/** The asked objects that are new or gone, and those that a cable joined which their answer doesn't name any more. */
+/** Ids of requested objects that are new or deleted, and of all objects at cables that the answer now lacks. */
 export function findComeAndGone(
   stored: StoredPackage,
   incoming: OfflinePackage,
@@ -46,7 +46,7 @@ function hasOthers(known: readonly Identified[], incoming: readonly Identified[]
   return incoming.some((entry) => contentOf(knownById.get(entry.id)) !== contentOf(entry));
 }
 
-/** Without the times that each download brings. */
+/** Ignores issue and expiry times, which change with every download. */
 function contentOf(entry: unknown): string | undefined {
   return JSON.stringify(entry, (name, value) =>
     name === 'issuedAt' || name === 'expiresAt' ? undefined : value,

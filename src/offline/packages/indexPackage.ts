@@ -3,7 +3,7 @@ import { oncePerObject } from './oncePerObject.ts';
 
 type PositionsById = ReadonlyMap<string, readonly number[]>;
 
-/** Where a package holds each record that an operation can write: the positions of all that are it or contain it. */
+/** Index of all records that operations can write: by id, the positions of the entries that are or contain them. */
 export const indexPackage = oncePerObject(({ objects, snapshots, cables }: WorkPackage) => ({
   objects: indexHolders(objects, ({ assignments = [] }) => assignments),
   snapshots: indexHolders(snapshots, ({ data }) => data.works ?? []),

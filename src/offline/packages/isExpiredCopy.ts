@@ -1,6 +1,6 @@
 import type { StoredPackage } from '../offlineTypes.ts';
 
-/** Whether only its age keeps the package from being worked with: a connection is all that it takes. */
+/** Whether the package is unusable only because it has expired, so that a connection is enough to renew it. */
 export function isExpiredCopy({ deleted, revoked, expiresAt }: StoredPackage, now = Date.now()): boolean {
   return !deleted && !revoked && Date.parse(expiresAt) <= now;
 }

@@ -1,6 +1,6 @@
 import type { StoredPackage } from '../offlineTypes.ts';
 
-/** Whether one can work with the package: its project is there and open to the user, and the data not too old. */
+/** Whether the project exists, the user has access to it, and the data hasn't expired. */
 export function isUsablePackage(stored: StoredPackage, now = Date.now()): boolean {
   return !stored.deleted && !stored.revoked && Date.parse(stored.expiresAt) > now;
 }

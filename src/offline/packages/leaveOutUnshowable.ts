@@ -3,10 +3,7 @@ import type { StoredPackage } from '../offlineTypes.ts';
 
 const isShowable = ({ kind }: WorkObject) => WorkObjectKind.safeParse(kind).success;
 
-/**
- * The package without the objects that would take every list off the screen: the server may know more kinds than this
- * build.
- */
+/** Removes objects of kinds that only newer builds know: a single one would keep every list from rendering. */
 export function leaveOutUnshowable(stored: StoredPackage): StoredPackage {
   const { snapshots, objectCount, preparation } = stored;
   const objects = stored.objects.filter(isShowable);

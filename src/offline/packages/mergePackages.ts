@@ -6,11 +6,11 @@ import { cableObjectIds } from './cableObjectIds.ts';
 
 export interface PackageAnswer {
   readonly offlinePackage: OfflinePackage;
-  /** The objects it was asked for: those that it leaves out exist no more. */
+  /** The requested objects. Those missing in the answer no longer exist. */
   readonly askedIds?: readonly string[];
 }
 
-/** The entries of both lists by `id`: an entry of the second replaces its like where that stands. */
+/** Merges two lists by `id`. An entry of the second list replaces its counterpart in place. */
 export function mergeById<Entry extends { readonly id: string }>(
   first: readonly Entry[],
   second: readonly Entry[],
@@ -18,7 +18,7 @@ export function mergeById<Entry extends { readonly id: string }>(
   return [...new Map([...first, ...second].map((entry) => [entry.id, entry])).values()];
 }
 
-/** Lays packages for some objects into the stored one, one after another. Whatever was issued later wins. */
+/** Merges answers for some objects into the stored package, one after another. The later issue time wins. */
 export function mergePackages(
   base: StoredPackage | undefined,
   answers: readonly [PackageAnswer, ...PackageAnswer[]],
@@ -38,7 +38,7 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
   const goneIds = new Set(askedIds.filter((id) => !answeredIds.has(id) && !newerIds.has(id)));
   const isKept = ({ id }: { readonly id: string }) => !goneIds.has(id);
   const isAccepted = ({ id }: { readonly id: string }) => detailedIds.has(id) && !newerIds.has(id);
-  // An answer holds all comments of its objects: what is missing there was deleted.
+  // An answer contains all comments of its objects, so missing ones have been deleted.
   const isOutdated = ({ objectId }: WorkComment) =>
     goneIds.has(objectId ?? '') || isAccepted({ id: objectId ?? '' });
 
@@ -59,13 +59,13 @@ function layIn(base: StoredPackage | undefined, { offlinePackage: incoming, aske
   return merged;
 }
 
-/** A whole download replaces the stored package, except for objects that the server issued later on their own. */
+/** Replaces the stored package with a full download, but keeps stored objects that were issued later. */
 export function replacePackage(base: StoredPackage | undefined, incoming: StoredPackage): StoredPackage {
   const merged = keepNewer(base, incoming);
   return merged === incoming ? incoming : complete(merged, merged.objects.length);
 }
 
-/** The whole project as it came, with the objects and cables that the stored package holds in a newer state. */
+/** The full download, with those objects and cables that the stored package has in a newer state. */
 export function keepNewer<Whole extends OfflinePackage>(
   base: StoredPackage | undefined,
   incoming: Whole,
@@ -89,8 +89,8 @@ export function keepNewer<Whole extends OfflinePackage>(
 }
 
 /**
- * Leaves out cables that no longer exist. After a pass over the objects, each cable of theirs was in an answer and
- * carries its time; one that is older than the whole pass was in none.
+ * Removes cables that no longer exist. If all objects of a cable have been requested, an existing cable was in one
+ * of the answers and got its issue time; a deleted cable is still older than the first answer.
  */
 export function dropLostCables(
   stored: StoredPackage,
@@ -135,7 +135,7 @@ function stampCables(source: OfflinePackage | undefined): PackageCable[] {
   );
 }
 
-/** Counts and times follow from the content: a package is as old, and lasts as long, as its oldest snapshot. */
+/** Derives counts and times from the content: a package has the earliest issue and expiry time of its snapshots. */
 function complete(merged: StoredPackage, totalObjects: number): StoredPackage {
   const { objects, snapshots } = merged;
   const assignmentIds = objects.flatMap(({ assignments = [] }) => assignments.map(({ id }) => id));

@@ -1,4 +1,4 @@
-/** Works a value out once for each object, and forgets it with the object. */
+/** Memoizes a function by its argument object. The cache is weak, so a value is released with its object. */
 export function oncePerObject<Source extends object, Value>(
   compute: (source: Source) => Value,
 ): (source: Source) => Value {

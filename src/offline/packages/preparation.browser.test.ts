@@ -89,7 +89,7 @@ test('whoever opens an object has it renewed alone, and only news is written', a
   server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, { version: 1, value: { completed: true } });
   expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(before);
 
-  // What fails for the moment isn't forgotten.
+  // After a temporary failure the refresh is retried.
   server.disturb(/package/, refuse(503));
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/package/)).toBe(packageRequests + 2);
@@ -117,7 +117,7 @@ test('a listed project that the device lacks, and work that it knows in another 
   layer.followProjects([PROJECT_ID]);
   await expect.poll(isUsable).toBe(true);
 
-  // Others, like the photo settings, come when they like.
+  // Only package requests, since others, such as the one for the photo settings, may arrive at any time.
   const packageRequests = () => server.requests.filter((request) => request.includes('package'));
   const { length } = packageRequests();
   const known = testObject('kvz1');
@@ -189,11 +189,11 @@ test.each([
   await layer.createDeviceVault(CREW);
   await layer.prepareOfflinePackages();
   const isRevoked = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.revoked ?? false;
-  // One refused request says nothing of the project.
+  // A single refused request doesn't mean that access to the project was lost.
   server.disturb(/package/, refuse(403, 'FORBIDDEN'));
   layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(1);
-  // Nor does a list that couldn't be read to its last row.
+  // Neither does a list that couldn't be read completely.
   layer.followProjects([]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(2);
   expect(await isRevoked()).toBe(false);
@@ -277,7 +277,7 @@ test('objects of a kind that no list can show are left out; any other odd one st
   };
   expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject(expected);
 
-  // An older build has stored them.
+  // The same objects, stored by an older build.
   const objects = [{}, ...ODD].map(
     (members, at) =>
       [{ ...testObject(at === 0 ? 'whole' : `o${at - 1}`), ...members } as WorkObject, {}] as const,
@@ -305,7 +305,7 @@ test.each([null, undefined])(
     const expected = { progress: { percent: null }, cables: [] };
     expect(await layer.readVaultRecord('package', PROJECT_ID)).toMatchObject(expected);
 
-    // An older build has stored it as it came.
+    // The same values, stored unnormalized by an older build.
     await storeAsIs(layer, name, { ...testPackage([]), progress: missing, cables: missing });
     const next = openTestWindow(server, name).layer;
     await next.openDeviceVault();
@@ -403,7 +403,7 @@ test('a refused sign-in opens no vault', async () => {
   expect(await follow(layer, { ...AWAY, unauthorized: true })).toMatchObject({ identity: undefined });
 });
 
-/** Lets the bootstrap take a sign-in and gives what it decides. */
+/** Passes a sign-in to the bootstrap and returns the resulting state. */
 async function follow(layer: OfflineLayer, signIn: SignInView): Promise<DeviceOfflineState> {
   const { deviceBootstrap } = layer;
   const before = deviceBootstrap.getState();

@@ -3,7 +3,7 @@ import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import { offlineError } from '../offlineError.ts';
 import { settlePackage } from './settlePackage.ts';
 
-/** The package of this project that the server's answer holds. */
+/** Validates and normalizes the server's answer as the package of this project. */
 export function readPackage(projectId: string, answer: unknown): OfflinePackage {
   if (!isOfflinePackage(answer) || answer.project.id !== projectId) {
     throw offlineError('OFFLINE_RESPONSE_INVALID');

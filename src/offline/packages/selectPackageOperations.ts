@@ -13,8 +13,9 @@ const latestSelections = new WeakMap<WorkPackage, Selection>();
 const NOTHING_SELECTED: Selection = { queue: [], refused: new Set(), selected: [] };
 
 /**
- * The queued operations whose change the package doesn't show yet, in local order. A queue that has only grown since the
- * last time costs no more than what is new.
+ * The queued operations whose change the package doesn't contain yet, ordered by `localSequence`. Excludes refused
+ * ones and those that depend on them. If the queue has only grown since the last call, only its new part is
+ * processed.
  */
 export function selectPackageOperations(
   workPackage: WorkPackage,

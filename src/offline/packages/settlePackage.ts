@@ -10,12 +10,12 @@ import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { oncePerObject } from './oncePerObject.ts';
 
-/** The package but for the long lists, whose records are settled one by one. */
+/** The package without its long lists, whose records are normalized one by one. */
 const PackageFrame = madeOnUse(() => OfflinePackage.omit({ objects: true, snapshots: true, cables: true }));
 
 /**
- * The package as this build reads it: as every answer is read, but that what can't be read costs itself alone. A snapshot
- * without data is none, nor is a splice without id or progress.
+ * Normalizes a package to the contracts of this build. Unlike in other answers, an unreadable value never drops its
+ * row: only the value is lost. Snapshots without data and splices without id or progress are removed.
  */
 export function settlePackage<Package extends OfflinePackage>(offlinePackage: Package): Package {
   const { objects, snapshots, cables } = offlinePackage;
@@ -34,10 +34,7 @@ function settleObject(object: WorkObject): WorkObject {
   return { ...settled, assignments: settled.assignments?.filter(({ id, progress }) => id && progress) };
 }
 
-/**
- * Where the server says null, a record has nothing of that name or an empty list, unless its contract knows null as a
- * word of its own.
- */
+/** Normalizes each member. Null becomes undefined or an empty list, unless the member's contract accepts null. */
 function settle<Settled extends object>(contract: z.ZodObject, record: Settled): Settled {
   const settled = { ...record } as Record<string, unknown>;
   for (const { name, type, knowsNull, nothing } of listMembers(contract)) {
@@ -45,10 +42,12 @@ function settle<Settled extends object>(contract: z.ZodObject, record: Settled):
     if (value === nothing || (value === null && knowsNull)) continue;
     settled[name] = value == null ? nothing : (readParts(type, value) ?? nothing);
   }
-  return settled as Settled; // Each member is its contract's, or what could be read of it.
+  return settled as Settled; // Each member was parsed with its contract, at least in part.
 }
 
-/** What can't be read as a whole is read by its parts. An id or a code that this build doesn't know stays as it came. */
+/**
+ * Parses a value part by part if it can't be parsed as a whole. Keeps ids and codes that this build doesn't know.
+ */
 function readParts(contract: z.ZodType, value: unknown): unknown {
   const read = tryAnswer(contract, value);
   if (read.success) return read.data;
@@ -64,9 +63,11 @@ function readParts(contract: z.ZodType, value: unknown): unknown {
   return isOfOtherType ? undefined : value;
 }
 
-/** Rows whose places count, as those of a cable's ends, may be null. */
+/**
+ * Unreadable rows become null if the contract allows it: a cable's ends, for example, must keep their positions.
+ */
 function readRows(list: z.ZodArray, rows: readonly unknown[]): unknown[] {
-  const element = list.element as z.ZodType; // As all contracts.
+  const element = list.element as z.ZodType; // The cast holds for all contracts.
   const empty = element.safeParse(null).data;
   return rows.map((row) => readParts(element, row) ?? empty).filter((row) => row !== undefined);
 }

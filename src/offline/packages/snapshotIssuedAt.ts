@@ -1,7 +1,7 @@
 import type { OfflinePackage, WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { indexPackage } from './indexPackage.ts';
 
-/** When the server issued what the package holds of a record: an object, a direction, a splice, a cable or its end. */
+/** When the server issued the package's data about a record: an object, direction, splice, cable or cable end. */
 export function snapshotIssuedAt(
   offlinePackage: OfflinePackage,
   record: { readonly objectId: string },
@@ -13,7 +13,7 @@ export function snapshotIssuedAt(
 export function snapshotIssuedAt(workPackage: WorkPackage, { objectId }: { readonly objectId: string }) {
   const { objects, snapshots, cables } = workPackage;
   const index = indexPackage(workPackage);
-  // A splice is part of an object, whose snapshot has the same id.
+  // A splice belongs to an object, whose snapshot has the object's id.
   const owner = index.snapshots.has(objectId) ? objectId : first(objects, index.objects.get(objectId))?.id;
   const holder =
     first(snapshots, owner === undefined ? undefined : index.snapshots.get(owner)) ??

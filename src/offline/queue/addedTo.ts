@@ -1,6 +1,6 @@
 /**
- * The entries that a list has got at its end since it was `former`; none when anything else has changed, too. What was
- * worked out for the former list can then be continued instead of being begun anew.
+ * Returns the entries appended since `former`, or undefined if anything else has changed. Lets callers continue a
+ * previous computation instead of starting over.
  */
 export function addedTo<Entry>(
   former: readonly Entry[],

@@ -1,9 +1,9 @@
 import type { DeliveryState, QueuedOperation } from '../offlineTypes.ts';
 
-/** Automatic runs give an operation up after so many failures. */
+/** Automatic sync runs give up on an operation after this many failures. */
 export const AUTOMATIC_TRIES = 5;
 
-/** Why an archived operation isn't sent any more. The last one only older builds have noted. */
+/** Error codes of operations that were discarded or became redundant. Only older builds wrote the last one. */
 const NEEDLESS = ['OFFLINE_CANCELLED', 'OFFLINE_REPLACED', 'OFFLINE_HELD'];
 
 export type QueueCategory =
@@ -29,7 +29,7 @@ export type OperationClass = Readonly<typeof NO_FLAGS> & { readonly category: Qu
 
 type Judged = Pick<QueuedOperation, 'syncStatus' | 'lastError' | 'retryCount' | 'wire'>;
 
-/** Where an operation shows and what it counts as. */
+/** Assigns an operation to its category, and to the lists and counters that include it. */
 export function classifyOperation(operation: Judged): OperationClass {
   const { syncStatus, retryCount, wire } = operation;
   const as = (category: QueueCategory, flags: Partial<typeof NO_FLAGS> = {}) => ({
@@ -61,7 +61,7 @@ export function classifyOperation(operation: Judged): OperationClass {
   }
 }
 
-/** A "KVZ ready" of an older build that somebody dismissed. */
+/** Whether the operation is a "KVZ ready" of an older build that the user has dismissed. */
 export function isArchivedLegacy({ syncStatus, lastError, wire }: Judged): boolean {
   return (
     syncStatus === 'REJECTED' &&
@@ -70,12 +70,12 @@ export function isArchivedLegacy({ syncStatus, lastError, wire }: Judged): boole
   );
 }
 
-/** Discarded by its user, or needless since. */
+/** Whether the operation was discarded by the user or became redundant. */
 export function isArchivedCancelled({ syncStatus, lastError }: Pick<Judged, 'syncStatus' | 'lastError'>) {
   return syncStatus === 'REJECTED' && NEEDLESS.includes(lastError ?? '');
 }
 
-/** Whether it only waits until its project is there again, be it in the trash or out of this user's reach. */
+/** Whether the operation only waits for its project to return from the trash or to become accessible again. */
 export function isParked({
   lastError,
   blockedByDeletion,
@@ -86,7 +86,7 @@ export function isParked({
   );
 }
 
-/** What is parked with its deleted project only waits for the project's return. */
+/** Whether the operation was refused. Parking only counts as a refusal if the user has lost access. */
 export function hasServerRefused({
   syncStatus,
   lastError,
@@ -94,17 +94,16 @@ export function hasServerRefused({
   return syncStatus === 'REJECTED' || (syncStatus === 'CONFLICT' && lastError !== 'PROJECT_DELETED');
 }
 
-/** It was on its way when somebody discarded it: the server may have it all the same. */
+/** Whether the operation was discarded after a delivery attempt, so that the server may have applied it anyway. */
 export function mayArriveThoughDiscarded(operation: Judged): boolean {
   return isArchivedCancelled(operation) && operation.retryCount > 0;
 }
 
-/** Whether a run may send the operation, or send it again. */
 export function isToBeSent({ syncStatus }: Pick<DeliveryState, 'syncStatus'>): boolean {
   return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
 }
 
-/** Whether the server may know it already: then it must never come again with other content. */
+/** Whether the server may already have the operation. If so, it must never be resent with other content. */
 export function mayBeKnown({ syncStatus, retryCount, lastError }: DeliveryState): boolean {
   return syncStatus !== 'PENDING' || retryCount > 0 || lastError !== null;
 }

@@ -14,7 +14,6 @@ import { listWithdrawnPhotos } from './photoRemovals.ts';
 interface Surroundings {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
-  /** All that the queue holds. */
   readonly shelf: Pick<RecordShelf<QueuedOperation>, 'relist'>;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
@@ -22,18 +21,18 @@ interface Surroundings {
 }
 
 export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'retireLegacyReady'> {
-  /** Ends what nobody wants any more and the server doesn't take. */
+  /** Cancels refused uploads whose removal has been requested. */
   readonly discardWithdrawnPhotos: (session: VaultSession) => Promise<void>;
 }
 
-/** Takes operations out of delivery. They stay in the queue as archived. */
+/** Withdraws operations from delivery. They stay in the queue as archived. */
 export function createCancelling(surroundings: Surroundings): Cancelling {
   const { access, queue, shelf, index, photos, events } = surroundings;
 
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
     const operations = await queue.list(session);
-    // One that isn't there any more has been delivered.
+    // A missing operation has been delivered and purged.
     const discarded = index.get(operationId);
     if (discarded?.wire.operationType === 'PHOTO_UPLOAD') {
       await cancelPhoto(session, discarded);
@@ -43,7 +42,7 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
     raiseQueueUpdated();
   }
 
-  /** With what another window has queued on them at that very moment: it would wait for ever, and on no card. */
+  /** Also cancels dependent operations that another window queues meanwhile: they would wait forever, unseen. */
   async function cancelAll(session: VaultSession, discarded: readonly QueuedOperation[]): Promise<void> {
     const changed = await queue.change(session, cancellationsOf(discarded));
     if (changed.size === 0) return;
@@ -53,14 +52,14 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
     if (late.size > 0) await cancelAll(session, [...late]);
   }
 
-  /** Fails when the photo is on its way by the time of writing, in whichever window. */
+  /** Throws if the photo may be on the server. Checked during the write: another window may just have sent it. */
   async function cancelPhoto(session: VaultSession, photo: QueuedOperation): Promise<void> {
     const { operationId } = photo.wire;
     const removals = listGoingAlong(await queue.list(session), photo);
     const changes = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
     const further = photoDeletions(operationId);
     const cancel = () => queue.change(session, changes, { further });
-    // On a full disk the image has to make room before its end can be noted.
+    // On a full disk the image must be deleted first, to make space for the new state.
     if (await storeUnlessFull(cancel)) return;
     await photos.deletePhotoData(operationId);
     await cancel();
@@ -93,7 +92,7 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
   return { cancelOperation, discardWithdrawnPhotos, retireLegacyReady };
 }
 
-/** One that was tried may be on the server already, unless the server refused it. */
+/** After an attempt the photo may already be on the server, unless the server has refused it. */
 function cancelUnsent(photo: QueuedOperation): OperationPatch {
   const isWaiting = photo.syncStatus === 'PENDING' || photo.syncStatus === 'RETRYABLE_ERROR';
   const isUnsent = hasServerRefused(photo) || (isWaiting && photo.retryCount === 0);
@@ -111,13 +110,13 @@ function cancellationsOf(operations: readonly QueuedOperation[]): OperationChang
   }));
 }
 
-/** One that was tried may still arrive, unless the server has refused it. */
+/** The number of attempts after which the operation may still arrive: 0 if the server has refused it. */
 export function countDoubtfulTries(operation: QueuedOperation): number {
   if (hasServerRefused(operation)) return 0;
   return operation.syncStatus === 'SYNCING' ? brokenOffState(operation).retryCount : operation.retryCount;
 }
 
-/** Without the state before a deletion: a project that comes back must not bring a discarded operation with it. */
+/** Clears `blockedByDeletion`: otherwise the return of a deleted project would revive the discarded operation. */
 function refusedState(lastError: string): OperationPatch {
   return { syncStatus: 'REJECTED', lastError, blockedByDeletion: undefined };
 }

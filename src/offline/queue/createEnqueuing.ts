@@ -33,15 +33,15 @@ interface NewOperation {
   readonly effects: readonly OperationEffect[];
   readonly seen?: QueuedOperation['seen'];
   readonly shownVersion?: number;
-  /** Refused operations whose place it takes, with what waits for them. */
+  /** Refused operations that the new one replaces, with those that depend on them. */
   readonly replaced?: readonly QueuedOperation[];
   readonly attachment?: PhotoAttachment | undefined;
 }
 
 export interface Enqueuing extends Pick<QueueOperations, 'enqueueOperation'> {
   /**
-   * Builds an operation on the queue as it is, and queues it only while nobody has queued anything else: otherwise it
-   * is built again. None when there is nothing to queue.
+   * Builds an operation from the current queue and adds it. Builds it again if anything else has been queued in the
+   * meantime. Returns undefined if there is nothing to queue.
    */
   readonly enqueueBuilt: (
     session: VaultSession,
@@ -62,13 +62,13 @@ interface Surroundings {
   readonly events: EventTarget;
 }
 
-/** The one way into the queue: number, operation and images are stored together or not at all. */
+/** The only way to add to the queue: sequence number, operation and images are written atomically. */
 export function createEnqueuing(surroundings: Surroundings): Enqueuing {
   const { access, database, records, operations, packages, index, queue, budget, photos, events } =
     surroundings;
-  // The operations of one window never compete for a number.
+  // Serialized, so that operations of the same window never compete for a sequence number.
   const inTurn = createTurns();
-  // The last number given out. The queue in memory holds every operation up to it.
+  // The last sequence number assigned. The in-memory queue contains every operation up to it.
   let lastSequence: number | undefined;
   access.subscribe({
     onLock: () => {
@@ -94,7 +94,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
     lastSequence = sequence;
     const built = build(index);
     if (!built && isRemembered) {
-      // Another window may have said something else since, and its notice isn't here yet.
+      // The in-memory queue may be stale, with another window's message still in flight. Read again.
       lastSequence = undefined;
       return await tryToEnqueue(session, build);
     }
@@ -102,7 +102,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
     const known = index.get(built.wire.operationId);
     if (known) return assertSame(known, built.wire);
     const waitedFor = findWaitedFor(stored, built.wire);
-    // A damaged copy of the server's data holds no work back.
+    // A corrupt package counts as missing and doesn't block the operation.
     const shown = (await packages.read(session, built.wire.projectId))?.value;
     assertAccepted(built, shown);
     const replacement = await endReplaced(session, built.replaced ?? []);
@@ -115,7 +115,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
     replaced: readonly QueuedOperation[],
   ): Promise<readonly RecordWrite[]> {
     const changes = replaced.map((operation): OperationChange => {
-      // Somebody may have discarded it since, or asked for another try.
+      // Undefined if the operation was discarded or retried in the meantime: the check below then starts over.
       const change = (current: QueuedOperation) => (current === operation ? REPLACED : undefined);
       return { id: operation.wire.operationId, change };
     });
@@ -130,7 +130,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
       transaction.objectStore('meta').get(sequenceEntry(session)),
     );
     access.assertVaultKey(session);
-    // The number first, then the queue: what was queued up to it is found.
+    // Read the number before the queue, so that the queue contains every operation up to it.
     operations.relist();
     const sequence = entry ? (entry.sequence ?? -1) : 0;
     if (!Number.isSafeInteger(sequence + 1) || sequence < 0) throw offlineError('OFFLINE_CORRUPT');
@@ -157,7 +157,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
   ): Promise<QueuedOperation> {
     const { wire, effects, seen, shownVersion, replacement, attachment, splice, cable } = built;
     const next = sequence + 1;
-    // An image that only moves needs no further room.
+    // An image that moves here from the replaced operation needs no additional space.
     const isMove = replacement.some(({ kind }) => isPhotoKind(kind));
     const operation: QueuedOperation = {
       wire,
@@ -222,7 +222,10 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
   };
 }
 
-/** One that is discarded in another window at this very moment would hold the new one back for ever, and on no card. */
+/**
+ * Dependencies that must not change during the write: if another window discards one of them at that moment, the
+ * new operation would wait forever, and no screen would show it.
+ */
 function findWaitedFor(
   stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
   { dependsOn }: OperationWire,
@@ -234,13 +237,13 @@ function findWaitedFor(
   });
 }
 
-/** Queued a second time, an operation is the first one; another one under its id is a fault. */
+/** Queueing the same operation again is a no-op. Different content under the same id is an error. */
 function assertSame(known: QueuedOperation, wire: OperationWire): QueuedOperation {
   if (canonicalJson(known.wire) !== canonicalJson(wire)) throw offlineError('OFFLINE_OPERATION_MISMATCH');
   return known;
 }
 
-/** Under this key the device notes the last number that it gave to an operation of the user. */
+/** Key of the `meta` entry with the last sequence number assigned to an operation of the user. */
 export function sequenceEntry({ userId }: VaultSession): string {
   return `seq:${userId}`;
 }

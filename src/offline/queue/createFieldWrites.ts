@@ -34,7 +34,7 @@ interface Surroundings {
 
 export type FieldWrites = Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'>;
 
-/** Turns what the crew enters into queued operations that build on each other. */
+/** Turns the crew's input into queued operations that build on each other. */
 export function createFieldWrites({ access, enqueuing, packages, clock }: Surroundings): FieldWrites {
   async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
     const session = access.requireVault();
@@ -47,7 +47,7 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
       const readShown = (wire: OperationContent) =>
         known && findStoredValues(applyPendingOperations(known, view.list()), wire);
       const seen = chooseStated(request, readShown(request));
-      // The server would keep its version then, and later writes miscount it.
+      // Skip a write without changes: the server wouldn't increment the version, but later writes would expect it.
       if (seen && listChanged({ wire: request, seen }).length === 0) return undefined;
 
       return {
@@ -83,7 +83,7 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
   };
 }
 
-/** What is shown of all that a write states. */
+/** What the screens show for each value that a write sets. */
 function chooseStated(
   request: FieldOperationRequest,
   shown: RecordValues | undefined,
@@ -93,7 +93,7 @@ function chooseStated(
   );
 }
 
-/** What the write builds on. A comment is added to whatever there is. */
+/** The dependencies and the base version of a write. Comments have neither. */
 function planWrite(
   request: FieldOperationRequest,
   view: QueueIndex,
@@ -108,7 +108,7 @@ function planWrite(
   return { dependsOn: [...new Set([...dependsOn, ...(drumBefore ? [drumBefore] : [])])], baseVersion };
 }
 
-/** A cable's drum can be chosen at either end: the last choice mustn't overtake the one before. */
+/** A cable's drum can be set at either end, so a new choice depends on the previous one and can't overtake it. */
 function findDrumBefore(
   { objectId, payload }: FieldOperationRequest,
   stored: StoredPackage,

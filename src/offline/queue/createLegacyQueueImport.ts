@@ -23,7 +23,7 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-/** Takes over the ticked items that older builds kept unsent in the tab. */
+/** Imports unsent checklist items that older builds kept in `sessionStorage`. */
 export function createLegacyQueueImport({
   access,
   queue,
@@ -40,7 +40,7 @@ export function createLegacyQueueImport({
     return count;
   }
 
-  /** What can't be taken over stays in the tab, and keeps nobody from the rest or from his work. */
+  /** An item that can't be queued stays in `sessionStorage`, and blocks neither the other items nor the user. */
   async function takeOver(session: VaultSession, key: string): Promise<number> {
     const legacy = readLegacyQueue(tabStorage, key);
     if (legacy?.userId !== session.userId) return 0;
@@ -58,7 +58,7 @@ export function createLegacyQueueImport({
     return count;
   }
 
-  /** Gives how many operations it queued: none when an earlier attempt did. */
+  /** Returns the number of operations queued: 0 if an earlier attempt has already imported the item. */
   async function takeOverItem(session: VaultSession, projectId: string, stored: unknown): Promise<number> {
     const item = LegacyItem.parse(stored);
     const { operationId, kvzId, version } = item;
@@ -99,10 +99,11 @@ function listKeys(storage: OfflineWindow['tabStorage']): string[] {
     const keys = Array.from({ length: storage.length }, (_, position) => storage.key(position) ?? '');
     return keys.filter((key) => key.startsWith(KEY_PREFIX));
   } catch {
-    return []; // What the browser doesn't show can't be taken over.
+    return []; // Nothing can be imported from blocked storage.
   }
 }
 
+/** Returns undefined if a single item is malformed: none of the project's items is imported then. */
 function readLegacyQueue(storage: OfflineWindow['tabStorage'], key: string) {
   try {
     return LegacyQueue.parse(JSON.parse(storage.getItem(key) ?? ''));

@@ -19,18 +19,18 @@ import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { isAged, selectRemovable } from './selectRemovable.ts';
 
-/** Decides on an operation as it is at the moment of writing; none leaves it alone. */
+/** Computes a patch from the operation as stored at the time of the write; undefined leaves it unchanged. */
 export interface OperationChange {
   readonly id: string;
   readonly change: (operation: QueuedOperation) => OperationPatch | undefined;
 }
 
 export interface ChangeTerms {
-  /** Checked and prolonged in the same transaction. */
+  /** Checked and renewed in the same transaction. */
   readonly lease?: SyncLease | undefined;
-  /** Changed in the same transaction. */
+  /** Written in the same transaction. */
   readonly further?: readonly RecordWrite[];
-  /** The server can tell it again: nobody waits until it has reached the disk. */
+  /** The server can provide the data again, so the write may use relaxed durability. */
   readonly isRepeatable?: boolean;
 }
 
@@ -42,20 +42,20 @@ export interface OperationQueue
   readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
   readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<QueuedOperation>>>;
   /**
-   * Changes the operations together, all or none, and gives the ids of those that it changed. A delivered operation takes
-   * nothing but another delivery.
+   * Changes operations atomically. Returns the changed ids. Skips delivered operations, unless the patch confirms
+   * their delivery again.
    */
   readonly change: (
     session: VaultSession,
     changes: readonly OperationChange[],
     terms?: ChangeTerms,
   ) => Promise<ReadonlySet<string>>;
-  /** The writes of a change, for a transaction that changes other records too. */
+  /** The writes of a change, for a transaction that also changes other records. */
   readonly prepareChange: (
     session: VaultSession,
     changes: readonly OperationChange[],
   ) => Promise<RecordWrite[]>;
-  /** Removes what is delivered and no longer needed; `onlyAged` leaves the newer operations for later. */
+  /** Removes delivered operations that are no longer needed; with `onlyAged`, only the old ones. */
   readonly purge: (session: VaultSession, onlyAged?: boolean) => Promise<number>;
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
 }
@@ -69,7 +69,7 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-/** The user's operations on this device in the order in which they were made, each with its state of delivery. */
+/** The user's operations on this device, ordered by `localSequence`, each with its delivery state. */
 export function createOperationQueue(surroundings: Surroundings): OperationQueue {
   const { access, records, operations, packages, index, clock } = surroundings;
 
@@ -78,7 +78,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     return index.list();
   }
 
-  /** One unreadable operation fails them all: nobody may act on a part of the queue. */
+  /** Throws if a single operation is unreadable: nobody may act on an incomplete queue. */
   async function readAll(session: VaultSession): Promise<ReadonlyMap<string, Shelved<QueuedOperation>>> {
     const stored = await operations.readAll(session);
     const damage = operations.findDamage();
@@ -119,7 +119,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
     });
   }
 
-  /** Where the server doesn't say when it has taken something, that was just now. */
+  /** Defaults to the current time if the server doesn't say when it applied the operation. */
   function withTime(patch: OperationPatch): OperationPatch {
     if (patch.syncStatus !== 'SYNCED' || patch.serverResult?.appliedAt) return patch;
     const appliedAt = new Date(clock.now()).toISOString();
@@ -148,11 +148,11 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
 
   async function confirmPhoto(session: VaultSession, id: string, serverResult: ServerResult): Promise<void> {
     if (!isPhotoDeliveryConfirmed(serverResult, id)) throw offlineError('PHOTO_DELIVERY_UNCONFIRMED');
-    // Together, so that neither a delivered photo with an image nor an undelivered one without is ever stored.
+    // Atomic, so that a delivered photo is never stored with its image, nor an undelivered one without.
     const confirmation = { id, change: () => deliveredState(serverResult) };
     const further = photoDeletions(id);
     const isStored = await storeUnlessFull(() => change(session, [confirmation], { further }));
-    // A full disk still lets one delete.
+    // On a full disk the operation can still be deleted instead.
     if (!isStored) await records.write(session, [{ kind: 'operation', id }, ...further]);
   }
 
@@ -178,7 +178,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
   };
 }
 
-/** What a confirmation makes of an operation, whatever became of it meanwhile. */
+/** The state of a confirmed operation, whatever its previous state. */
 export function deliveredState(serverResult: ServerResult): OperationPatch {
   return {
     syncStatus: 'SYNCED',
@@ -189,12 +189,12 @@ export function deliveredState(serverResult: ServerResult): OperationPatch {
   };
 }
 
-/** The operation as a run knows it before the queue does. */
+/** The operation as delivered, for a sync run that hasn't stored the confirmation yet. */
 export function asDelivered(operation: QueuedOperation, serverResult: ServerResult): QueuedOperation {
   return merge(operation, deliveredState(serverResult));
 }
 
-/** Each member of the patch replaces the operation's; one given as undefined removes it. */
+/** Applies a patch. Members that are undefined in it are removed. */
 function merge(operation: QueuedOperation, patch: OperationPatch): QueuedOperation {
   const members = Object.entries({ ...operation, ...patch });
   return Object.fromEntries(members.filter(([, value]) => value !== undefined)) as unknown as QueuedOperation;

@@ -2,18 +2,21 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
 export interface QueueIndex {
-  /** Takes an operation as it is now stored; none when it was removed or can't be read. */
+  /** Updates the index with an operation as stored; undefined if it was removed or can't be read. */
   readonly take: (operationId: string, operation: QueuedOperation | undefined) => void;
   readonly clear: () => void;
   readonly get: (operationId: string) => QueuedOperation | undefined;
   readonly count: () => number;
-  /** The whole queue in local order: the same list until something changes. */
+  /** The whole queue, ordered by `localSequence`. Keeps its reference until something changes. */
   readonly list: () => readonly QueuedOperation[];
-  /** What writes the resource or raises its version, in local order; delivered operations even after their removal. */
+  /**
+   * Operations that write the resource or increment its version, ordered by `localSequence`. Includes delivered
+   * operations that have been removed from the queue.
+   */
   readonly touching: (resource: string) => readonly QueuedOperation[];
 }
 
-/** The queue in memory, found by id and by what it writes. */
+/** In-memory index of the queue, by operation id and by written resource. */
 export function createQueueIndex(): QueueIndex {
   const byId = new Map<string, QueuedOperation>();
   const byResource = new Map<string, Map<string, QueuedOperation>>();
@@ -44,7 +47,7 @@ export function createQueueIndex(): QueueIndex {
   function remove(operationId: string, operation: QueuedOperation): void {
     byId.delete(operationId);
     inOrder.splice(findPosition(inOrder, operation.localSequence), 1);
-    // A screen may still show data from before its delivery, and write by the version that it sees there.
+    // Delivered operations stay indexed by resource: new writes may still be based on data older than them.
     if (operation.syncStatus === 'SYNCED') return;
     for (const resource of resourcesOf(operation)) byResource.get(resource)?.delete(operationId);
   }
@@ -72,7 +75,7 @@ function resourcesOf({ wire, effects }: QueuedOperation): Set<string> {
   return new Set([operationResourceKey(wire), ...effects.map(({ resource }) => resource)]);
 }
 
-/** Where an operation with this number stands or belongs. Nearly always that is the end. */
+/** The position at which an operation with this sequence number is, or has to be inserted. */
 function findPosition(inOrder: readonly QueuedOperation[], localSequence: number): number {
   let [start, end] = [0, inOrder.length];
   while (start < end) {

@@ -7,7 +7,9 @@ import { cableObjectIds } from '../packages/cableObjectIds.ts';
 import { findCableOfEnd } from '../packages/findStoredValues.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
 
-/** The cable that an operation measures, prepares, tells of or shows; none when the package doesn't hold it. */
+/**
+ * The cable that an operation measures, prepares, comments on or photographs; undefined if the package lacks it.
+ */
 export function findCableWork(
   wire: OperationWire,
   stored: StoredPackage | undefined,
@@ -27,13 +29,13 @@ export function findCableWork(
   };
 }
 
-/** The one cable that has come between the same objects since. */
+/** The only cable that has been added between the same objects since; undefined if there are none or several. */
 export function findSuccessor(work: QueuedCable, stored: StoredPackage): PackageCable | undefined {
   const laidSince = listLaidSince(work, stored);
   return laidSince.length === 1 ? laidSince[0] : undefined;
 }
 
-/** The cables between the same objects that weren't there yet. */
+/** Cables between the same objects that didn't exist at the time of the work. */
 export function listLaidSince(
   { objectIds, besideIds }: QueuedCable,
   stored: StoredPackage,
@@ -41,7 +43,7 @@ export function listLaidSince(
   return listCablesBetween(stored, objectIds).filter(({ id }) => !besideIds.includes(id));
 }
 
-/** The cables that join these very objects. */
+/** Cables that connect exactly these objects. */
 function listCablesBetween(
   { cables }: Pick<StoredPackage, 'cables'>,
   objectIds: readonly string[],
@@ -54,7 +56,7 @@ function listCablesBetween(
 
 interface WorkPlace {
   readonly cable: PackageCable;
-  /** The object at that end, if the package tells. */
+  /** Id of the object at which the work was done, if the package says so. */
   readonly placeId: string | undefined;
 }
 
@@ -73,7 +75,7 @@ function findWorkPlace(wire: OperationWire, stored: StoredPackage): WorkPlace | 
   return cable && { cable, placeId: closure?.id };
 }
 
-/** The object at an end of a cable, if the package tells. */
+/** Id of the object at an end of a cable, if the package says so. */
 function findPlaceOfEnd({ endpoints }: PackageCable, { side }: PackageCableEnd): string | undefined {
   return endpoints?.[side === 'A' ? 0 : 1]?.id;
 }

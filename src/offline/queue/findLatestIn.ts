@@ -5,7 +5,7 @@ import { findQueuedOperations } from './findQueuedOperations.ts';
 export type LatestFieldOperation = <Type extends OperationType>(
   operationType: Type,
   objectId: string,
-  /** Of a checklist item. */
+  /** Only for a checklist item. */
   code?: string,
 ) => OperationOf<Type> | undefined;
 
@@ -13,15 +13,15 @@ type OperationOf<Type extends OperationType> = QueuedOperation & {
   readonly wire: Extract<OperationWire, { operationType: Type }>;
 };
 
-/** Finds the last operation on a record. Takes them in local order. */
+/** Finds the latest operation of a type on a record. Expects the operations ordered by `localSequence`. */
 export function findLatestIn(operations: readonly QueuedOperation[]): LatestFieldOperation {
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
     findQueuedOperations(operations, objectId).findLast(
       ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
-    ) as OperationOf<Type> | undefined; // The type is what was looked for.
+    ) as OperationOf<Type> | undefined; // Filtered by type; legacy items have the same members.
 }
 
-/** A tick of an older build is one like any other. */
+/** Checklist items queued by older builds count, too. */
 function isOfType({ operationType }: OperationWire, wanted: OperationType): boolean {
   return operationType === wanted || (operationType === 'LEGACY_KVZ_CHECKLIST' && wanted === 'KVZ_CHECKLIST');
 }

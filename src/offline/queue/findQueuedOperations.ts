@@ -1,7 +1,6 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { oncePerObject } from '../packages/oncePerObject.ts';
 
-/** The operations on one record, in the order of the list. */
 export function findQueuedOperations(
   operations: readonly QueuedOperation[],
   objectId: string,

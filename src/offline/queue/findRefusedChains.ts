@@ -1,8 +1,8 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
 
 /**
- * The ids of refused operations and of all that wait on one, directly or not: as things stand none of them will reach
- * the server. Takes the operations in local order, and what is known of those before them.
+ * Ids of the refused operations and of all that depend on them, directly or not: as things stand, none will reach
+ * the server. Expects operations ordered by `localSequence`; `refusedBefore` is the result for the preceding ones.
  */
 export function findRefusedChains(
   operations: readonly QueuedOperation[],

@@ -5,7 +5,7 @@ import { describeSplice } from '../../core/display/describeSplice.ts';
 import type { QueuedSplice, StoredPackage } from '../offlineTypes.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
 
-/** The splice that an operation works on, tells of or shows; none when the package doesn't hold it. */
+/** The splice that an operation completes, comments on or photographs; undefined if the package lacks it. */
 export function findSplice(wire: OperationWire, stored: StoredPackage | undefined): QueuedSplice | undefined {
   const assignmentId = readAssignmentId(wire);
   if (!stored || assignmentId === undefined) return undefined;
@@ -17,7 +17,7 @@ export function findSplice(wire: OperationWire, stored: StoredPackage | undefine
   return nameSplice(assignment, objectId, stored.cables);
 }
 
-/** Which splice an assignment is at its closure or POP. */
+/** Identifies the splice of an assignment at its closure or POP. */
 export function nameSplice(
   assignment: WorkAssignment,
   objectId: string,
@@ -27,7 +27,7 @@ export function nameSplice(
   return { objectId, pair: describeSplice(assignment, objectId, cables), ...(tubes && { tubes }) };
 }
 
-/** Whether two plans mean the same tubes, or what people call the same. */
+/** Whether both splices join the same tubes, judged by the displayed names or by the ids. */
 export function isSameSplice(a: QueuedSplice, b: QueuedSplice): boolean {
   return a.pair === b.pair || (a.tubes !== undefined && a.tubes === b.tubes);
 }

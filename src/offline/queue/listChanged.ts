@@ -4,11 +4,11 @@ import { type OperationContent, statedValues } from '../packages/findStoredValue
 
 export interface Entered {
   readonly wire: OperationContent;
-  /** What the screens showed of all that it states. */
+  /** What the screens showed for each value that the operation sets. */
   readonly seen?: RecordValues | undefined;
 }
 
-/** What the user has entered: a dialog also sends along what nobody touched. */
+/** The values that the user has really changed: a dialog also sends the fields that nobody touched. */
 export function listChanged({ wire, seen }: Entered): [string, unknown][] {
   const stated = Object.entries(statedValues(wire));
   if (!seen) return stated;

@@ -1,7 +1,10 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { isArchivedCancelled } from './classifyOperation.ts';
 
-/** All that is discarded with the operation: whatever waits for it, directly or not. Takes the queue in local order. */
+/**
+ * The operations to discard together with this one: all that depend on it, directly or not. Expects `operations`
+ * ordered by `localSequence`.
+ */
 export function listGoingAlong(
   operations: readonly QueuedOperation[],
   { wire }: Pick<QueuedOperation, 'wire'>,
@@ -11,7 +14,7 @@ export function listGoingAlong(
     const { operationId, operationType, dependsOn } = operation.wire;
     if (operationId === wire.operationId) return false;
     if (operation.syncStatus === 'SYNCED' || isArchivedCancelled(operation)) return false;
-    // Whoever takes back that a splice is done hasn't begun it either.
+    // Discarding the completion of a splice also discards its start.
     const isItsStart = operationType === 'SPLICE_START' && wire.dependsOn.includes(operationId);
     if (!isItsStart && !dependsOn.some((id) => discarded.has(id))) return false;
     discarded.add(operationId);

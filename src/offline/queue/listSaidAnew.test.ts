@@ -74,7 +74,7 @@ test('a reading and the tick that waited for it are said anew one after the othe
   expect(listSaidAnew(queue, again, readShown)).toEqual(queue.slice(0, 2));
 });
 
-/** An entry whose user saw 80 m and no label, or his own word before. */
+/** An entry at a cable end. The user saw 80 m and no label, or their own previous entry. */
 function end(
   position: number,
   payload: { marker: number } & RecordValues,

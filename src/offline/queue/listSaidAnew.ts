@@ -6,12 +6,12 @@ import { type Entered, listChanged } from './listChanged.ts';
 import { listGoingAlong } from './listGoingAlong.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 
-/** What the screens show of all that an operation states; nothing where the device doesn't know. */
+/** Returns what the screens show for each value that an operation sets; undefined if the device doesn't know. */
 export type ReadShown = (wire: OperationContent) => RecordValues | undefined;
 
 /**
- * The refused operations about which their user has decided by a new one, with what waits for them: nothing that they
- * changed is left unsaid.
+ * The refused operations that a new entry makes obsolete, with those that depend on them: each of their changes is
+ * either shown already or has been entered again.
  */
 export function listSaidAnew(
   operations: readonly QueuedOperation[],
@@ -31,7 +31,7 @@ export function listSaidAnew(
   return [...new Set(decided.flat())];
 }
 
-/** Whether each value that the operation changed is on the screens, or its user has said another one since. */
+/** Whether each value that the operation changed is shown already or has been entered again since. */
 export function isSaid(
   operation: QueuedOperation,
   entries: readonly (QueuedOperation | Entered)[],

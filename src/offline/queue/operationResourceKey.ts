@@ -1,6 +1,6 @@
 import type { OperationWire } from '../../core/contracts/operations.ts';
 
-/** The server's record that an operation writes: operations with the same key build on each other. */
+/** Identifies the server record that an operation writes. Operations with the same key build on each other. */
 export function operationResourceKey({
   objectId,
   operationType,
@@ -9,6 +9,6 @@ export function operationResourceKey({
   const isOfSplice = operationType === 'SPLICE_START' || operationType === 'SPLICE_COMPLETE';
   if (isOfSplice) return `${objectId}|SPLICE_PROGRESS`;
   const type = operationType === 'LEGACY_KVZ_CHECKLIST' ? 'KVZ_CHECKLIST' : operationType;
-  // Each item of a checklist is a record of its own, whatever the list.
+  // Each checklist item is a separate record, in every type of checklist.
   return 'code' in payload ? `${objectId}|${type}|${payload.code}` : `${objectId}|${type}`;
 }

@@ -3,9 +3,10 @@ import { offlineError } from '../offlineError.ts';
 import { type QueuedOperation, SYNC_STATUSES } from '../offlineTypes.ts';
 import { classifyOperation, isParked } from './classifyOperation.ts';
 
-/** Checks a stored operation. One that this build doesn't understand, written by another, must not be delivered or lost. */
+/** Validates a stored operation. Throws for formats unknown to this build, so that none is sent or lost. */
 export function parseQueuedOperation(value: unknown): QueuedOperation {
-  const operation = value as QueuedOperation; // Authenticated as an operation; its members are checked here.
+  // The record's kind is authenticated; its members are validated here.
+  const operation = value as QueuedOperation;
   try {
     const isKnown =
       Number.isSafeInteger(operation.localSequence) && SYNC_STATUSES.includes(operation.syncStatus);
@@ -22,7 +23,7 @@ export function parseQueuedOperation(value: unknown): QueuedOperation {
   throw offlineError('OFFLINE_SCHEMA_BLOCKED');
 }
 
-/** Older builds parked archived operations, too, when a project went out of reach: they would stand there as refused. */
+/** Restores archived operations that older builds parked by mistake: they would show as refused. */
 function keepArchived(operation: QueuedOperation): QueuedOperation {
   const { blockedByDeletion, ...others } = operation;
   const before = { ...others, ...blockedByDeletion };

@@ -1,7 +1,7 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { hasServerRefused, isArchivedCancelled } from './classifyOperation.ts';
 
-/** The photos whose removal is on its way. */
+/** Ids of photos whose removal has been queued and not refused. */
 export function listPhotosBeingRemoved(operations: readonly QueuedOperation[]): ReadonlySet<string> {
   return new Set(
     operations.flatMap((operation) =>
@@ -13,8 +13,8 @@ export function listPhotosBeingRemoved(operations: readonly QueuedOperation[]): 
 }
 
 /**
- * Uploads that the server refused after their removal had been asked for: the removal would wait for them for ever. One
- * that is refused only as long as the project is out of reach may still arrive.
+ * Refused uploads whose removal has been requested: the removal would wait for them forever. Excludes uploads that
+ * are only parked with an inaccessible project, since they may still arrive.
  */
 export function listWithdrawnPhotos(operations: readonly QueuedOperation[]): QueuedOperation[] {
   const refused = operations.filter(

@@ -82,7 +82,7 @@ function write(position: number, baseVersion: number, state = {}, dependsOn: num
   return { ...operation, wire: { ...operation.wire, baseVersion } };
 }
 
-/** A reading at a cable's end raises the version of the direction that the end belongs to. */
+/** A marker at a cable end, which also increments the version of the end's direction. */
 function marker(position: number, baseVersion: number, state = {}): QueuedOperation {
   const effects: OperationEffect[] = [{ resource: RESOURCE, baseVersion, delta: 1 }];
   const wire = { operationType: 'CABLE_MARKER', objectType: 'CableEnd', payload: { marker: 12 } } as const;

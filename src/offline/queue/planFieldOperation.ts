@@ -5,14 +5,14 @@ import { operationResourceKey } from './operationResourceKey.ts';
 
 interface ShownData {
   readonly projectId: string;
-  /** Issue time of the data that the user saw; nothing delivered is missing in it when absent. */
+  /** Issue time of the data that the user saw. If absent, the data is assumed to contain everything delivered. */
   readonly shownAt?: string;
 }
 
 interface NewFieldWrite {
-  /** What it writes: its `operationResourceKey`. */
+  /** The `operationResourceKey` of the record to write. */
   readonly resource: string;
-  /** The version that the user saw. */
+  /** The record's version in the data that the user saw. */
   readonly shownVersion: number;
 }
 
@@ -22,8 +22,8 @@ export interface FieldOperationPlan {
 }
 
 /**
- * Those of the operations touching a record whose change the shown data lacks and that will still reach the server.
- * `find` gives any operation of the queue by its id.
+ * Of the operations touching a record, those that the user's data doesn't contain yet and that aren't refused.
+ * `find` looks up any queued operation by id.
  */
 export function selectCandidates(
   { projectId, shownAt }: ShownData,
@@ -41,13 +41,13 @@ export function selectCandidates(
   );
 }
 
-/** The operations with all undelivered ones that they wait for, in local order. */
+/** The operations and everything that the undelivered ones depend on, ordered by `localSequence`. */
 function withAncestors(
   operations: readonly QueuedOperation[],
   find: (operationId: string) => QueuedOperation | undefined,
 ): QueuedOperation[] {
   const found = new Set(operations);
-  // A set is walked in the order of its filling, what is added on the way included.
+  // Iterating over a set also visits entries that are added during the iteration.
   for (const { wire, syncStatus } of found) {
     const ancestors = syncStatus === 'SYNCED' ? [] : wire.dependsOn.map(find);
     for (const ancestor of ancestors) if (ancestor) found.add(ancestor);
@@ -56,8 +56,8 @@ function withAncestors(
 }
 
 /**
- * What a new field write waits for, and the version its record will have when it is the write's turn. The candidates
- * either write the same resource or raise its version with a write of another one.
+ * The dependencies of a new field write, and the version that its record will have by the time it is sent.
+ * Candidates write either the same resource, or another one while incrementing this one's version.
  */
 export function planFieldOperation(
   { resource, shownVersion }: NewFieldWrite,
@@ -72,8 +72,8 @@ export function planFieldOperation(
 }
 
 /**
- * The operation as it goes out, now that all it waits for has its answer: an entry that changed nothing at the server has
- * raised no version, and what builds on it mustn't pass on the version that somebody else has raised instead.
+ * Corrects the base version once all dependencies have been answered. A dependency that changed nothing on the
+ * server hasn't incremented the version; if another user has, the operation must not overwrite that change.
  */
 export function settleVersion(
   operation: QueuedOperation,
@@ -87,7 +87,10 @@ export function settleVersion(
   return baseVersion === wire.baseVersion ? operation : { ...operation, wire: { ...wire, baseVersion } };
 }
 
-/** Counts the changes that are still ahead of the write, from the oldest version that any of them was made on. */
+/**
+ * The oldest version that any candidate is based on, plus all their increments. After an earlier write of the user,
+ * `shownVersion` is no lower limit: the server must refuse the new write if another user has changed the record.
+ */
 function chooseBaseVersion(
   resource: string,
   shownVersion: number,
@@ -107,12 +110,13 @@ function sumRaises(resource: string, operations: readonly QueuedOperation[]): nu
   return raises.reduce((sum, { delta }) => sum + delta, 0);
 }
 
-/** By how much an operation raises the version of a record, and from where. */
+/** An operation's increments of the record's version, each with the version that it starts from. */
 function listRaises(resource: string, operation: QueuedOperation): OperationEffect[] {
   const { wire, effects } = operation;
   const own = { resource: operationResourceKey(wire), baseVersion: wire.baseVersion, delta: 1 };
   const isKept = hasChangedNothing(operation);
-  // Whoever has entered the same reading before has raised the direction with it. A drum may come from the other end.
+  // If the marker was already on the server, whoever set it also incremented the direction's version. That isn't
+  // true of a drum, which can be set at the other end of the cable.
   const isDrumAlone = isKept && listChanged(operation).every(([name]) => name === 'cableDrumId');
   return [
     { ...own, delta: isKept ? 0 : 1 },
@@ -120,7 +124,6 @@ function listRaises(resource: string, operation: QueuedOperation): OperationEffe
   ].filter((raise) => raise.resource === resource);
 }
 
-/** The server had the state already. */
 function hasChangedNothing({ syncStatus, serverResult }: QueuedOperation): boolean {
   return syncStatus === 'SYNCED' && serverResult?.resolution === 'ALREADY_SATISFIED';
 }

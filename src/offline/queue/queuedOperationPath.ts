@@ -3,12 +3,12 @@ import { classifyOperation } from './classifyOperation.ts';
 
 type QueueScreen = 'queue' | 'conflicts';
 
-/** Where an operation stands in the queue, or among what somebody has to look at. */
+/** URL of an operation in the queue, or in the list of operations that need attention. */
 export function queuedOperationPath(screen: QueueScreen, projectId: string, operationId: string): string {
   return `/offline?screen=${screen}&project=${projectId}#${operationId}`;
 }
 
-/** Leads to the first of the operations that somebody has to look at, else to the first that still waits. */
+/** URL of the first operation that needs attention, or else of the first pending one. */
 export function dueOperationPath(screen: QueueScreen, operations: readonly QueuedOperation[]): string {
   const due =
     operations.find((operation) => classifyOperation(operation).requiresAttention) ??

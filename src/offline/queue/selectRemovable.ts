@@ -1,10 +1,10 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 
-/** So long a delivered operation waits for a package of its project that never comes. */
+/** How long a delivered operation is kept if no package of its project ever arrives. */
 const LONGEST_WAIT_MS = 30 * 86_400_000;
 
-/** Those of the delivered operations that nobody needs: the project's package shows their change, and nothing waits for them. */
+/** Delivered operations that the project's package already contains and on which no undelivered one depends. */
 export function selectRemovable(
   queue: readonly QueuedOperation[],
   delivered: readonly QueuedOperation[],
@@ -23,7 +23,7 @@ export function selectRemovable(
   });
 }
 
-/** Old enough to go without a package that shows the change. */
+/** Whether the operation is old enough to be removed even if no package contains its change. */
 export function isAged(operation: QueuedOperation, now: number): boolean {
   return appliedAt(operation) <= now - LONGEST_WAIT_MS;
 }

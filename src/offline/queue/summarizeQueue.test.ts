@@ -24,7 +24,7 @@ test.each<
     { pending: 1, retryableErrors: 1, attentionCount: 1, unfinished: 1 },
   ],
   [{ ...refused, lastError: 'OFFLINE_CANCELLED' }, 'COMMENT', { archived: 1, archivedCancelled: 1 }],
-  // As older builds have left it.
+  // States that only older builds have left.
   [{ ...refused, lastError: 'OFFLINE_HELD' }, 'COMMENT', { archived: 1, archivedCancelled: 1 }],
   [{ ...refused, lastError: 'LEGACY_OPERATION_DEPRECATED' }, 'KVZ_READY', { archived: 1, archivedLegacy: 1 }],
 ])('%o of a %s', (state, operationType, counted) => {

@@ -19,15 +19,15 @@ export const EMPTY_QUEUE_SUMMARY = {
 export type QueueSummary = Readonly<typeof EMPTY_QUEUE_SUMMARY>;
 
 interface Counted {
-  /** Held weakly: a locked vault leaves nothing behind. */
+  /** A weak reference, so that no operations stay in memory after the vault has been locked. */
   readonly operations: WeakRef<readonly QueuedOperation[]>;
   readonly summary: QueueSummary;
 }
 let latest: Counted | undefined;
 
 /**
- * The counters that every list, badge and warning about the queue shows. They all ask for the same queue, which mostly
- * has just grown.
+ * The counters for every list, badge and warning about the queue. Computed incrementally: callers share the same
+ * queue, which mostly just grows.
  */
 export function summarizeQueue(operations: readonly QueuedOperation[]): QueueSummary {
   const known = latest?.operations.deref();

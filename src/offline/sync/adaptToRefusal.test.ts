@@ -86,7 +86,7 @@ test.each([
   const { plan: _gone, ...lasting } = operation.wire;
   const sent = adaptToRefusal(operation);
   expect(sent).toEqual(payload ? { ...lasting, payload } : operation.wire);
-  // A second press finds nothing left to adapt.
+  // A second retry finds nothing left to adapt.
   const again = { ...operation, wire: sent, lastError: null };
   expect(adaptToRefusal(again)).toEqual(sent);
 });

@@ -7,14 +7,14 @@ const LONGEST_COMMENT = 4000;
 type Refused = Pick<QueuedOperation, 'wire' | 'lastError' | 'splice' | 'cable'>;
 
 /**
- * Whether a photo or comment can still be kept, though the work that it is about isn't there any more: the plan of the
- * splice or the cable has been replaced.
+ * Whether a photo or comment can be kept although the splice or cable that it refers to no longer exists, because
+ * the splice plan or the cable has been replaced.
  */
 export function canOutliveWork(operation: Refused): boolean {
   return isPhotoOfGoneWork(operation) || (isCommentOfGoneWork(operation) && !isTooLongToMove(operation));
 }
 
-/** Of work that isn't there any more, with no room left to say which work that was. */
+/** Whether a comment on work that no longer exists is too long to also name that work in its text. */
 export function isTooLongToMove(operation: Refused): boolean {
   const { wire } = operation;
   if (wire.operationType !== 'COMMENT' || !isCommentOfGoneWork(operation)) return false;
@@ -22,8 +22,8 @@ export function isTooLongToMove(operation: Refused): boolean {
 }
 
 /**
- * What another try has to send. A photo or comment whose work is gone stays with its closure or POP, and its text says of
- * which pair or cable.
+ * The operation to send on a retry. A photo or comment on a splice or cable that no longer exists is moved to the
+ * closure or POP, and its text names the splice or cable.
  */
 export function adaptToRefusal(operation: Refused): OperationWire {
   const { wire } = operation;

@@ -7,8 +7,8 @@ import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
 import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 
-// Whether work was taken hangs on `status` and `applied` alone: whatever else has an odd form counts as absent. Only
-// `deliveryStatus` stays as it came: the device lets go of an image on known words alone.
+// Only `status` and `applied` decide whether an operation was applied, so any other malformed member counts as
+// absent. `deliveryStatus` is kept as received: the device only deletes an image if it knows the value.
 const AppliedResult = madeOnUse(() =>
   z.looseObject({
     applied: z.boolean(),
@@ -18,7 +18,7 @@ const AppliedResult = madeOnUse(() =>
   }),
 );
 
-/** The server's word on one delivered operation. */
+/** The server's result for one operation. */
 export const OperationResult = madeOnUse(() =>
   z.object({
     operationId: z.string(),
@@ -32,7 +32,7 @@ export type OperationResult = z.infer<typeof OperationResult>;
 export type DeliveryOutcome =
   | { readonly type: 'CONFIRMED'; readonly result: ServerResult }
   | { readonly type: 'RETRY'; readonly code: string }
-  /** The whole service asks for a pause. */
+  /** A rate limit, which applies to all requests. */
   | { readonly type: 'PAUSE'; readonly code: string }
   | { readonly type: 'WAIT_FOR_DEPENDENCY'; readonly code: string }
   | { readonly type: 'CONFLICT'; readonly code: string }
@@ -40,7 +40,7 @@ export type DeliveryOutcome =
   | { readonly type: 'PROJECT_DELETED' }
   | { readonly type: 'SIGNED_OUT' };
 
-/** What the answer makes of an operation. Only a refusal in the server's own words ends its delivery. */
+/** Determines what an answer means for an operation. Only a refusal by the server itself ends the delivery. */
 export function classifyAnswer(
   { wire }: Pick<QueuedOperation, 'wire'>,
   { status, code, result }: Pick<OperationResult, 'status' | 'code' | 'result'>,
@@ -55,12 +55,12 @@ export function classifyAnswer(
   return { type: 'REFUSED', code: code ?? 'INVALID_REQUEST' };
 }
 
-/** The answer to a photo or its removal, whose refusals come as the status of the request. */
+/** The same for a photo upload or removal, which the server refuses with the HTTP status of the request. */
 export function classifyPhotoFailure(
   operation: Pick<QueuedOperation, 'wire'>,
   { status, code, hasOwnCode }: ApiError,
 ): DeliveryOutcome {
-  // A gateway refuses without knowing the photo, and may let it through once its limit is mended.
+  // Any other refusal is a gateway's, which may accept the photo later, for example once its size limit is raised.
   const isOwnRefusal = hasOwnCode || status >= 500;
   if (!isOwnRefusal) return { type: 'RETRY', code: status === 413 ? code : 'OFFLINE_RESPONSE_INVALID' };
   return classifyAnswer(operation, { status, code, result: undefined });
@@ -80,18 +80,17 @@ function classifyResult(
 }
 
 export type BatchFailure =
-  /** The run ends, and its operations stay marked: they are sent again. */
+  /** End the run. Its operations stay marked as in flight, so the next run resends them. */
   | 'END_RUN'
   | 'PAUSE'
-  /** No answer came. */
   | 'NO_ANSWER'
   | 'PROJECT_DELETED'
-  /** One of the operations may be to blame. */
+  /** A single operation may have caused the failure. */
   | 'SEND_ONE_BY_ONE'
-  /** The project has to wait for the next run. */
+  /** Skip the project until the next run. */
   | 'LEAVE_PROJECT_OUT';
 
-/** What to do when a request with a whole batch fails. */
+/** Decides how to proceed after the request for a whole batch has failed. */
 export function classifyBatchFailure(failure: unknown): BatchFailure {
   if (!(failure instanceof ApiError)) {
     return isOfflineError(failure, 'OFFLINE_RESPONSE_INVALID') ? 'LEAVE_PROJECT_OUT' : 'END_RUN';
@@ -105,7 +104,7 @@ export function classifyBatchFailure(failure: unknown): BatchFailure {
   return isWithoutBlame ? 'LEAVE_PROJECT_OUT' : 'SEND_ONE_BY_ONE';
 }
 
-/** A refusal that concerns the sign-in and not what was asked for. */
+/** Whether the refusal concerns the session instead of the requested resource. */
 export function isSessionFault({ status, code }: ApiError): boolean {
   const codes = ['CSRF_INVALID', 'OFFLINE_ACCOUNT_MISMATCH', 'PASSWORD_CHANGE_REQUIRED'];
   return status === 401 || (status === 403 && codes.includes(code));

@@ -22,7 +22,10 @@ interface Surroundings {
 
 const BatchAnswer = madeOnUse(() => z.object({ results: z.array(z.unknown()) }));
 
-/** Sends up to 25 operations of one project together. Fails only with what ends the whole run. */
+/**
+ * Sends a project's operations in a single request, then one by one if a single operation may have made it fail.
+ * Only throws errors that end the whole run.
+ */
 export function createBatchDelivery({ requests, checkDrums, book, state }: Surroundings) {
   async function deliverTogether(run: RunProgress, batch: readonly QueuedOperation[]): Promise<void> {
     if (!(await checkDrums(run, batch)) || !(await book.markAsSent(run, batch))) return;
@@ -49,7 +52,7 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
         unsent.push(operation);
         continue;
       }
-      // It may have been discarded while the ones before it were under way.
+      // The operation may have been discarded while the previous ones were in flight.
       if (!(await book.markAsSent(run, [operation]))) continue;
       const failure = await send(run, [{ ...operation, syncStatus: 'SYNCING' }]);
       if (failure === undefined) hasAnswer = true;
@@ -59,7 +62,7 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
     if (!hasAnswer) leaveOut(run, batch, batchFailure);
   }
 
-  /** Gives the failure of the request; none when every operation got its answer. */
+  /** Returns the error of the request, or undefined if every operation was answered. */
   async function send(run: RunProgress, batch: readonly QueuedOperation[]): Promise<unknown> {
     const [first] = batch;
     if (!first) return undefined;
@@ -87,7 +90,7 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
       await book.takeAnswers(run, answers);
       return undefined;
     }
-    // What is confirmed counts; an answer with gaps says nothing certain about the rest.
+    // Confirmations count, but an incomplete answer says nothing reliable about the other operations.
     await book.takeAnswers(
       run,
       answers.filter(({ outcome }) => outcome.type === 'CONFIRMED'),

@@ -23,20 +23,20 @@ export interface Answered {
   readonly outcome: DeliveryOutcome;
 }
 
-/** Notes in the queue what becomes of the operations of a run. */
+/** Records the progress of a run's operations in the queue. */
 export interface DeliveryBook {
-  /** False when one of them was discarded meanwhile: then the batch is chosen anew. */
+  /** Returns false if an operation was discarded in the meantime: the caller then selects a new batch. */
   readonly markAsSent: (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<boolean>;
-  /** An operation that can't even be sent. */
+  /** Refuses an operation that can't even be sent. */
   readonly refuse: (run: RunProgress, operation: QueuedOperation, code: string) => Promise<void>;
   readonly takeAnswers: (run: RunProgress, answers: readonly Answered[]) => Promise<void>;
-  /** For operations whose request failed as a whole. Fails with what ends the run. */
+  /** For operations whose request failed as a whole. Rethrows errors that end the run. */
   readonly takeFailure: (
     run: RunProgress,
     batch: readonly QueuedOperation[],
     failure: unknown,
   ) => Promise<void>;
-  /** Changes operations that are still on their way: what a person made of one meanwhile stays. */
+  /** Only changes operations that are still in flight, so that the user's own changes in the meantime are kept. */
   readonly changeSent: (
     run: RunProgress,
     operations: readonly QueuedOperation[],
@@ -66,7 +66,7 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     return true;
   }
 
-  /** Gives the ids of those that it changed; none at all on a full disk. */
+  /** Returns the ids of the changed operations, or undefined if the disk is full. */
   async function note(
     run: RunProgress,
     changes: readonly OperationChange[],
@@ -108,7 +108,7 @@ export function createDeliveryBook({ queue, marks, state, clock }: Surroundings)
     if (others.some(({ outcome }) => outcome.type === 'SIGNED_OUT')) throw new ApiError(401, 'UNAUTHORIZED');
   }
 
-  /** Stored even after the lease has gone to another window, and over whatever the operation has become. */
+  /** Confirmations count even if another window holds the lease by now, whatever the operation's current state. */
   async function takeConfirmations(run: RunProgress, answers: readonly Answered[]): Promise<void> {
     for (const { operation, outcome } of answers) {
       if (outcome.type !== 'CONFIRMED') continue;
@@ -185,7 +185,7 @@ function nextState(
     case 'CONFLICT':
       return { syncStatus: 'CONFLICT', lastError: outcome.code, nextRetryAt: 0, awaitsRenewal: true };
     case 'REFUSED':
-      // The stored package may still allow it, where somebody would enter it again.
+      // The stored package may be outdated and still offer the same input, so it has to be refreshed.
       return { syncStatus: 'REJECTED', lastError: outcome.code, awaitsRenewal: true };
     default:
       return undefined;

@@ -14,7 +14,7 @@ import type { SyncStateStore } from './createSyncState.ts';
 import { isStillAhead } from './isStillAhead.ts';
 import type { RunProgress } from './runProgress.ts';
 
-/** After a renewal that failed for the moment. */
+/** Delay after a refresh that failed temporarily. */
 const PAUSE_MS = 60_000;
 
 interface Surroundings {
@@ -28,12 +28,9 @@ interface Surroundings {
 }
 
 export interface DeliveryRenewal {
-  /** Whether the operation was refused for something newer that has yet to be fetched. */
+  /** Whether the operation was refused because of newer server data, and the download of that data is due. */
   readonly isDue: (operation: QueuedOperation) => boolean;
-  /**
-   * The screens show from now on what the server has made of the delivered operations, and what stood in the way of a
-   * conflicting one: entered anew on the old data, it would only conflict again.
-   */
+  /** Refreshes packages after a delivery or refusal. New entries based on the old data would conflict again. */
   readonly renewPackages: (run: RunProgress, delivered?: readonly OperationWire[]) => Promise<void>;
 }
 
@@ -56,7 +53,7 @@ export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenew
     }
   }
 
-  /** Gives what becomes of the operations that waited for it. */
+  /** Returns the patch for the operations that waited for the refresh. */
   async function renew(
     run: RunProgress,
     projectId: string,
@@ -72,7 +69,7 @@ export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenew
       if (isProjectDeleted(failure)) await storeUnlessFull(() => marks.markDeleted(run.session, projectId));
       if (isServerAway(failure)) return { nextRetryAt: clock.now() + PAUSE_MS };
     }
-    // What could not be fetched for another reason comes with the next preparation, if at all.
+    // Other failures aren't retried here: the next preparation may still download the data.
     return { awaitsRenewal: undefined };
   }
 

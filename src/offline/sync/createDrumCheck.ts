@@ -18,12 +18,12 @@ interface Surroundings {
   readonly book: DeliveryBook;
 }
 
-/** False when some of the batch can't be sent as things stand, so that it has to be chosen anew. */
+/** Returns false if a part of the batch can't be sent as it is: the caller then selects a new batch. */
 export type CheckDrums = (run: RunProgress, batch: readonly QueuedOperation[]) => Promise<boolean>;
 
 /**
- * A drum belongs to the whole cable, but only its ends have versions: the server would let the drum of the crew at one end
- * silently take the place of the other crew's. So whoever sets one looks first.
+ * A drum belongs to the whole cable, but only the cable's ends have versions. The server therefore wouldn't notice
+ * that a crew at one end overwrites the drum set by the crew at the other end, so the device checks before sending.
  */
 export function createDrumCheck({ requests, projects, queue, book }: Surroundings): CheckDrums {
   return async (run, batch) => {
@@ -32,12 +32,12 @@ export function createDrumCheck({ requests, projects, queue, book }: Surrounding
     if (!first) return true;
     const { projectId } = first.wire;
     try {
-      // Where only the answer was lost, whatever has been chosen since came after it.
+      // If a choice was applied and only its answer lost, any other drum was chosen later: no conflict.
       const doubtful = drums.filter(mayBeKnown).map(({ wire }) => wire.operationId);
       await projects.findApplied(run, projectId, doubtful);
       if (!run.reachable.has(projectId)) return false;
       const unapplied = drums.filter(({ wire }) => !run.appliedIds.has(wire.operationId));
-      // Any object at a cable brings the cable along.
+      // The package of any object at a cable contains the cable.
       const objectIds = new Set(unapplied.flatMap(({ cable }) => cable?.objectIds[0] ?? []));
       if (objectIds.size === 0) return true;
       const path = apiPath`/projects/${projectId}/offline/package?ids=${[...objectIds].join()}`;
@@ -53,6 +53,7 @@ export function createDrumCheck({ requests, projects, queue, book }: Surrounding
       if (contested.length === 0) return true;
       const outcome = { type: 'CONFLICT', code: 'STALE_WRITE' } as const;
       const answers = contested.map((operation) => ({ operation, outcome }));
+      // The book only changes operations that are marked as sent.
       if (await book.markAsSent(run, contested)) await book.takeAnswers(run, answers);
     } catch (failure) {
       if (await book.markAsSent(run, drums)) await book.takeFailure(run, drums, failure);
@@ -61,7 +62,10 @@ export function createDrumCheck({ requests, projects, queue, book }: Surrounding
   };
 }
 
-/** Whether the cable has a drum by now that its user doesn't know of, and whether he has chosen the same. */
+/**
+ * If the cable has a drum that the user doesn't know of, returns the choice, and whether it is the same drum.
+ * Otherwise returns an empty list.
+ */
 function findOthersDrum(
   choice: QueuedOperation,
   present: OfflinePackage,
@@ -76,7 +80,10 @@ function findOthersDrum(
   ];
 }
 
-/** What he saw may have been his own choice before. If the cable had that from somebody else, he knows less. */
+/**
+ * The drum that the user knew of. If the one shown was the user's own earlier choice, and another user had made the
+ * same choice before (`sharesDrum`), only what was shown before that choice counts.
+ */
 function readKnownDrum(
   { wire, seen }: QueuedOperation,
   find: (operationId: string) => QueuedOperation | undefined,

@@ -30,7 +30,6 @@ interface Surroundings {
 type ManualRetry = Pick<QueueOperations, 'retryQueuedOperation'> &
   Pick<SyncOperations, 'markOperationRetryable'>;
 
-/** Gives refused operations another chance when a person asks for it. */
 export function createManualRetry(surroundings: Surroundings): ManualRetry {
   const { access, queue, enqueuing, photos, serverSession, clock } = surroundings;
 
@@ -40,7 +39,7 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     await serverSession.fetchWithTimeout(apiPath`/projects/${projectId}`);
     access.assertVaultKey(session);
     const refused = (await queue.readAll(session)).get(operationId)?.value;
-    // On a weak line somebody may have discarded it meanwhile.
+    // The operation may have been discarded during the slow requests above.
     if (!refused || isArchivedCancelled(refused)) return;
     const wire = adaptToRefusal(refused);
     if (wire !== refused.wire) {
@@ -57,7 +56,7 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     await queue.change(session, [{ id: operationId, change }]);
   }
 
-  /** Under an id of its own: the server may hold the old one to what came under it first. */
+  /** Uses a new operation id: the server may insist on the original content for the old one. */
   async function sendAdapted(session: VaultSession, adapted: OperationWire): Promise<void> {
     const { operationId, operationType } = adapted;
     const readImage = (isThumbnail: boolean) => photos.readPhotoData(operationId, isThumbnail);

@@ -19,7 +19,7 @@ interface Surroundings {
   readonly book: DeliveryBook;
 }
 
-/** Sends one photo, or the removal of one. */
+/** Uploads one photo, or sends the removal of one. */
 export function createPhotoDelivery({ requests, projects, photos, book }: Surroundings) {
   async function deliverPhoto(run: RunProgress, photo: QueuedOperation): Promise<void> {
     const { wire } = photo;
@@ -41,7 +41,7 @@ export function createPhotoDelivery({ requests, projects, photos, book }: Surrou
       answer = await (image ? upload(run, photo, image) : remove(run, photo));
     } catch (failure) {
       const isRefusal = failure instanceof ApiError && classifyBatchFailure(failure) !== 'END_RUN';
-      // Not the photo may be refused but its whole project, and that may come back.
+      // The refusal may concern the whole project instead of the photo. The project may become available again.
       if (isRefusal && [403, 404].includes(failure.status)) await projects.check(run, wire.projectId);
       if (!run.reachable.has(wire.projectId)) return;
       if (isRefusal && failure.status !== 0 && failure.status !== 429) {
@@ -61,7 +61,7 @@ export function createPhotoDelivery({ requests, projects, photos, book }: Surrou
     const headers = { 'Content-Type': mime, 'X-Photo-Operation': description };
     const path = apiPath`/projects/${wire.projectId}/work-photos/upload`;
     const terms = { timeoutMs: PHOTO_TIMEOUT_MS, isJustMarked: true };
-    // The browser takes a blob along without holding up the next tap.
+    // A Blob, which the browser can send without blocking the main thread.
     return requests.ask(run, path, { method: 'POST', headers, body: new Blob([body]) }, terms);
   }
 

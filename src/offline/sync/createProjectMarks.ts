@@ -24,12 +24,13 @@ import { brokenOffState } from './retryState.ts';
 export interface ProjectMarks extends ProjectOperations {
   readonly markDeleted: (session: VaultSession, projectId: string) => Promise<void>;
   readonly markRevoked: (session: VaultSession, projectId: string) => Promise<void>;
-  /** Whether something is parked until the project is back. */
+  /** Whether the project is marked as deleted or has parked operations. */
   readonly isAwaited: (session: VaultSession, projectId: string) => Promise<boolean>;
-  /** The project is there: what was parked for its absence goes on. */
+  /** Shows the project and releases its parked operations, now that it is available again. */
   readonly restore: (session: VaultSession, projectId: string) => Promise<void>;
+  /** Restores listed projects, and checks each stored project that the server no longer lists. */
   readonly checkStored: (session: VaultSession, listedProjectIds: readonly string[]) => Promise<void>;
-  /** Asks what has become of a project that the server doesn't show any more, and marks it so. */
+  /** Asks the server why it no longer lists a project, and marks the project accordingly. */
   readonly checkUnlisted: (session: VaultSession, projectId: string) => Promise<void>;
 }
 
@@ -46,12 +47,13 @@ interface Surroundings {
 const Lifecycle = madeOnUse(() => z.object({ deleted: z.boolean() }));
 
 /**
- * Projects come and go while a device holds work for them. Their unsent operations are parked with the state to
- * return to, and their packages hidden, until the server shows the project again.
+ * Projects can be deleted, and access to them revoked, while a device holds work for them. Until the project is
+ * available again, its package is hidden or emptied, and its undelivered operations are parked: each keeps the
+ * state to restore.
  */
 export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
   const { access, vault, queue, packages, serverSession, state, events } = surroundings;
-  /** What the office knows since this device last parked or released something of the project. */
+  /** The last report to the office, by project. Cleared when operations are parked or released. */
   const reportedByProject = new Map<string, string>();
 
   async function markDeleted(session: VaultSession, projectId: string): Promise<void> {
@@ -93,7 +95,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     reportInPassing(session, projectId);
   }
 
-  /** Package and operations change together, so that no new write can build on what is being parked. */
+  /** Changes package and operations atomically, so that no new write can build on an operation being parked. */
   function changeProject(
     session: VaultSession,
     projectId: string,
@@ -116,7 +118,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     return Boolean(stored?.deleted) || (await listOf(session, projectId)).some(isParked);
   }
 
-  /** Undelivered operations. */
+  /** The project's undelivered operations. */
   async function listOf(session: VaultSession, projectId: string): Promise<QueuedOperation[]> {
     return (await queue.list(session)).filter(
       ({ wire, syncStatus }) => wire.projectId === projectId && syncStatus !== 'SYNCED',
@@ -167,18 +169,21 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     reportedByProject.set(projectId, body);
   }
 
-  /** The office learns what this device holds for the project. Nobody waits for it, and the next change tells again. */
+  /**
+   * Tells the office in the background what this device holds for the project. A failed report is repeated when the
+   * project is next parked or restored.
+   */
   function reportInPassing(session: VaultSession, projectId: string): void {
     const report = async () => {
       const body = await buildReport(session, projectId);
       if (reportedByProject.get(projectId) === body || state.isRateLimited()) return;
       reportedByProject.set(projectId, body);
       await sendReport(projectId, body).catch((failure) => {
-        // Such a refusal parks the project once more: to report again would never end.
+        // "PROJECT_DELETED" makes the layer call `markDeleted` again, which would repeat the report endlessly.
         if (!isProjectDeleted(failure)) reportedByProject.delete(projectId);
       });
     };
-    report().catch(() => {});
+    report().catch(() => {}); // Without a readable vault, there is nothing to report.
   }
 
   return {
@@ -201,7 +206,7 @@ function isUnfinished(operation: QueuedOperation): boolean {
   return category !== 'SYNCED' && !isArchived;
 }
 
-/** Takes an operation out of delivery. The state to return to is the one before the first time. */
+/** Parks an operation. If it is already parked, keeps the state from before the first time. */
 function park(
   operation: QueuedOperation,
   to: Pick<DeliveryState, 'syncStatus' | 'lastError'>,
@@ -217,7 +222,7 @@ function park(
   return { ...to, blockedByDeletion: operation.blockedByDeletion ?? before };
 }
 
-/** What a parked operation goes back to; none for any other. */
+/** The patch that releases a parked operation; undefined for any other operation. */
 function release(operation: QueuedOperation): OperationPatch | undefined {
   if (!isParked(operation)) return undefined;
   const { retryCount, blockedByDeletion } = operation;

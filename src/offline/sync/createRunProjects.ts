@@ -19,18 +19,18 @@ const MOST_STATUS_IDS = 1000;
 const StatusAnswer = madeOnUse(() => z.object({ applied: z.array(z.string()) }));
 
 export interface RunProjects {
-  /** Finds out which of the projects take operations in this run. */
+  /** Determines which of the projects accept operations in this run. */
   readonly checkAll: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
   readonly check: (run: RunProgress, projectId: string) => Promise<void>;
-  /** A failure that concerns one project leaves it out of this run; the others go on. */
+  /** Runs a step. An error that concerns only this project excludes it from the run; any other is rethrown. */
   readonly within: (run: RunProgress, projectId: string, step: () => Promise<void>) => Promise<void>;
-  /** Adds to `appliedIds` those of the operations that the server has. */
+  /** Asks which of the operations the server has applied, and adds them to `appliedIds`. */
   readonly findApplied: (
     run: RunProgress,
     projectId: string,
     operationIds: readonly string[],
   ) => Promise<void>;
-  /** The same for whatever the next batch hangs on and the queue doesn't tell. */
+  /** The same for dependencies that aren't in the queue, and for dependent operations that may have been sent. */
   readonly findMissing: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
 }
 
@@ -42,7 +42,7 @@ interface Surroundings {
   readonly renewInPassing: PackageOperations['renewInPassing'];
 }
 
-/** How the projects of a run stand with the server. */
+/** Determines and updates the state of the run's projects. */
 export function createRunProjects(surroundings: Surroundings): RunProjects {
   const { requests, packages, marks, serverSession, renewInPassing } = surroundings;
 
@@ -57,7 +57,7 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
       if (!isRecordOf(projectId, answer)) throw offlineError('OFFLINE_RESPONSE_INVALID');
       await markUnlessFull(run, () => marks.restore(run.session, projectId));
       run.reachable.add(projectId);
-      // While the project was out of reach, its data had to go.
+      // The project's data was removed when access was lost, so download it again.
       const stored = await packages.read(run.session, projectId);
       if (stored?.revoked) renewInPassing(projectId, []);
     });
@@ -103,7 +103,7 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
         (operation) => isToBeSent(operation) && operation.wire.projectId === projectId,
       );
       const missing = waiting.flatMap(({ wire }) => wire.dependsOn).filter((id) => !known.has(id));
-      // Older builds sent what builds on each other in one go, so that it may be there with a version that was a guess.
+      // Older builds sent dependent operations together, so some may have been applied with a guessed version.
       const sentEarly = waiting.filter(
         (operation) => operation.wire.dependsOn.length > 0 && mayBeKnown(operation),
       );
@@ -118,7 +118,7 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
   return { checkAll, check, within, findApplied, findMissing };
 }
 
-/** A full disk keeps the project's work where it is, and the crew has to learn why. */
+/** On a full disk the project's operations stay as they are, and the run reports the reason to the crew. */
 async function markUnlessFull(run: RunProgress, mark: () => Promise<void>): Promise<void> {
   if (!(await storeUnlessFull(mark))) run.failure ??= 'OFFLINE_QUOTA';
 }
@@ -127,7 +127,7 @@ function isRecordOf(projectId: string, answer: unknown): boolean {
   return typeof answer === 'object' && answer !== null && 'id' in answer && answer.id === projectId;
 }
 
-/** No answer, a pause, a lost sign-in, a lost lease or a closed vault concern more than one project. */
+/** Whether a failure affects all projects: no answer, a rate limit, a lost session or lease, a locked vault. */
 function endsRun(failure: unknown): boolean {
   if (failure instanceof ApiError) {
     return failure.status === 0 || failure.status === 429 || isSessionFault(failure);

@@ -7,12 +7,12 @@ import type { RunProgress } from './runProgress.ts';
 
 interface AskTerms {
   readonly timeoutMs?: number;
-  /** The operations have just been marked, and the lease was renewed with them. */
+  /** The operations have just been marked as in flight, which also renewed the lease. */
   readonly isJustMarked?: boolean;
 }
 
 export interface RunRequests {
-  /** Asks the server while the run holds the lease and the vault is open for its user. */
+  /** Sends a request. Throws if the run has lost its lease, or if the vault is no longer open for its user. */
   readonly ask: (run: RunProgress, path: ApiPath, init?: ApiRequest, terms?: AskTerms) => Promise<unknown>;
   readonly storeConfirmations: (run: RunProgress) => Promise<void>;
 }
@@ -23,7 +23,7 @@ interface Surroundings {
   readonly serverSession: ServerSession;
 }
 
-/** What a run asks the server. While an answer is under way, the one before is stored. */
+/** The requests of a run. While one is in flight, the confirmations from the previous answer are stored. */
 export function createRunRequests({ access, queue, serverSession }: Surroundings): RunRequests {
   async function storeConfirmations({ session, unstored }: RunProgress): Promise<void> {
     const changes = unstored.splice(0);
@@ -34,7 +34,7 @@ export function createRunRequests({ access, queue, serverSession }: Surroundings
     ask: async (run, path, init, { timeoutMs, isJustMarked } = {}) => {
       const { session, lease } = run;
       if (!isJustMarked) await lease.renew();
-      // The browser may have frozen this window for minutes since then.
+      // The browser may have frozen this window for minutes in the meantime.
       while (lease.hasRunOut()) await lease.renew();
       access.assertVaultKey(session);
       const answering = serverSession.fetchWithTimeout(path, init, timeoutMs);

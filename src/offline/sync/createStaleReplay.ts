@@ -25,9 +25,9 @@ interface Surroundings {
 }
 
 export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists'> {
-  /** Projects whose ticks have to wait for whoever holds the lease. */
+  /** Projects whose replay is still pending, for example because another window holds the lease. */
   readonly listAsked: () => readonly string[];
-  /** Offers the project's stale ticks to the server again, and gives those that it took. */
+  /** Replays the project's stale checklist items, and returns those that the server has accepted. */
   readonly replayStale: (
     session: VaultSession,
     lease: SyncLease,
@@ -35,14 +35,17 @@ export interface StaleReplay extends Pick<SyncOperations, 'replayStaleChecklists
   ) => Promise<readonly QueuedOperation[]>;
 }
 
-/** The server doesn't know such an entry, so that no later one may wait for it: it counts as older than all data. */
+/**
+ * The result for a refused operation whose values the server already has. The server doesn't know the operation, so
+ * no later one may depend on it: with the earliest possible time, all data counts as containing it.
+ */
 const TAKEN_FROM_OTHERS: ServerResult = {
   applied: true,
   appliedAt: new Date(0).toISOString(),
   resolution: 'ALREADY_SATISFIED',
 };
 
-/** Ticks of a closure that were refused as stale may be right after all: the server judges them by its current state. */
+/** Resends a closure's checklist items that were refused as stale: the server checks them by its current state. */
 export function createStaleReplay(surroundings: Surroundings): StaleReplay {
   const { access, queue, renewal, serverSession, holdSyncLease } = surroundings;
   const asked = new Set<string>();
@@ -59,13 +62,15 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
       return { acknowledged: taken.map(({ wire }) => wire.operationId) };
     } catch (failure) {
       if (!isOfflineError(failure, 'OFFLINE_SYNC_BUSY')) throw failure;
-      // Photos can take half an hour. The run does it between two of them.
+      // The current run may upload photos for half an hour. It performs the replay between two of them.
       asked.add(projectId);
       return { acknowledged: [] };
     }
   }
 
-  /** Refused entries about which there is nothing left to decide, since the server has all that they say. */
+  /**
+   * Confirms refused operations that need no decision any more, because the server already has all their values.
+   */
   async function confirmPresent(session: VaultSession, present: OfflinePackage): Promise<void> {
     const operations = await queue.list(session);
     const isPresent = (entry: QueuedOperation) =>
@@ -95,7 +100,7 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     try {
       const operations = await queue.list(session);
       for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
-        // Its user has said something else since, which waits on the same card.
+        // The user has entered a newer value since, which the queue shows on the same card.
         if (listGoingAlong(operations, operation).length > 0) continue;
         const delivered = await replay(session, lease, operation);
         if (delivered) taken.push(delivered);
@@ -107,7 +112,7 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     return taken;
   }
 
-  /** Gives the tick as delivered when the server takes it after all. */
+  /** Returns the operation as delivered if the server accepts it now. */
   async function replay(
     session: VaultSession,
     lease: SyncLease,
@@ -116,7 +121,7 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
     const { operationId, projectId } = operation.wire;
     await lease.renew();
     access.assertVaultKey(session);
-    // It may have been discarded while the ones before it were under way.
+    // The operation may have been discarded while the previous ones were in flight.
     const stored = (await queue.readAll(session)).get(operationId)?.value;
     if (!stored || !isStaleChecklist(stored, projectId)) return undefined;
     try {

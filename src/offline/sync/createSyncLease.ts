@@ -9,7 +9,6 @@ import { holdWindowLock, isWindowLockHeld } from './windowLock.ts';
 const LEASE_MS = 30_000;
 const RENEWAL_MS = 10_000;
 
-/** The part of a transaction that a lease needs. */
 interface LeaseTransaction {
   readonly objectStore: (name: 'leases') => {
     readonly get: (id: string) => Promise<LeaseEntry | undefined>;
@@ -18,12 +17,12 @@ interface LeaseTransaction {
   };
 }
 
-/** The right to deliver a user's queue, held by one window at a time. */
+/** The exclusive right to deliver a user's queue, held by one window at a time. */
 export interface SyncLease {
-  /** Prolongs the lease within a transaction. "OFFLINE_SYNC_BUSY" when another window has taken it over. */
+  /** Renews the lease within a transaction. Throws "OFFLINE_SYNC_BUSY" if another window has taken it over. */
   readonly renewIn: (transaction: LeaseTransaction) => Promise<void>;
   readonly renew: () => Promise<void>;
-  /** True when so much time has passed since the last renewal that another window may have taken over. */
+  /** Whether the lease has expired since its last renewal, so that another window may have taken it over. */
   readonly hasRunOut: () => boolean;
 }
 
@@ -33,8 +32,9 @@ export type HoldSyncLease = <Result>(
 ) => Promise<Result>;
 
 /**
- * Runs tasks under the lease. It is free at once when its window is closed or loaded anew, which a lock of the browser
- * tells; where there are no such locks, or the window sleeps, it ends 30 seconds after its last renewal.
+ * Runs tasks under the lease. Throws "OFFLINE_SYNC_BUSY" if another window holds it. A Web Lock frees the lease as
+ * soon as its window is closed or reloaded. Without Web Locks, or if the window is suspended, the lease expires 30
+ * seconds after its last renewal.
  */
 export function createSyncLease(
   database: VaultDatabase,
@@ -58,7 +58,7 @@ export function createSyncLease(
     task: (lease: SyncLease) => Promise<Result>,
   ): Promise<Result> {
     const { id, token } = holder;
-    // A lease lost with the power is no loss, so nobody waits for the disk.
+    // Relaxed durability, since losing the lease in a power failure does no harm.
     const run = (body: (transaction: LeaseTransaction) => Promise<void>) =>
       database.runVaultTransaction(['leases'], 'readwrite', body, 'relaxed');
     let until = 0;
@@ -85,7 +85,8 @@ export function createSyncLease(
 
     const lease: SyncLease = {
       renewIn: async (transaction) => {
-        // Two windows may then deliver at once. The server takes each operation only once.
+        // The disk was full, so the lease isn't stored and two windows may deliver at once. That is safe: the
+        // server applies each operation only once.
         if (!isStored) return;
         const held = await transaction.objectStore('leases').get(id);
         if (held?.token !== token) throw offlineError('OFFLINE_SYNC_BUSY');
@@ -95,7 +96,7 @@ export function createSyncLease(
       hasRunOut: () => isStored && !isStillAhead(until, clock.now(), LEASE_MS),
     };
     const stopRenewing = startRepeating(clock, RENEWAL_MS, () => {
-      lease.renew().catch(() => {}); // Whoever works under the lease finds out by himself.
+      lease.renew().catch(() => {}); // The task itself detects a lost lease.
     });
     try {
       return await task(lease);
@@ -104,7 +105,7 @@ export function createSyncLease(
       await run(async (transaction) => {
         const leases = transaction.objectStore('leases');
         if ((await leases.get(id))?.token === token) await leases.delete(id);
-      }).catch(() => {}); // It ends by itself soon.
+      }).catch(() => {}); // The lease expires soon anyway.
     }
   }
 

@@ -19,14 +19,14 @@ import { type RunProgress, startProgress } from './runProgress.ts';
 import { isPhoto, selectSyncBatch } from './selectSyncBatch.ts';
 
 const MOST_PASSES = 250;
-/** From so many on delivered operations are cleared away, long before they fill the queue's places. */
+/** Above this queue size all removable operations are purged, not only old ones, long before the queue is full. */
 const TIDY_FROM = 1000;
 
 export interface SyncRun {
   readonly runSync: (force?: boolean) => Promise<void>;
-  /** The run under way in this window. */
+  /** Resolves when this window's current run has ended; undefined if there is none. */
   readonly getRunning: () => Promise<void> | undefined;
-  /** Whether an automatic run would have something to do. */
+  /** Whether an automatic run would have anything to do. */
   readonly isWorkWaiting: (operations: readonly QueuedOperation[]) => boolean;
 }
 
@@ -47,19 +47,19 @@ interface Surroundings {
   readonly discardWithdrawnPhotos: Cancelling['discardWithdrawnPhotos'];
 }
 
-/** Delivers the queue. What happens on the server never fails a run: it ends in the queue and in the shared state. */
+/** Delivers the queue. Server errors never reject a run: they end up in the queue and in the sync state. */
 export function createSyncRun(surroundings: Surroundings): SyncRun {
   const { window, access, vault, queue, serverSession, state, holdSyncLease } = surroundings;
   const { requests, projects, deliverBatch, deliverPhoto, renewal, replay } = surroundings;
   const { discardWithdrawnPhotos } = surroundings;
   const { isOnline, clock } = window;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
-  // Somebody asked for a run while another window was delivering: the next run makes up for it.
+  // The user asked for a run while another window was delivering, so the next run is forced.
   let hasMissedPress = false;
 
   async function runSync(force = false): Promise<void> {
     if (current) {
-      // A press during an automatic run makes that one try everything.
+      // A manual request during an automatic run turns it into a forced run.
       current.isForced ||= force;
       return;
     }
@@ -128,7 +128,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
         if (run.failure) state.update({ server: false, error: run.failure }, 'quietly');
       });
     } catch (failure) {
-      // That another window delivers the queue is no fault, nor that somebody else is at work by now.
+      // It is no error if another window is delivering the queue or another user has signed in.
       const isOvertaken = isOfflineError(failure, 'OFFLINE_SYNC_BUSY') || !access.isCurrent(session);
       if (isOvertaken) hasMissedPress = press.isForced;
       else noteFailure(failure);
@@ -157,7 +157,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
       const [first] = batch;
       if (!first) return;
       if (isPhoto(first)) {
-        // Photos can take half an hour. For so long nobody should see what the server no longer has.
+        // Photos can take half an hour to upload. Screens mustn't show outdated data for so long.
         await renewal.renewPackages(run);
         await deliverPhoto(run, first);
       } else {
@@ -166,7 +166,7 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
     }
   }
 
-  /** Somebody asked for it while this run, or another window's, was under way. */
+  /** Performs the replays requested while this run, or another window's, was in progress. */
   async function replayAsked(run: RunProgress): Promise<void> {
     const { session, lease, delivered } = run;
     for (const projectId of replay.listAsked()) {
@@ -207,7 +207,10 @@ export function createSyncRun(surroundings: Surroundings): SyncRun {
   return { runSync, getRunning: () => current?.ending, isWorkWaiting };
 }
 
-/** An outdated CSRF token is no sign of somebody else; a gateway's refusal without a code is none either. */
+/**
+ * Whether the session is lost or belongs to another user. An outdated CSRF token doesn't mean that, nor does a
+ * gateway's refusal without a code.
+ */
 function locksVault({ status, code, hasOwnCode }: ApiError): boolean {
   return status === 401 || (status === 403 && hasOwnCode && code !== 'CSRF_INVALID');
 }

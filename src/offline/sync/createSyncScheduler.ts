@@ -21,15 +21,15 @@ interface Surroundings {
   readonly syncRun: SyncRun;
 }
 
-/** Starts runs by itself while somebody uses it. Each user gets his own way to end that, which works once. */
+/** Starts sync runs automatically until each caller has called its stop function. Calling one twice counts once. */
 export function createSyncScheduler(surroundings: Surroundings): () => () => void {
   const { window, access, queue, state, syncRun } = surroundings;
   const { events, isOnline, isVisible, clock } = window;
   let users = 0;
   let stop: (() => void) | undefined;
   let lastProjectCheck = Number.NEGATIVE_INFINITY;
-  // The vault and the moment of the last new tries for operations that had been given up, by both clocks: one stands
-  // still while the device sleeps, the other can be set.
+  // When the operations given up were last retried, and in which vault session. Uses both clocks: one may stop
+  // while the device sleeps, the other can be changed.
   let triedAnew:
     | { readonly session?: VaultSession; readonly at: number; readonly timeOfDay: number }
     | undefined;
@@ -76,7 +76,7 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   async function check(trigger: () => void): Promise<void> {
     const running = syncRun.getRunning();
     if (running) {
-      // What was queued during a run needn't wait for the next interval.
+      // Operations queued during the run shouldn't wait for the next interval.
       await running;
       trigger();
       return;
@@ -84,7 +84,7 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
     if (!access.isVaultOpen() || !isOnline() || state.isRateLimited() || state.isBackingOff()) return;
     const session = access.requireVault();
     if (!(await storeUnlessFull(() => giveNewTries(session)))) {
-      // What can't be noted can still be done: delivered photos make room.
+      // On a full disk the new attempt can't be stored, so force a run: delivered photos free up space.
       await syncRun.runSync(true);
       return;
     }
@@ -95,8 +95,8 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   }
 
   /**
-   * Operations given up after several failures get one more try when the vault was opened, when the network came back,
-   * and every hour: nobody has to press anything for an outage that has passed.
+   * Allows one more attempt for operations that were given up: when the vault is opened, when the network returns,
+   * and every hour. Nobody has to act after an outage.
    */
   async function giveNewTries(session: VaultSession): Promise<void> {
     const isRecent =
@@ -115,7 +115,7 @@ export function createSyncScheduler(surroundings: Surroundings): () => () => voi
   return startSyncScheduler;
 }
 
-/** Also when its last delivery was cut off, or when it waits again for another reason. */
+/** Whether the operation was given up, even if its last attempt was interrupted or it waits for another reason. */
 function isGivenUp(operation: QueuedOperation): boolean {
   return classifyOperation(operation).isPendingSync && operation.retryCount >= AUTOMATIC_TRIES;
 }

@@ -16,16 +16,16 @@ export interface SyncStateStore
   > {
   readonly isRateLimited: () => boolean;
   readonly isBackingOff: () => boolean;
-  /** `quietly` for a change that a later event will tell of. */
+  /** `quietly` raises no event, for a change that a later event will announce. */
   readonly update: (change: Partial<SyncState>, quietly?: 'quietly') => void;
-  /** The server has just answered for this user: whatever failed before is over. */
+  /** The server has just answered for this user: clears errors and backoff. */
   readonly confirmServer: () => void;
 }
 
-/** How this window stands with the server, and until when it has to leave the server alone. */
+/** This window's connection to the server, and until when it must not send requests. */
 export function createSyncState(clock: OfflineClock, raiseChange: () => void): SyncStateStore {
   let state: SyncState = { server: false, syncing: false, error: null, lastSyncedCount: 0, retryAfterAt: 0 };
-  // On the clock that nobody can set: a pause lasts as long as it should.
+  // Monotonic times, so that changes of the device's clock don't affect the delays.
   let rateLimitEnd = 0;
   let backoffEnd = 0;
   let doublings = 0;

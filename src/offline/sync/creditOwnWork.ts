@@ -7,8 +7,8 @@ import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
 /**
- * "ALREADY_SATISFIED" means that somebody else has said the same. A service may also answer so to an entry that it took
- * from this device before and whose answer got lost: then the record names its user, and the entry has raised its version.
+ * "ALREADY_SATISFIED" means that another user has set the same values. A service may also return it for a retry
+ * whose first answer was lost. The record then names this user, and the operation did increment the version.
  */
 export async function creditOwnWork(
   requests: RunRequests,
@@ -26,7 +26,7 @@ export async function creditOwnWork(
   const { projectId } = first.operation.wire;
   const objectIds = doubtful.map(({ operation: { wire, splice } }) => splice?.objectId ?? wire.objectId);
   const path = apiPath`/projects/${projectId}/offline/package?ids=${[...new Set(objectIds)].join()}`;
-  // The answers that are here count more than this one. Without it the worst is a needless question.
+  // Optional: a failure must not lose the answers received. At worst, the user gets an avoidable conflict.
   const present = await requests
     .ask(run, path)
     .then((answer) => readPackage(projectId, answer))

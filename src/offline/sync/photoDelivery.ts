@@ -8,7 +8,6 @@ export type PhotoDeliveryState =
   | 'RETRY_REQUIRED'
   | 'FAILED_PERMANENT';
 
-/** How far a queued photo has come. */
 export function classifyPhotoDelivery({
   syncStatus,
   serverResult,
@@ -29,7 +28,7 @@ export function classifyPhotoDelivery({
 
 const CONFIRMED: readonly unknown[] = [undefined, null, 'DRIVE_CONFIRMED', 'SYNCED'];
 
-/** Whether the photo has reached the place where it is kept, so that the device may let go of its image. */
+/** Whether the photo has reached its final storage, so that the device may delete the image. */
 export function isPhotoDeliveryConfirmed(result: ServerResult | undefined, operationId: string): boolean {
   if (!result?.applied || result.photoId !== operationId) return false;
   return CONFIRMED.includes(result.deliveryStatus);

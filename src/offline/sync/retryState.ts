@@ -1,14 +1,14 @@
 import type { OperationPatch, QueuedOperation } from '../offlineTypes.ts';
 
-/** Rate limits last 10 minutes at most, and a failed delivery waits a minute more. */
+/** Upper limit of a retry delay, with some margin: rate limits last up to 10 minutes, the backoff about one. */
 export const LONGEST_RETRY_WAIT_MS = 11 * 60_000;
 
-/** A delivery was broken off. It counts as a try, since the server may have applied the operation. */
+/** The state after an interrupted delivery. Counts as an attempt: the server may have applied the operation. */
 export function brokenOffState({ retryCount }: Pick<QueuedOperation, 'retryCount'>) {
   return { syncStatus: 'PENDING', retryCount: Math.max(1, retryCount) } as const;
 }
 
-/** A delivery failed for a reason that passes: the next try waits twice as long as the last, up to a minute. */
+/** The state after a temporary failure. The delay doubles with each attempt, up to a minute. */
 export function retryState(
   { retryCount }: Pick<QueuedOperation, 'retryCount'>,
   code: string,

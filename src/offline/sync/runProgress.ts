@@ -3,26 +3,25 @@ import type { QueuedOperation, VaultSession } from '../offlineTypes.ts';
 import type { OperationChange } from '../queue/createOperationQueue.ts';
 import type { SyncLease } from './createSyncLease.ts';
 
-/** What one run knows and has done so far. */
 export interface RunProgress {
   readonly session: VaultSession;
   readonly lease: SyncLease;
-  /** Projects that take operations in this run. */
+  /** Projects that accept operations in this run. */
   readonly reachable: Set<string>;
   readonly triedIds: Set<string>;
-  /** What the server confirmed, in that order, as the queue will have it once that is stored. */
+  /** Operations confirmed in this run, in order of confirmation, as the queue will contain them once stored. */
   readonly delivered: Map<string, QueuedOperation>;
-  /** Of all operations, also of those that aren't in this queue, the ones that the server is known to have applied. */
+  /** All operations known to be applied by the server, including those that aren't in this queue. */
   readonly appliedIds: Set<string>;
-  /** What other operations wait for and the server has been asked about. */
+  /** Operations whose state the server has already been asked for. */
   readonly askedIds: Set<string>;
-  /** Confirmations that are stored while the next answer is under way. */
+  /** Confirmations that are stored while the next request is in flight. */
   readonly unstored: OperationChange[];
-  /** The line is too weak for photos; other operations still get through. */
+  /** The connection is too weak for photos; other operations still get through. */
   isWithoutPhotos: boolean;
-  /** Nothing can be noted, so that only this run knows what it has tried. */
+  /** Nothing can be stored, so only this run knows which operations it has tried. */
   isDiskFull: boolean;
-  /** What kept something from being delivered, though the run went on. */
+  /** Why something wasn't delivered although the run continued. */
   failure?: string;
 }
 
@@ -45,7 +44,7 @@ export function startProgress(
   };
 }
 
-/** The rest of the project waits for the next run. */
+/** Excludes the projects of a batch from the rest of the run. */
 export function leaveOut(run: RunProgress, batch: readonly QueuedOperation[], failure: unknown): void {
   for (const { wire } of batch) run.reachable.delete(wire.projectId);
   run.failure ??= syncErrorCode(failure);

@@ -10,21 +10,20 @@ const BATCH_SIZE = 25;
 
 export interface BatchTerms {
   readonly now: number;
-  /** A person asked: waiting times and given-up operations don't count. */
+  /** The user asked for the run: ignores delays, and includes operations that were given up. */
   readonly force?: boolean;
-  /** All when absent. */
+  /** All projects if absent. */
   readonly allowedProjects?: ReadonlySet<string>;
-  /** Operations that the server has applied, whether they are in this queue or not. */
+  /** Operations that the server has applied, whether or not they are in this queue. */
   readonly appliedIds?: ReadonlySet<string>;
-  /** Takes every operation that is not in this queue for applied. */
+  /** Treats operations that aren't in this queue as applied. */
   readonly areMissingApplied?: boolean;
-  /** Operations that this run leaves alone. */
   readonly isLeftOut?: (operation: QueuedOperation) => boolean;
 }
 
 /**
- * The operations to send next, as they go out: of one project, in local order, each once all that it waits for has its
- * answer. A photo travels alone.
+ * Selects the next operations to send, in their final form: of one project, ordered by `localSequence`, and each
+ * only once all its dependencies have been answered. Photos are sent alone.
  */
 export function selectSyncBatch(
   operations: readonly QueuedOperation[],
@@ -34,10 +33,10 @@ export function selectSyncBatch(
   const known = new Map(operations.map((operation) => [operation.wire.operationId, operation]));
   const find = (id: string) => known.get(id);
   const batch: QueuedOperation[] = [];
-  // Records with an earlier write that may still raise their version.
+  // Records with an earlier undelivered write, which may still increment their version.
   const unsettledResources = new Set<string>();
 
-  // Only the answer to the one before tells on which version the next one builds.
+  // The base version of an operation is only known once its dependencies have been answered.
   const isSettled = (id: string) => {
     const dependency = find(id);
     if (dependency) return dependency.syncStatus === 'SYNCED';
@@ -47,14 +46,14 @@ export function selectSyncBatch(
   for (const operation of operations) {
     const { wire, syncStatus, effects } = operation;
     if (syncStatus === 'SYNCED' || refused.has(wire.operationId)) continue;
-    // A tick that only has to be sent again must come before a later reading that raises its version.
+    // Wait for earlier writes of a record whose version this operation increments: they would become stale.
     const waitsForWrite = effects.some(({ resource }) => unsettledResources.has(resource));
     unsettledResources.add(operationResourceKey(wire));
     if (waitsForWrite || !wire.dependsOn.every(isSettled) || !isDue(operation, terms)) continue;
     const [first] = batch;
     if (first && first.wire.projectId !== wire.projectId) continue;
     if (first && (isPhoto(first) || isPhoto(operation))) break;
-    // What the server has already must come again as it was.
+    // The server already has this operation, so it must be resent unchanged.
     batch.push(terms.appliedIds?.has(wire.operationId) ? operation : settleVersion(operation, find));
     if (isPhoto(operation) || batch.length === BATCH_SIZE) break;
   }

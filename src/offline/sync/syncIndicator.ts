@@ -7,11 +7,11 @@ export type SyncWarningSource =
 export interface SyncIndicatorInput {
   readonly online: boolean;
   readonly syncing: boolean;
-  /** The queue has been read. */
+  /** The queue has been loaded. */
   readonly ready: boolean;
   readonly serverReachable: boolean;
   readonly connectivityError: string | null;
-  /** The last reading of the queue failed. */
+  /** The last read of the queue failed. */
   readonly storageError: boolean;
   readonly summary: QueueSummary;
 }
@@ -23,7 +23,7 @@ export interface SyncIndicator {
   readonly warningSources: readonly SyncWarningSource[];
 }
 
-/** What the header shows of the whole synchronisation. */
+/** The sync state shown in the header. */
 export function syncIndicator(input: SyncIndicatorInput): SyncIndicator {
   const { summary, storageError } = input;
   const sources: [source: SyncWarningSource, isActive: boolean][] = [

@@ -1,4 +1,4 @@
-/** For tests: changes a stored entry behind the layer's back, as a fault or an older build would. */
+/** Test helper: changes a stored entry without the layer's knowledge, as a fault or an older build would. */
 export function changeStored(name: string, key: string, change: object, store = 'records'): Promise<void> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open(name);

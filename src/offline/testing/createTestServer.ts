@@ -6,7 +6,7 @@ import { operationResourceKey } from '../queue/operationResourceKey.ts';
 import { decodeBase64 } from '../vault/base64.ts';
 import { PROJECT_ID, testId, testObject, testPackage, USER_ID } from './workFixtures.ts';
 
-// For tests: a server with one rule for everything, so that what reached it can be counted.
+// Test helper: a minimal server that treats all records alike, and keeps every request for the test to check.
 
 export const CREW: User = {
   id: USER_ID,
@@ -22,7 +22,7 @@ export const CREW: User = {
 export const OTHER_CREW: User = { ...CREW, id: testId('mate'), login: 'mate', name: 'Oleg Markow' };
 
 type Answer = () => unknown;
-/** Stands in for an answer; `carryOut` does what the request asks and gives the usual one. */
+/** Replaces an answer. `carryOut` processes the request and returns the regular answer. */
 type Fault = (carryOut: Answer) => unknown;
 
 interface Item {
@@ -31,19 +31,19 @@ interface Item {
 }
 
 export interface TestServer {
-  /** Whom the browser's cookie names. */
+  /** The user to whom the browser's session cookie belongs. */
   user: User;
-  /** Cabinets of every project. */
+  /** Every project has these cabinets. */
   cabinetIds: string[];
   readonly projectIds: Set<string>;
   /** "METHOD path" of every request, in order. */
   readonly requests: string[];
-  /** Of the request under way. */
+  /** Body of the latest request. */
   lastBody: string;
-  /** Operations that were carried out, in order; none stands here twice unless it was. */
+  /** The operations applied, in order. One that is wrongly applied twice appears twice. */
   readonly applied: OperationWire[];
   readonly items: Map<string, Item>;
-  /** The next requests to a path get this instead of the usual answer. */
+  /** Applies a fault to the next requests whose path matches. */
   readonly disturb: (path: RegExp, fault: Fault, times?: number) => void;
   readonly count: (path: RegExp) => number;
   readonly apiFetch: (path: string, init?: ApiRequest) => Promise<unknown>;
@@ -62,7 +62,7 @@ export function refuse(status: number, code?: string, retryAfterMs?: number): Fa
   };
 }
 
-/** The server does its work, but nobody hears of it. */
+/** The server processes the request, but its answer is lost. */
 export const loseAnswer: Fault = (carryOut) => {
   carryOut();
   throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
@@ -184,7 +184,7 @@ export function createTestServer(): TestServer {
     };
   }
 
-  /** One clock that never stands still. */
+  /** A strictly increasing time. */
   function tick(): string {
     time = Math.max(time + 1, Date.now());
     return new Date(time).toISOString();

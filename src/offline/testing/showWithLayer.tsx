@@ -13,17 +13,17 @@ import type {
 } from '../offlineTypes.ts';
 import { USER_ID } from './workFixtures.ts';
 
-/** For tests: what a layer would say, to be changed by the test and told with `raise`. */
+/** State of the fake layer. Tests may change it, and announce the change with `raise`. */
 export interface FakeDevice {
   vaultUserId: string;
   packages: readonly StoredPackage[];
   operations: readonly QueuedOperation[];
-  /** The single records: how the last run and the last preparation ended. */
+  /** Single records, such as the state of the last sync run and of the last preparation. */
   records: Partial<VaultValues>;
   syncState: SyncState;
 }
 
-/** For tests: shows elements over a layer that holds just what the test says. */
+/** Test helper: renders elements with a fake layer that contains only what the test specifies. */
 export function showWithLayer(
   element: ReactNode,
   startsWith: Partial<FakeDevice> = {},
@@ -70,7 +70,9 @@ export function showWithLayer(
 
 type RecordLists = { readonly [Kind in VaultKind]?: readonly VaultValues[Kind][] };
 
-/** An operation that the test didn't give fails by name instead of being quietly undefined. */
+/**
+ * Throws an error with the operation's name if a test lacks an operation, which would otherwise be undefined.
+ */
 function createFakeLayer(operations: Partial<OfflineLayer>): OfflineLayer {
   return new Proxy(operations, {
     get(given, name) {

@@ -3,9 +3,9 @@ import { type OperationWire, parseOperationWire } from '../../core/contracts/ope
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 
-// Small records for tests: each says only what its test is about.
+// Minimal records for tests: a test only specifies the members that matter to it.
 
-/** A readable id: testId('a1') is the same every time. */
+/** A readable and deterministic id, such as testId('a1'). */
 export function testId(name: string): string {
   const hex = Array.from(name, (letter) => letter.charCodeAt(0).toString(16)).join('');
   return `${hex.padEnd(8, '0').slice(0, 8)}-0000-4000-8000-${hex.slice(8).padEnd(12, '0').slice(0, 12)}`;
@@ -34,7 +34,7 @@ export function testCable(name: string, members: Partial<PackageCable> = {}): Pa
   return { id: testId(name), label: name, ends: [], ...members };
 }
 
-/** A package of the given objects, each with the snapshot data given beside it. */
+/** A package of the given objects, each with its snapshot data. */
 export function testPackage(
   objects: readonly (readonly [WorkObject, SnapshotData])[],
   members: Partial<StoredPackage> = {},
@@ -58,7 +58,7 @@ export function testPackage(
   };
 }
 
-/** A queued operation that the contract accepts. */
+/** A queued operation that passes validation. */
 export function testOperation(
   localSequence: number,
   wire: Pick<OperationWire, 'operationType' | 'objectType' | 'objectId'> & {

@@ -1,6 +1,6 @@
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Stands in place of a screen that needs the server. */
+/** Replaces a screen that needs the server. */
 export function ConnectionRequiredNotice() {
   const { t } = useTexts();
   return (

@@ -16,7 +16,9 @@ const looks = {
   discarded: { color: '', icon: X },
 };
 
-/** How something recorded stands: amber on its way, filled red for somebody to look at, green only on the server. */
+/**
+ * An entry's delivery state: amber while pending, solid red if it needs attention, green only once on the server.
+ */
 export function DeliveryBadge({ delivery, role, children }: Props) {
   const { color, icon: Icon } = looks[delivery];
   return (

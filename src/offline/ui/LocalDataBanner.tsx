@@ -5,7 +5,7 @@ import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { tellAllExpired } from '../packages/tellExpired.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
-/** Says that a screen shows the device's own data, how much there is and of when; nothing while the server is used. */
+/** Says that the screen shows the device's data, how much and how old. Hidden while the server is used. */
 export function LocalDataBanner() {
   const { t, locale } = useTexts();
   const { id: projectId } = useParams();

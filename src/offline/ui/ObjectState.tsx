@@ -10,7 +10,7 @@ interface Props {
   readonly isBlocked: boolean;
 }
 
-/** How far an object is, and whether somebody has to look after it. */
+/** An object's progress, and whether it needs attention. */
 export function ObjectState({ object, snapshot, isBlocked }: Props) {
   const { t } = useTexts();
   return (

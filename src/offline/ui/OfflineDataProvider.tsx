@@ -8,13 +8,13 @@ import { isUsablePackage } from '../packages/isUsablePackage.ts';
 import { listPackages } from '../packages/listPackages.ts';
 
 interface Props {
-  /** The user shown; none sees nothing of the device. */
+  /** Without a viewer, no data of the device is provided. */
   readonly viewerId: string | undefined;
   readonly localOnly: boolean;
   readonly children: ReactNode;
 }
 
-/** Offers the viewer's packages and queue to every screen below, and keeps the server's answers in step with them. */
+/** Provides the viewer's packages and queue to all screens below, and refetches server data after each delivery. */
 export function OfflineDataProvider({ viewerId = '', localOnly, children }: Props) {
   const { value, hasFailed } = useVaultReading(readFieldWork, viewerId);
   useRefreshAfterSync(localOnly);

@@ -6,7 +6,7 @@ import type { OfflineLayer } from '../offlineTypes.ts';
 import { isUsablePackage } from '../packages/isUsablePackage.ts';
 import './PreparationStatus.css';
 
-/** One line that tells how many projects can be worked on without a network. */
+/** Shows how many projects are available offline. */
 export function PreparationStatus({ viewerId }: { readonly viewerId?: string }) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
@@ -14,7 +14,7 @@ export function PreparationStatus({ viewerId }: { readonly viewerId?: string }) 
   const vaultUserId = useLayerState(({ getVaultUserId }) => getVaultUserId());
   const { value, hasFailed } = useVaultReading(readStoredProjects, viewerId);
   const isOpen = vaultUserId !== '' && vaultUserId === (viewerId ?? vaultUserId);
-  // What is stored is known in a moment. Until then any text would have to be taken back.
+  // Reading the vault only takes a moment. Until then, render no text that might change right away.
   if (isOpen && !value && !hasFailed) return <div role="status" className="device-preparation" />;
 
   const stored = value ?? NOTHING_STORED;

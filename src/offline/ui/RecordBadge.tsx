@@ -7,7 +7,7 @@ interface Props {
   readonly refusal?: SyncStatus | undefined;
 }
 
-/** Says of an entry that it is still on its way, or that somebody has to look at it; nothing when it has arrived. */
+/** Marks an entry as pending or as needing attention. Renders nothing once the entry has been delivered. */
 export function RecordBadge({ isPending, refusal }: Props) {
   const { t } = useTexts();
   if (refusal) {

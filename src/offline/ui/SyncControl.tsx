@@ -7,7 +7,7 @@ import { syncIndicator } from '../sync/syncIndicator.ts';
 import { SyncDialog } from './SyncDialog.tsx';
 import { SyncIcon } from './SyncIcon.tsx';
 
-/** The header's word on the queue: its state and what is still to be sent; a press tells more. */
+/** Header button with the sync state and the number of pending operations. Opens the sync dialog. */
 export function SyncControl({ viewerId }: { readonly viewerId?: string }) {
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(false);
@@ -22,7 +22,7 @@ export function SyncControl({ viewerId }: { readonly viewerId?: string }) {
     connectivityError: syncState.error,
   });
   const { pending } = queue.summary;
-  // Also without a network one sees that something waits; the connection has its own sign.
+  // Pending work must stay visible offline; the connection state has its own indicator.
   const kind = pending > 0 && indicator.kind === 'offline' ? 'pending' : indicator.kind;
 
   return (

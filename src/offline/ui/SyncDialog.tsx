@@ -13,13 +13,13 @@ import { SyncIcon } from './SyncIcon.tsx';
 interface Props {
   readonly indicator: SyncIndicator;
   readonly queue: QueueStatus;
-  /** Why the last run or check failed. */
+  /** Why the last sync run or connection check failed. */
   readonly errorCode: string | null;
   readonly canRetry: boolean;
   readonly onClose: () => void;
 }
 
-/** How the queue stands, when all of it was last delivered, and the ways on. */
+/** Shows the queue's state and when it was last delivered completely, with links to the queue's screens. */
 export function SyncDialog({ indicator, queue, errorCode, canRetry, onClose }: Props) {
   const { t, tFirst, locale } = useTexts();
   const layer = useOfflineLayer();
@@ -77,7 +77,7 @@ const badgeColors: Record<SyncIndicatorKind, string> = {
 };
 
 async function retry(layer: OfflineLayer): Promise<void> {
-  // A queue that can't be read shows as the control's own state.
+  // The sync control already shows that the queue is unreadable.
   await layer.runSync(true).catch(() => undefined);
   await layer.prepareOfflinePackages(true);
 }

@@ -11,7 +11,7 @@ interface Props {
   readonly onDone: () => void;
 }
 
-/** Asks once for the pass phrase that older builds protected the device's data with, and moves the data over. */
+/** Asks for the pass phrase with which older builds protected the device's data, and migrates the data. */
 export function VaultMigrationForm({ userId, onDone }: Props) {
   const { t, tFirst } = useTexts();
   const layer = useOfflineLayer();
@@ -64,7 +64,7 @@ export function VaultMigrationForm({ userId, onDone }: Props) {
   );
 }
 
-/** None while the server can't say who is signed in: the data can be moved without it, too. */
+/** Undefined while the server can't say who is signed in: the migration also works offline. */
 async function readServerUser(userId: string): Promise<User | undefined> {
   if (!networkNotice.isOnline()) return undefined;
   try {

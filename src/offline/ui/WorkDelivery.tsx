@@ -3,11 +3,11 @@ import { RecordBadge } from './RecordBadge.tsx';
 
 interface Props {
   readonly projectId: string;
-  /** Absent: anywhere in the project. */
+  /** If absent, any work in the project counts. */
   readonly objectId?: string;
 }
 
-/** Beside a state and progress, which are the server's: whether something recorded there still waits on the device. */
+/** Marks undelivered work. Shown beside a state or progress, which are always the server's. */
 export function WorkDelivery({ projectId, objectId }: Props) {
   const { isWaiting, refused } = useUndelivered(projectId, objectId);
   return <RecordBadge isPending={isWaiting} refusal={refused?.syncStatus} />;

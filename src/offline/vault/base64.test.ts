@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { decodeBase64, encodeBase64, encodeBase64Url } from './base64.ts';
 
-// Node.js converts in blocks, as older browsers do.
+// Node.js uses the conversion in blocks, like older browsers.
 test.each([0, 1, 2, 3, 24_576, 24_577, 100_000])('%d bytes come back from their text', (length) => {
   const bytes = Uint8Array.from({ length }, (_, index) => (index * 7) % 256);
   const text = encodeBase64(bytes);

@@ -1,12 +1,13 @@
-// Newer browsers convert by themselves, many times faster; the types don't know it yet.
+// Newer browsers have a native conversion, which is many times faster but still missing in TypeScript's types.
 type NativeEncoder = { toBase64?: () => string };
 type NativeDecoder = { fromBase64?: (text: string) => Uint8Array<ArrayBuffer> };
 
-// A multiple of three bytes, so that the texts of the blocks join without fill between them.
+// Blocks, since a function call takes only a limited number of arguments. A multiple of three bytes, so that the
+// encoded blocks can be joined without padding in between.
 const BLOCK_BYTES = 24_576;
 const BLOCK_CHARACTERS = (BLOCK_BYTES / 3) * 4;
 
-/** Standard base64 text. A large image is converted in blocks. */
+/** Encodes standard base64. */
 export function encodeBase64(bytes: Uint8Array): string {
   const native = (bytes as NativeEncoder).toBase64;
   if (native) return native.call(bytes);
@@ -17,7 +18,7 @@ export function encodeBase64(bytes: Uint8Array): string {
   return blocks.join('');
 }
 
-/** The bytes of a standard base64 text; fails for any other text. */
+/** Decodes standard base64; throws if the text contains invalid characters. */
 export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
   const native = (Uint8Array as NativeDecoder).fromBase64;
   if (native) return native.call(Uint8Array, text);
@@ -30,7 +31,7 @@ export function decodeBase64(text: string): Uint8Array<ArrayBuffer> {
   return bytes;
 }
 
-/** The form for addresses and headers: "-" and "_", no fill. */
+/** The variant for URLs and headers: "-" and "_", without padding. */
 export function encodeBase64Url(bytes: Uint8Array): string {
   return encodeBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 }

@@ -13,11 +13,11 @@ export interface PhotoStorage
     'readPhotoData' | 'deletePhotoData' | 'countPhotoBytes' | 'checkPhotoBudget' | 'requestPersistentStorage'
   > {
   readonly readPhotoBytes: (session: VaultSession, operationId: string) => Promise<Uint8Array<ArrayBuffer>>;
-  /** Asks the browser once not to delete unsent work when it runs out of room. Nobody waits for the answer. */
+  /** Asks the browser, once and in the background, not to evict unsent work when storage runs low. */
   readonly keepStorage: () => void;
 }
 
-/** Images are read one at a time and never kept in memory. */
+/** Reads images one at a time and never caches them, to limit memory use. */
 export function createPhotoStorage(
   access: VaultAccess,
   records: VaultRecords,
@@ -35,14 +35,14 @@ export function createPhotoStorage(
     if (!record) throw offlineError('PHOTO_LOCAL_MISSING');
     const value = await openRecordValue(session, record);
     access.assertVaultKey(session);
-    return (value as { data: string }).data; // Authenticated as a photo record.
+    return (value as { data: string }).data; // The record's kind is authenticated.
   }
 
   async function requestPersistentStorage(): Promise<boolean> {
     try {
       return (await storageManager?.persist?.()) ?? false;
     } catch {
-      return false; // A browser that can't say yes says no.
+      return false; // An error counts as "not persistent".
     }
   }
 

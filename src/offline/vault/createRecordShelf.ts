@@ -8,18 +8,18 @@ export interface Shelved<Value> {
   readonly revision: number;
   readonly sequence: number;
   readonly iv: string;
-  /** Absent when the record can't be read. */
+  /** Absent if the record can't be read. */
   readonly value?: Value;
   readonly damage?: unknown;
 }
 
 export interface RecordShelf<Value> {
-  /** All records by id, as they are stored now. */
+  /** All records by id, as currently stored. */
   readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<Value>>>;
   readonly read: (session: VaultSession, id: string) => Promise<Shelved<Value> | undefined>;
-  /** Why some record can't be read; none when all can. */
+  /** The error of an unreadable record; undefined if all records are readable. */
   readonly findDamage: () => unknown;
-  /** Another window added records that no notice has told of yet: the next reading lists the keys. */
+  /** Makes the next `readAll` list the keys again: a message about another window's records may be in flight. */
   readonly relist: () => void;
 }
 
@@ -27,20 +27,20 @@ interface Surroundings<Value> {
   readonly access: VaultAccess;
   readonly records: VaultRecords;
   readonly kind: VaultKind;
-  /** Checks a value read from the store; the result is frozen and handed to everybody. */
+  /** Validates a decrypted value. The result is frozen and shared by all callers. */
   readonly parse: (value: unknown) => Value;
   /** How many records are read and decrypted together. */
   readonly blockSize: number;
-  /** False where no other window tells what it writes: then every reading looks at all records. */
+  /** False if windows can't notify each other of their writes: every read then checks all records. */
   readonly hasNotices: boolean;
-  /** Tells each new value; none for a record that is gone or can't be read. */
+  /** Called with each new value; undefined if the record was deleted or can't be read. */
   readonly onChange?: (id: string, value: Value | undefined) => void;
   readonly onForget?: () => void;
 }
 
 /**
- * The values of one kind of record, kept in memory. A reading decrypts only what is new: records that this window wrote
- * are known already, and other windows tell which ones they touched.
+ * An in-memory cache of all values of one record kind. Only new records are decrypted: this window's own writes are
+ * known, and other windows announce which records they have changed.
  */
 export function createRecordShelf<Value>({
   access,
@@ -54,7 +54,8 @@ export function createRecordShelf<Value>({
 }: Surroundings<Value>): RecordShelf<Value> {
   const shelvedById = new Map<string, Shelved<Value>>();
   const damageById = new Map<string, unknown>();
-  // Readings and changes are numbered in one row: what a reading brings never undoes a change that came after it began.
+  // Logical clock of reads and changes: a read never overwrites a change made after the read has begun. A record
+  // that another window may have changed is in doubt until it has been read again.
   let step = 0;
   const changedAt = new Map<string, number>();
   const doubtedAt = new Map<string, number>();
@@ -147,7 +148,7 @@ export function createRecordShelf<Value>({
     }
   }
 
-  /** Takes the result of a reading, unless the record has changed since it began. */
+  /** Applies the result of a read, unless the record has changed since the read began. */
   function settle(id: string, shelved: Shelved<Value> | undefined, start: number): void {
     if ((doubtedAt.get(id) ?? 0) < start) doubtedAt.delete(id);
     if ((changedAt.get(id) ?? 0) < start) put(id, shelved);
@@ -175,7 +176,7 @@ export function createRecordShelf<Value>({
         return;
       }
       const { revision, sequence, iv } = written.record;
-      const value = deepFreeze(written.value) as Value; // Only the owner of this kind writes it.
+      const value = deepFreeze(written.value) as Value; // Safe: all writes of this kind pass a `Value`.
       put(id, { revision, sequence, iv, value });
     },
     onForeignWrite: doubt,

@@ -2,22 +2,25 @@ import type { VaultKind } from '../offlineTypes.ts';
 import { kindOfKey } from './sealRecord.ts';
 
 export interface RecordSizes {
-  /** A record was written with this size, or deleted: 0. */
+  /** Stores the size of a record that was written; 0 if it was deleted. */
   readonly note: (key: string, bytes: number) => void;
-  /** A record was read with this size. What was noted for it meanwhile is newer. */
+  /** Stores the size of a record that was read. A size from `note` is newer and stays. */
   readonly learn: (key: string, bytes: number) => void;
   readonly isKnown: (key: string) => boolean;
   readonly get: (key: string) => number;
   readonly sum: (kind: VaultKind) => number;
   readonly count: (kind: VaultKind) => number;
-  /** Whether every record of the kind is known. */
+  /** Whether the sizes of all records of the kind are known. */
   readonly isWhole: (kind: VaultKind) => boolean;
-  /** Gives the way to say that all records of the kind were read since now. */
+  /**
+   * Call this before reading all records of a kind, and the returned function afterwards: it marks the kind as
+   * whole, unless `forgetAll` was called in between.
+   */
   readonly startLearning: (kind: VaultKind) => () => void;
   readonly forgetAll: () => void;
 }
 
-/** The size of each record, summed by kind, so that no write has to read the others to find out whether it fits. */
+/** The size of each record, with totals by kind: budget checks then needn't read the records. */
 export function createRecordSizes(): RecordSizes {
   const bytesByKey = new Map<string, number>();
   const totals = new Map<string, { bytes: number; count: number }>();

@@ -31,7 +31,7 @@ type Forwarded =
 type PhotoOperations =
   'readPhotoData' | 'deletePhotoData' | 'countPhotoBytes' | 'checkPhotoBudget' | 'requestPersistentStorage';
 
-/** Reads and writes single records; what belongs to one user's open vault is checked after every wait. */
+/** Reads and writes records. Checks after every asynchronous step that the same user's vault is still open. */
 export interface Vault extends Omit<VaultOperations, Forwarded | PhotoOperations> {
   readonly readValue: <Kind extends VaultKind>(
     session: VaultSession,
@@ -77,7 +77,7 @@ export function createVault(surroundings: Surroundings): Vault {
   async function openValue<Kind extends VaultKind>(session: VaultSession, record: VaultRecord) {
     const value = await openRecordValue(session, record);
     access.assertVaultKey(session);
-    return value as VaultValues[Kind]; // Authenticated as written under this kind.
+    return value as VaultValues[Kind]; // The record's kind is authenticated.
   }
 
   async function writeValue<Kind extends VaultKind>(
@@ -86,7 +86,7 @@ export function createVault(surroundings: Surroundings): Vault {
     id: string,
     value: VaultValues[Kind],
   ): Promise<void> {
-    // The identity decides whether the crew may work at all; it never waits for room.
+    // No space check for the identity: without a valid one the crew couldn't work offline at all.
     const checkSpace =
       kind === 'identity'
         ? undefined
@@ -125,7 +125,7 @@ export function createVault(surroundings: Surroundings): Vault {
     if (user.mustChangePassword) throw offlineError('PASSWORD_CHANGE_REQUIRED');
     const session = access.requireVault();
     const identity = buildIdentity(user, clock.now());
-    // The server's word holds in this window, though there may be no room to keep it.
+    // The server's confirmation is valid in this window even if there is no space to store it.
     await storeUnlessFull(() => writeValue(session, 'identity', 'identity', identity));
     if (!access.isCurrent(session)) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
     access.setIdentity(identity);
@@ -170,7 +170,7 @@ export function createVault(surroundings: Surroundings): Vault {
     listVaultRecords: (kind) => listRecords(access.requireVault(), kind),
     readVaultRecord: (kind, id) => readValue(access.requireVault(), kind, id),
     readVaultRecords,
-    // What is stored is kept in memory and frozen; the caller's own value stays his.
+    // Cloned, since the stored value is kept in memory and frozen, while the caller may go on changing its own.
     putRecord: (kind, id, value) => writeValue(access.requireVault(), kind, id, structuredClone(value)),
     writeIdentityLease,
     getDeviceId,

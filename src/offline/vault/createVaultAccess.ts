@@ -1,14 +1,15 @@
 import { offlineError } from '../offlineError.ts';
 import type { OfflineIdentity, OfflineWindow, VaultSession } from '../offlineTypes.ts';
 
-/** Which records changed, with their new sizes; 0 for a deleted one. Older builds leave the list out. */
+/** The changed records with their new sizes; 0 for a deleted one. */
 export type RecordChanges = readonly (readonly [key: string, bytes: number])[];
 
 interface WindowMessage {
   readonly userId: string;
   readonly lock?: boolean;
+  /** Absent after a failed write, and in messages from older builds. */
   readonly changed?: RecordChanges;
-  /** Somebody has signed in or out; concerns every window, whoever's vault is open there. */
+  /** A user has signed in or out. Concerns every window, whichever user's vault is open there. */
   readonly session?: boolean;
 }
 
@@ -20,16 +21,16 @@ export interface VaultAccess {
   readonly isCurrent: (session: VaultSession) => boolean;
   readonly assertVaultKey: (session: VaultSession) => void;
   readonly lockVault: (broadcast?: boolean) => void;
-  /** Raised by every lock: who waits in between learns that the vault isn't his any more. */
+  /** Incremented by every lock, so that async code can detect that the vault was locked in the meantime. */
   readonly getGeneration: () => number;
   readonly unlock: (key: CryptoKey, userId: string) => VaultSession;
   readonly setIdentity: (identity: OfflineIdentity) => void;
-  /** From now on the vault counts as open under its device key. */
+  /** Marks the vault as opened with its device key. */
   readonly markOpen: () => void;
   readonly lockOtherWindows: (userId: string) => void;
-  /** Tells this window's listeners alone. */
+  /** Dispatches "nrv:offline-change" in this window only. */
   readonly raiseChange: () => void;
-  /** Tells the user's other windows which records change; without a list, that they can't rely on what they know. */
+  /** Tells the user's other windows which records have changed. Without a list, they check all cached records. */
   readonly tellOtherWindows: (userId: string, changed?: RecordChanges) => void;
   readonly tellSessionChange: () => void;
   readonly subscribe: (listener: AccessListener) => () => void;
@@ -41,7 +42,7 @@ interface AccessListener {
   readonly onForeignChange?: (changed: RecordChanges | undefined) => void;
 }
 
-/** Who may read the vault in this window: key, user and identity live only here and only until the next lock. */
+/** Controls this window's access to the vault. Key, user and identity stay in memory until the next lock. */
 export function createVaultAccess({ events, channel }: OfflineWindow): VaultAccess {
   const listeners = new Set<AccessListener>();
   let session: VaultSession | undefined;
@@ -83,7 +84,7 @@ export function createVaultAccess({ events, channel }: OfflineWindow): VaultAcce
     try {
       channel?.postMessage(message);
     } catch {
-      // A closed channel belongs to a window that is going away.
+      // A closed channel belongs to a window that is being closed.
     }
   }
 

@@ -6,9 +6,9 @@ import { idOfKey, isPhotoKind, recordKey, sealedBytes } from './sealRecord.ts';
 import { hasRoom, PACKAGE_QUOTA_BYTES, type StoredBytes, VAULT_DATA_QUOTA_BYTES } from './vaultSpace.ts';
 
 export interface VaultBudget {
-  /** Fails with "OFFLINE_QUOTA" when the user's records have no room for these. */
+  /** Throws "OFFLINE_QUOTA" if the records exceed the user's budget. */
   readonly assertRoom: (session: VaultSession, records: readonly VaultRecord[]) => Promise<void>;
-  /** By how much a record is larger than the one it replaces. */
+  /** By how many bytes a record is larger than the one it replaces. */
   readonly readGrowth: (session: VaultSession, record: VaultRecord) => Promise<number>;
   readonly countPhotoBytes: (session: VaultSession) => Promise<number>;
 }
@@ -17,9 +17,9 @@ const SMALL_KINDS: readonly VaultKind[] = ['identity', 'sync', 'preparation', 's
 const THUMBNAILS_AT_ONCE = 20;
 
 /**
- * Judges whether a write fits, by sums that are kept and not read: a tick costs the same beside 250 MiB of photos.
- * Two windows can't pass a budget together, since all that makes the queue grow also takes a number of the local
- * sequence, and whoever loses that number counts anew.
+ * Checks writes against the storage budget by means of cached totals, so that the amount stored doesn't slow them
+ * down. Two windows can't exceed it together by queueing at the same time: each new operation takes a sequence
+ * number, and the window that loses the race for a number checks again.
  */
 export function createVaultBudget(
   records: VaultRecords,
@@ -41,7 +41,7 @@ export function createVaultBudget(
     }
     if (growth.operation > 0) {
       const otherData = await sumOtherData(session);
-      // Within its own part a small write needn't know how much the packages fill.
+      // A small write that fits into the part reserved for it doesn't need the size of the packages.
       const isSafe = otherData + growth.operation <= VAULT_DATA_QUOTA_BYTES - PACKAGE_QUOTA_BYTES;
       if (!isSafe) {
         assertFits('operation', growth.operation, { packages: await sumPackages(session), otherData });
@@ -72,7 +72,7 @@ export function createVaultBudget(
   async function learnSizes(session: VaultSession, kind: VaultKind, blockSize: number): Promise<void> {
     if (sizes.isWhole(kind)) return;
     for await (const _block of records.readBlocks(session, kind, blockSize)) {
-      // Reading them is enough.
+      // `readBlocks` learns the sizes.
     }
   }
 
@@ -86,7 +86,7 @@ export function createVaultBudget(
     return sizes.sum('photo') + sizes.sum('photoThumb');
   }
 
-  /** The operation tells the size of its image, so that the image itself isn't read. */
+  /** Takes the size from the operation, so that the image itself needn't be read. */
   async function learnPhotoSize(session: VaultSession, id: string): Promise<void> {
     const key = recordKey('photo', session.userId, id);
     if (sizes.isKnown(key)) return;
@@ -109,7 +109,7 @@ function budgetOf(kind: VaultKind): 'package' | 'photo' | 'operation' {
   return kind === 'package' ? 'package' : 'operation';
 }
 
-/** The image as base64 text inside the record's JSON. */
+/** The size of a stored image: base64 text inside the record's JSON. */
 function storedPhotoBytes(imageBytes: number): number {
   return sealedBytes('{"data":""}'.length + Math.ceil(imageBytes / 3) * 4);
 }

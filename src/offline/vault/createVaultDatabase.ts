@@ -5,7 +5,7 @@ import type { DeviceAccount, VaultRecord } from '../offlineTypes.ts';
 export const VAULT_DB_NAME = 'nrv-offline';
 export const VAULT_DB_VERSION = 3;
 
-/** Bookkeeping in the clear: the last local sequence, the device session, device logouts, the device's id. */
+/** Unencrypted bookkeeping: the last sequence number, the device session, sign-outs, the device's id. */
 export interface MetaEntry {
   readonly id: string;
   readonly userId?: string;
@@ -17,7 +17,7 @@ export interface LeaseEntry {
   readonly id: string;
   readonly token: string;
   readonly until: number;
-  /** Its holder has a lock of the browser, too, which ends with the window. */
+  /** The holder also has a Web Lock, which is released when its window closes. */
   readonly hasLock?: boolean;
 }
 
@@ -40,7 +40,7 @@ export type VaultTransaction<
 > = IDBPTransaction<VaultSchema, Stores, Mode>;
 
 export interface VaultDatabase {
-  /** Runs the body in one transaction. It may wait for nothing but the transaction's own requests. */
+  /** Runs `body` in one transaction, which ends early if `body` awaits anything but the transaction's requests. */
   readonly runVaultTransaction: <Stores extends StoreName[], Mode extends 'readonly' | 'readwrite', Result>(
     stores: Stores,
     mode: Mode,
@@ -53,16 +53,16 @@ export interface VaultDatabase {
 interface Surroundings {
   readonly factory: IDBFactory;
   readonly name: string;
-  /** Another window wants a newer form of the database, which this one can't serve. */
+  /** Another window needs a newer version of the database, which this window doesn't support. */
   readonly onVersionChange: () => void;
 }
 
 let openedAhead: Connection | undefined;
 
-/** Opens the application's own database before the code is there that reads it. */
+/** Opens the application's database before the code that reads it has been loaded. */
 export function openAhead(): void {
   openedAhead = openDatabase(indexedDB, VAULT_DB_NAME);
-  openedAhead.catch(() => {}); // Whoever takes it learns why.
+  openedAhead.catch(() => {}); // The first user of the connection handles the error.
 }
 
 function takeOpenedAhead(name: string): Connection | undefined {
@@ -91,7 +91,7 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Surround
     try {
       return await run(opened);
     } catch (error) {
-      // The browser closes connections of windows in the background. Nothing was written then.
+      // Browsers close the connections of background windows. Nothing was written then, so retrying is safe.
       if (!isConnectionLost(error)) throw error;
       if (connection === opened) connection = undefined;
       return await run(openVaultDb());
@@ -121,7 +121,7 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Surround
   return {
     runVaultTransaction,
     close: () => {
-      connection?.then((database) => database.close()).catch(() => {}); // One that never opened needs no closing.
+      connection?.then((database) => database.close()).catch(() => {}); // Never opened.
       connection = undefined;
     },
   };
@@ -141,10 +141,10 @@ async function runOnce<Stores extends StoreName[], Mode extends 'readonly' | 're
   } catch (error) {
     abort(transaction);
     const abortedBy = await ending;
-    // A full disk aborts first, and the requests then fail for the abort.
+    // On a full disk the transaction aborts first, and its requests then fail with an AbortError.
     throw readFailure(isAbort(error) ? abortedBy : error);
   }
-  // What was read is known; only a write has to reach its end.
+  // Only a write has to wait until the transaction has completed.
   if (transaction.mode === 'readonly') return result;
   const failure = await ending;
   if (failure !== undefined) throw readFailure(failure);
@@ -155,7 +155,7 @@ function abort(transaction: { abort: () => void }): void {
   try {
     transaction.abort();
   } catch {
-    // It had ended by itself.
+    // The transaction had already ended.
   }
 }
 
@@ -187,10 +187,10 @@ function openDatabase(factory: IDBFactory, name: string): Promise<IDBPDatabase<V
       reject(isNewer ? offlineError('OFFLINE_SCHEMA_BLOCKED', request.error) : request.error);
     };
     request.onsuccess = () => {
-      // Nobody may have taken it yet when a newer build wants to change the database.
+      // Lets a newer build upgrade the database, even if no code has used this connection yet.
       request.result.addEventListener('versionchange', () => request.result.close());
       if (isGivenUp) request.result.close();
-      else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // `addMissingStores` makes it so.
+      else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // `addMissingStores` ensures the schema.
     };
   });
 }

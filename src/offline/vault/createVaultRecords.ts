@@ -10,7 +10,7 @@ export type RecordWrite = RecordPut | RecordDeletion;
 interface RecordPut {
   readonly kind: VaultKind;
   readonly id: string;
-  /** The revision that this write builds on; 0 for a new record. */
+  /** The revision that this write is based on; 0 for a new record. */
   readonly basedOn: number;
   readonly sequence?: number;
   readonly value: object;
@@ -19,7 +19,7 @@ interface RecordPut {
 interface RecordDeletion {
   readonly kind: VaultKind;
   readonly id: string;
-  /** Only this revision goes; any when absent. */
+  /** Only deletes this revision; any if absent. */
   readonly basedOn?: number;
   readonly value?: undefined;
 }
@@ -27,28 +27,28 @@ interface RecordDeletion {
 type WriteTransaction = VaultTransaction<['records', 'meta', 'leases']>;
 
 export interface WriteTerms {
-  /** Runs in the same transaction before anything is written; throwing stops the write. */
+  /** Runs in the same transaction as the write. Throwing rolls back both. */
   readonly guard?: ((transaction: WriteTransaction) => Promise<void>) | undefined;
-  /** Records that the write builds on without changing them. */
+  /** Records that the write depends on: it fails if one of them has changed. */
   readonly unchanged?: readonly {
     readonly kind: VaultKind;
     readonly id: string;
     readonly revision: number;
   }[];
-  /** For what can be found out again: nobody waits until it has reached the disk. */
+  /** Relaxed durability, for data that can be recovered after a crash. */
   readonly isRepeatable?: boolean;
-  /** Judges the new sizes once they are known. */
+  /** Checks the sizes of the encrypted records; throws if they don't fit. */
   readonly checkSpace?: (records: readonly VaultRecord[]) => Promise<void>;
 }
 
-/** Hears what becomes of the records of one kind. */
+/** Notified of changes to the records of one kind. */
 export interface RecordListener {
   readonly kind: VaultKind;
-  /** This window wrote the record, or deleted it. */
+  /** This window has written the record, or deleted it if `written` is absent. */
   readonly onWritten: (id: string, written?: { record: VaultRecord; value: unknown }) => void;
-  /** Another window wrote or deleted it. */
+  /** Another window has, or may have, written or deleted the record. */
   readonly onForeignWrite: (id: string) => void;
-  /** Another window wrote something, and nobody knows what. */
+  /** Another window has changed records, but it is unknown which. */
   readonly onDoubt: () => void;
   readonly onLock: () => void;
 }
@@ -60,17 +60,17 @@ export interface VaultRecords {
     kind: VaultKind,
     ids: readonly string[],
   ) => Promise<(VaultRecord | undefined)[]>;
-  /** All records of a kind, so many at a time. */
+  /** All records of a kind, read in blocks. */
   readonly readBlocks: (
     session: VaultSession,
     kind: VaultKind,
     blockSize: number,
   ) => AsyncGenerator<VaultRecord[]>;
-  /** The ids of a kind, without reading the records. */
+  /** The ids of all records of a kind, without reading the records. */
   readonly listIds: (session: VaultSession, kind: VaultKind) => Promise<string[]>;
   /**
-   * Writes all or none. "OFFLINE_LOCAL_CONFLICT" when a record isn't the one that the write builds on: then the
-   * caller reads again and decides anew.
+   * Writes atomically. Throws "OFFLINE_LOCAL_CONFLICT" if a record isn't at the revision that the write is based
+   * on: the caller then reads again and starts over.
    */
   readonly write: (
     session: VaultSession,
@@ -81,7 +81,7 @@ export interface VaultRecords {
   readonly subscribe: (listener: RecordListener) => void;
 }
 
-/** The encrypted records of the open vault. Their values are kept by those who need them: `createRecordShelf`. */
+/** The encrypted records of the open vault. Decrypted values are cached by `createRecordShelf`. */
 export function createVaultRecords(database: VaultDatabase, access: VaultAccess): VaultRecords {
   const listeners: RecordListener[] = [];
   const sizes = createRecordSizes();
@@ -107,7 +107,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
           transaction.objectStore('records').getAll(range, blockSize),
         ),
       );
-      reading.catch(() => {}); // Whoever waits for the block learns of it; perhaps nobody does any more.
+      reading.catch(() => {}); // The `await` below throws the error, unless the caller has stopped reading.
       return reading;
     };
     let next: Promise<VaultRecord[]> | undefined = startReading(all);
@@ -118,13 +118,16 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
       const last = block.at(-1);
       const isEnd = !last || block.length < blockSize;
       if (isEnd) markWhole();
-      // The next block is read while this one is being worked on.
+      // Prefetches the next block while the caller processes this one.
       next = isEnd ? undefined : startReading(IDBKeyRange.bound(last.key, all.upper, true));
       if (last) yield block;
     }
   }
 
-  /** A package that the browser has lost makes room for the server's; else nobody could work at the project any more. */
+  /**
+   * Runs a read. If the browser has lost packages, deletes their records and reads again: the next download
+   * replaces them, while a lost record would keep its project unusable.
+   */
   async function withoutLost<Result>(session: VaultSession, kind: VaultKind, read: () => Promise<Result>) {
     try {
       return await read();
@@ -163,7 +166,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     let isTold = false;
     const storeAndTell = async (transaction: WriteTransaction) => {
       await store(session, sealed, terms, transaction);
-      // Before the end, so that no closing tab can keep it to itself. Who reads now waits for this transaction.
+      // Sent before the commit, so that closing the tab can't prevent it. Other windows' reads wait for the commit.
       access.tellOtherWindows(session.userId, changed);
       isTold = true;
     };
@@ -192,7 +195,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     access.assertVaultKey(session);
     const records = transaction.objectStore('records');
     const findConflict = () => {
-      // Whoever wrote one of them may have written them all.
+      // Read all of these records again: the window that wrote one of them may have written the others, too.
       for (const { kind, id } of [...unchanged, ...sealed.map(({ write }) => write)]) {
         tellListeners(kind, (listener) => listener.onForeignWrite(id));
       }
@@ -205,12 +208,12 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     };
     const put = async (record: VaultRecord, isNew: boolean) => {
       if (!isNew) return await records.put(record);
-      // Adding fails by itself when there is such a record.
+      // `add` fails if the record already exists.
       return await records.add(record).catch((error) => {
         throw isDuplicateKey(error) ? findConflict() : error;
       });
     };
-    // Checked and written in one go: what turns out to be wrong takes the whole transaction back.
+    // Checks and writes run at the same time, since any failure rolls back the whole transaction.
     await Promise.all([
       guard?.(transaction),
       ...unchanged.map(({ kind, id, revision }) => assertRevision(kind, id, revision)),
@@ -273,7 +276,7 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
 interface SealedWrite {
   readonly write: RecordWrite;
   readonly key: string;
-  /** None for a deletion. */
+  /** Undefined for a deletion. */
   readonly record?: VaultRecord;
 }
 
@@ -287,7 +290,6 @@ async function seal(session: VaultSession, write: RecordWrite): Promise<SealedWr
   return { write, key, record: await sealRecord(session, header, value) };
 }
 
-/** All keys that begin with the kind and the user. */
 function rangeOfKind({ userId }: VaultSession, kind: VaultKind): IDBKeyRange {
   const start = recordKey(kind, userId, '');
   return IDBKeyRange.bound(start, `${start}\uffff`);

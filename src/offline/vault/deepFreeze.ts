@@ -1,4 +1,4 @@
-/** Freezes a value of plain records and lists, so that one object can be handed to every reader. */
+/** Freezes a JSON-like value recursively, so that all readers can share one object. */
 export function deepFreeze<Value>(value: Value): Value {
   if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value;
   Object.freeze(value);

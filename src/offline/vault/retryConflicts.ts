@@ -1,6 +1,6 @@
 import { isOfflineError } from '../offlineError.ts';
 
-/** Repeats a step of reading, deciding and writing until no other write comes between. */
+/** Repeats a read-modify-write step until no concurrent write interferes, or the tries are used up. */
 export async function retryConflicts<Result>(step: () => Promise<Result>, tries = 10): Promise<Result> {
   for (let triesLeft = tries - 1; ; triesLeft -= 1) {
     try {

@@ -4,7 +4,7 @@ import { decodeBase64, encodeBase64 } from './base64.ts';
 import { PHOTO_RECORD_MAX_BYTES, VAULT_DATA_QUOTA_BYTES } from './vaultSpace.ts';
 import { writeJson } from './writeJson.ts';
 
-/** Everything of a record but its content. It is authenticated with the content, so nobody can swap two records. */
+/** The members that are authenticated together with the content, so that records can't be swapped. */
 export type RecordHeader = Pick<VaultRecord, 'key' | 'userId' | 'kind' | 'revision' | 'sequence'>;
 
 export const IV_BYTES = 12;
@@ -30,7 +30,7 @@ export function isPhotoKind(kind: VaultKind): boolean {
   return kind === 'photo' || kind === 'photoThumb';
 }
 
-/** Encrypts a record's value under the session's key. */
+/** Encrypts a record's value with the session's key. */
 export async function sealRecord(
   session: VaultSession,
   header: RecordHeader,
@@ -42,7 +42,7 @@ export async function sealRecord(
   return { ...header, iv: encodeBase64(iv), cipher: encodeBase64(cipher), bytes: cipher.length };
 }
 
-/** The value of a record's text. Fails with "OFFLINE_CORRUPT" when any of the record's members was changed. */
+/** Decrypts a record's value. Throws "OFFLINE_CORRUPT" if the value or the header has been tampered with. */
 export async function openRecordValue(session: VaultSession, record: VaultRecord): Promise<unknown> {
   if (record.userId !== session.userId || !isWellFormed(record)) throw offlineError('OFFLINE_CORRUPT');
   try {
@@ -55,13 +55,13 @@ export async function openRecordValue(session: VaultSession, record: VaultRecord
   }
 }
 
-/** What `sealRecord` makes of a text of so many bytes. */
+/** The `bytes` of a record whose value has this many bytes as JSON. */
 export function sealedBytes(textBytes: number): number {
   return textBytes + TAG_BYTES;
 }
 
 function authenticatedData({ key, userId, kind, revision, sequence }: RecordHeader): Uint8Array<ArrayBuffer> {
-  // In the order of their names, which is part of the stored format.
+  // The members are in alphabetical order, which is part of the stored format.
   return encoder.encode(JSON.stringify({ format: 1, key, kind, revision, sequence, userId }));
 }
 

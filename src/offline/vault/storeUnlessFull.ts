@@ -1,8 +1,8 @@
 import { isOfflineError } from '../offlineError.ts';
 
 /**
- * For what isn't the crew's own work. On a full disk the step goes on without it, since delivered photos make room again.
- * False when nothing could be stored.
+ * For writes other than the crew's own work. Returns false if the disk is full, so that the caller can continue
+ * without the write: delivered photos free up space later.
  */
 export async function storeUnlessFull(store: () => Promise<unknown>): Promise<boolean> {
   try {

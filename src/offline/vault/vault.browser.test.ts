@@ -48,7 +48,7 @@ test('a rewrite raises the revision by one, in whichever window', async () => {
 
 test('data has 50 MiB, and downloads can’t take the room of a tick', async () => {
   const { layer: first, name, openWindow } = await openVault();
-  // Sums are made of the sizes that stand beside the contents: a small record can stand for a large one.
+  // The budget uses the sizes stored beside the contents, so a small record can pose as a large one.
   await first.putRecord('preferences', 'large', {});
   const [large] = await first.listVaultRecords('preferences');
   await changeStored(name, large?.key ?? '', { bytes: 49 * MIB });
@@ -166,6 +166,7 @@ test('ticks that an older build left in the tab are taken over once; a broken en
     version: 3,
     completed: true,
   };
+  // The second item of "site" reuses the first one's operation id for other content, so it can't be imported.
   const entries = new Map([
     ['nrv.work.queue.broken', '{'],
     [
@@ -177,7 +178,6 @@ test('ticks that an older build left in the tab are taken over once; a broken en
       JSON.stringify({ userId: CREW.id, value: [{ ...item, operationId: testId('new') }] }),
     ],
   ]);
-  // Each item names itself.
   const { layer } = openTestWindow(createTestServer(), crypto.randomUUID(), {
     tabStorage: {
       get length() {
@@ -225,7 +225,7 @@ async function sha256(bytes: Uint8Array<ArrayBuffer>): Promise<string> {
   return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Encrypts the vault's records anew with a key that lies under a pass phrase, as only old builds did. */
+/** Re-encrypts the vault's records with a key protected by a pass phrase, as old builds did. */
 async function turnIntoOlderForm(layer: OfflineLayer, name: string, passPhrase: string): Promise<void> {
   const { userId } = layer.requireVault();
   const dataKey = crypto.getRandomValues(new Uint8Array(32));

@@ -2,9 +2,9 @@ import type { PhotoBudgetCheck, PhotoBudgetRequest, StorageService, VaultKind } 
 
 const MIB = 1024 * 1024;
 
-/** Packages, queue and the small records of one user; also the largest single one that is read. */
+/** Budget for one user's packages, queue and small records; also the maximum size of each of these records. */
 export const VAULT_DATA_QUOTA_BYTES = 50 * MIB;
-/** The part that packages may fill: the rest is kept for what the crew records. */
+/** The part available to packages. The rest is reserved for the crew's entries. */
 export const PACKAGE_QUOTA_BYTES = 42 * MIB;
 export const PHOTO_QUOTA_BYTES = 250 * MIB;
 export const PHOTO_RECORD_MAX_BYTES = 20 * MIB;
@@ -14,15 +14,15 @@ const LOW_SPACE_RATIO = 0.8;
 const BROWSER_USAGE_RATIO = 0.85;
 const BROWSER_MIN_FREE_BYTES = 20 * MIB;
 
-/** What one user's records fill, in bytes. */
+/** Bytes used by one user's records. */
 export interface StoredBytes {
   readonly packages: number;
-  /** Everything else but photos. */
+  /** Everything except packages and photos. */
   readonly otherData: number;
   readonly photos: number;
 }
 
-/** Whether a user's records may grow by so much. A record that doesn't grow always has its room. */
+/** Whether a user's records may grow by this amount. A write that doesn't grow its record always fits. */
 export function hasRoom(kind: VaultKind, growth: number, stored: StoredBytes): boolean {
   if (growth <= 0) return true;
   if (kind === 'photo' || kind === 'photoThumb') return stored.photos + growth <= PHOTO_QUOTA_BYTES;
@@ -30,12 +30,12 @@ export function hasRoom(kind: VaultKind, growth: number, stored: StoredBytes): b
     const packages = stored.packages + growth;
     return packages <= PACKAGE_QUOTA_BYTES && packages + stored.otherData <= VAULT_DATA_QUOTA_BYTES;
   }
-  // Downloads never take the crew's room, not even those that an older build let grow further.
+  // Packages never take space from the crew's entries, even if an older build let them exceed their own budget.
   const packages = Math.min(stored.packages, PACKAGE_QUOTA_BYTES);
   return packages + stored.otherData + growth <= VAULT_DATA_QUOTA_BYTES;
 }
 
-/** Whether a photo still fits, by the photo budget and by what the browser grants. */
+/** Checks whether a photo fits both the photo budget and the browser's quota. */
 export async function checkPhotoBudget(
   { appPhotoBytes, requiredBytes = 0, photoBudgetBytes = PHOTO_QUOTA_BYTES, storageApi }: PhotoBudgetRequest,
   storageManager?: StorageService,
@@ -44,7 +44,7 @@ export async function checkPhotoBudget(
   const required = Math.max(0, requiredBytes);
   const used = Math.max(0, appPhotoBytes);
   const [estimate, persisted] = await Promise.all([
-    service?.estimate?.().catch(() => undefined), // A browser that can't tell is judged by the photo budget alone.
+    service?.estimate?.().catch(() => undefined), // Without an estimate only the photo budget counts.
     service?.persisted?.().catch(() => undefined),
   ]);
   const browser = readEstimate(estimate);

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** A vault whose readings are answered by hand. */
+/** A vault whose reads are answered by the test. */
 function openVault(userId = 'ann') {
   const events = new EventTarget();
   const answers: { give: (value: string[]) => void; fail: () => void }[] = [];
@@ -30,7 +30,7 @@ function openVault(userId = 'ann') {
     readNow,
     stop,
     raise,
-    /** Raises a change and waits until it is being read. */
+    /** Announces a change and waits until the vault is being read. */
     change: async () => {
       raise();
       await vi.advanceTimersByTimeAsync(100);

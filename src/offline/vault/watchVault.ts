@@ -2,20 +2,18 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { syncErrorCode } from '../offlineError.ts';
 import type { OfflineLayer } from '../offlineTypes.ts';
 
-/** What was read of the open vault. */
 export interface VaultReading<Value> {
-  /** Whose vault it is; empty while none is open. */
+  /** The user whose vault is open; empty if none is. */
   readonly userId: string;
-  /** The last good reading of this user's vault. */
+  /** The result of the last successful read for this user. */
   readonly value?: Value;
-  /** The latest attempt failed. */
+  /** The latest read failed. */
   readonly hasFailed: boolean;
-  /** Why it did. */
   readonly errorCode?: string;
 }
 
 export interface VaultWatch {
-  /** Reads at once, whatever burst of changes is going on. Done when the reading has been shown. */
+  /** Reads immediately instead of batching changes. Resolves once the result has been shown. */
   readonly readNow: () => Promise<void>;
   readonly stop: () => void;
 }
@@ -23,14 +21,14 @@ export interface VaultWatch {
 export const CLOSED_VAULT: VaultReading<never> = { userId: '', hasFailed: false };
 
 const CHANGES = ['nrv:offline-change', 'nrv:offline-queue-updated', 'nrv:offline-lock'];
-// Where windows can't talk to each other, another one's writes show on return.
+// Without a channel between windows, other windows' writes are only noticed when the user returns to this one.
 const RETURNS = ['focus', 'visibilitychange'];
 const BURST_MS = 100;
 const REPEAT_MS = 3000;
 
 /**
- * Reads the open vault now and shortly after every change, all changes of that moment in one go: whoever has just
- * written something draws it first. A reading that says nothing new isn't shown again; one that failed is repeated.
+ * Reads the open vault now and shortly after every change. The delay batches changes, and lets the component that
+ * made the change render first. An unchanged result isn't shown again; a failed read is retried.
  */
 export function watchVault<Value>(
   layer: Pick<OfflineLayer, 'events' | 'getVaultUserId'>,
@@ -96,7 +94,9 @@ export function watchVault<Value>(
   };
 }
 
-/** Compares members down to the given depth; what lies deeper is stored content, the same object while unchanged. */
+/**
+ * Compares members down to the given depth. Below it lies stored content, which keeps its reference until changed.
+ */
 function isSame(a: unknown, b: unknown, depth: number): boolean {
   if (Object.is(a, b)) return true;
   if (Array.isArray(a) && Array.isArray(b)) {

@@ -3,8 +3,7 @@ const comma = encoder.encode(',');
 const writtenEntries = new WeakMap<object, Uint8Array>();
 
 /**
- * The JSON of a record, in UTF-8. An entry of its lists that nobody can change any more is written out only once: what a
- * change in a large record costs follows the change.
+ * A record's JSON in UTF-8. Caches the text of frozen list entries, so a small change in a large record is cheap.
  */
 export function writeJson(value: object): Uint8Array<ArrayBuffer> {
   const parts = writeParts(value);
@@ -17,7 +16,7 @@ export function writeJson(value: object): Uint8Array<ArrayBuffer> {
   return whole;
 }
 
-/** How many bytes `writeJson` gives. */
+/** The number of bytes that `writeJson` returns. */
 export function measureJson(value: object): number {
   return sumBytes(writeParts(value));
 }

@@ -4,16 +4,16 @@ type TabStorage = Pick<Storage, 'length' | 'key' | 'removeItem'>;
 
 interface Surroundings {
   readonly layer: Pick<OfflineLayer, 'lockVault' | 'getVaultUserId' | 'events'>;
-  /** Asked for at each use: a browser may refuse the storage itself. */
+  /** Called on every use, since browsers that block storage throw on access. */
   readonly getTabStorage: () => TabStorage;
 }
 
-/** The last good server answers of one signed-in user, in memory, and the one way to forget that user's work. */
+/** Caches the signed-in user's last successful server answers in memory. */
 export function createWorkCache({ layer, getTabStorage }: Surroundings) {
   const entries = new Map<string, { readonly userId: string; readonly value: unknown }>();
   let owner = '';
 
-  /** Also locks the vault in every window, and raises "nrv:work-cache-cleared". */
+  /** The only way to forget a user. Also locks the vault in all windows and dispatches "nrv:work-cache-cleared". */
   function clearWorkCache(): void {
     entries.clear();
     layer.lockVault(true);
@@ -22,7 +22,7 @@ export function createWorkCache({ layer, getTabStorage }: Surroundings) {
     layer.events.dispatchEvent(new Event('nrv:work-cache-cleared'));
   }
 
-  /** Takes the user whom the server confirmed. True when it was somebody else's work until now, which is cleared. */
+  /** Sets the user confirmed by the server. Returns true if the data belonged to another user and was cleared. */
   function setWorkCacheUser(userId: string): boolean {
     const hasChanged = [owner, layer.getVaultUserId()].some((known) => known !== '' && known !== userId);
     if (hasChanged) clearWorkCache();
@@ -40,7 +40,7 @@ export function createWorkCache({ layer, getTabStorage }: Surroundings) {
     return true;
   }
 
-  /** One entry alone; the stored work stays. */
+  /** Removes a single entry; stored work is unaffected. */
   function forgetWork(key: string): void {
     entries.delete(key);
   }
@@ -48,7 +48,7 @@ export function createWorkCache({ layer, getTabStorage }: Surroundings) {
   return { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache, forgetWork };
 }
 
-/** All but the unsent ticks of older builds, which the operation queue still takes over. */
+/** Keeps the unsent checklist items of older builds, which the queue still has to import. */
 function removeTabEntries(getTabStorage: () => TabStorage): void {
   try {
     const storage = getTabStorage();
@@ -57,6 +57,6 @@ function removeTabEntries(getTabStorage: () => TabStorage): void {
       if (key.startsWith('nrv.work.') && !key.startsWith('nrv.work.queue.')) storage.removeItem(key);
     }
   } catch {
-    // What can't be reached holds nothing that this application could show.
+    // Blocked storage contains nothing that the application could show.
   }
 }

@@ -13,8 +13,8 @@ import { findOpenIssues, isMarked, isMeasured } from './findOpenIssues.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
 /**
- * What is left to do at one object, and what to look out for. Takes the package with the queued changes laid over it.
- * An object at which nothing has changed keeps its description from one overlay to the next.
+ * The remaining work and the warnings of one object. Expects the package with pending operations applied. The
+ * result is memoized until the object, its snapshot or its cables change.
  */
 export function describeRemainingWork(workPackage: WorkPackage, object: WorkObject): ObjectRemainingWork {
   const snapshot = indexSnapshots(workPackage.snapshots).get(object.id) ?? null;
@@ -34,7 +34,7 @@ function hasSameEntries(a: readonly PackageCable[], b: readonly PackageCable[]):
   return a.length === b.length && a.every((cable, index) => cable === b[index]);
 }
 
-// By list, not by package: the lists that no operation touches stay the same from one overlay to the next.
+// Memoized by list instead of by package, since lists without pending changes keep their reference.
 const indexSnapshots = oncePerObject(
   (snapshots: readonly ObjectSnapshot[]) => new Map(snapshots.map(({ id, data }) => [id, data])),
 );
@@ -107,7 +107,7 @@ function findInstallation({ components }: WorkObject): ObjectRemainingWork['inst
   return components?.find(({ kind }) => kind === 'INSTALLATION');
 }
 
-/** A house distribution is a closure that is worked like a cabinet. */
+/** A house distribution is a closure that is handled like a cabinet. */
 type WorkForm = 'Kvz' | 'Muffe' | 'HouseDistribution' | 'Pop';
 
 function formOf(object: WorkObject, snapshot: SnapshotData): WorkForm {
@@ -239,7 +239,7 @@ function describeSplice(assignment: WorkAssignment, cables: readonly PackageCabl
   };
 }
 
-/** Each cause once, however many splices it holds up. */
+/** One warning per cause, however many splices it blocks. */
 function describeDependencies(assignments: readonly WorkAssignment[]): RemainingWorkItem[] {
   const codes = new Set(
     assignments.filter(({ progress, local }) => !progress.completed || local).map(blockingCode),

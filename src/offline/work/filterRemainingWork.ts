@@ -8,15 +8,15 @@ import { remainingWorkStatus } from './workStatus.ts';
 export interface RemainingWorkFilter {
   readonly search?: string;
   readonly categories?: readonly string[];
-  /** "all" asks for every category, anything else for one of them. */
+  /** "all" requires every category, anything else at least one. */
   readonly match?: string;
-  /** Only objects that something blocks. */
+  /** Only blocked objects. */
   readonly attention?: boolean;
   readonly status?: WorkStatus | '';
   readonly montageStatus?: string;
-  /** "progress", "address", "updatedAt", "status"; anything else is the label. */
+  /** "progress", "address", "updatedAt" or "status"; anything else sorts by label. */
   readonly sort?: string;
-  /** "desc" turns the order round. */
+  /** "desc" reverses the order. */
   readonly order?: string;
 }
 
@@ -48,7 +48,7 @@ function isWanted(description: ObjectRemainingWork, filter: RemainingWorkFilter)
     : categories.some((category) => open.has(category));
 }
 
-/** With the label in both ways that screens write it. */
+/** Includes both notations of the label that screens use. */
 function searchedTexts({ object: { label, address } }: ObjectRemainingWork) {
   return [label, label.replace(' · ', ' / '), address];
 }

@@ -3,7 +3,7 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { findObjectsOf } from '../packages/findObjectsOf.ts';
 import { classifyOperation } from '../queue/classifyOperation.ts';
 
-/** The first queued operation of each object that somebody has to look at, by the object's id. */
+/** For each object id, the first queued operation that needs attention. */
 export function findAttention(
   workPackage: WorkPackage,
   operations: readonly QueuedOperation[],
@@ -13,7 +13,7 @@ export function findAttention(
     const { wire, splice } = operation;
     const isOfPackage = wire.projectId === workPackage.project.id && wire.userId === workPackage.user.id;
     if (!isOfPackage || !classifyOperation(operation).requiresAttention) continue;
-    // The package no longer holds a splice whose plan was replaced.
+    // The package no longer contains a splice whose plan was replaced, but the operation knows its object.
     for (const objectId of [...findObjectsOf(workPackage, wire), splice?.objectId]) {
       if (objectId && !firstByObject.has(objectId)) firstByObject.set(objectId, operation);
     }

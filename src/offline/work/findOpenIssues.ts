@@ -9,15 +9,15 @@ interface Issue {
 type Place = Pick<ObjectRemainingWork, 'object' | 'snapshot' | 'cables'>;
 
 /**
- * What the server finds wrong at an object. It asks for readings and labels until they are delivered; those that the device
- * holds are told no longer. Takes cables and detail with the queued changes laid over them.
+ * The server's active issues of an object, without those that recorded work resolves: the server reports missing
+ * readings and labels until they are delivered. Expects snapshot and cables with pending operations applied.
  */
 export function findOpenIssues<Listed extends Issue>(issues: readonly Listed[], place: Place): Listed[] {
   return issues.filter(({ code, active }) => active && !isRecordedHere(code, place));
 }
 
 function isRecordedHere(code: string, { object, snapshot, cables }: Place): boolean {
-  // Without cables the cabinet itself has the label.
+  // An object without cables has a cable label of its own.
   if (cables.length === 0) {
     return code === 'CABLE_LABEL_MISSING' && isChanged(snapshot) && snapshot?.cableLabelInstalled === true;
   }
@@ -38,7 +38,7 @@ export function isMarked({ marker }: PackageCable['ends'][number]): boolean {
   return marker !== undefined && marker !== null && marker !== '';
 }
 
-/** Each end has a label of its own, which is asked for where the end lies. */
+/** Each cable end has its own label, which only matters at the object where the end lies. */
 function isLabelledAt({ ends, endpoints = [] }: PackageCable, objectId: string): boolean {
   const here = ends.filter(({ side }) => endpoints[side === 'A' ? 0 : 1]?.id === objectId);
   return (here.length > 0 ? here : ends).every(

@@ -1,7 +1,7 @@
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 
-/** A closure that serves houses: nothing is spliced by plan there. */
+/** Whether the object is a closure that supplies houses. Such a closure has no splice plans. */
 export function isHouseDistribution(
   object: Pick<WorkObject, 'kind' | 'isHouseDistribution'>,
   snapshot?: Pick<SnapshotData, 'isHouseDistribution'> | null,
@@ -9,7 +9,7 @@ export function isHouseDistribution(
   return object.kind === 'Muffe' && Boolean(object.isHouseDistribution || snapshot?.isHouseDistribution);
 }
 
-/** The list that an object stands in, and is counted with: a house distribution is worked like a cabinet. */
+/** The kind under which an object is listed and counted: house distributions are handled like cabinets. */
 export function listedKind(
   object: Pick<WorkObject, 'kind' | 'isHouseDistribution'>,
   snapshot?: Pick<SnapshotData, 'isHouseDistribution'> | null,

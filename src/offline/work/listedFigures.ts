@@ -1,6 +1,6 @@
 import { type WorkFigures, WorkObjectKind } from '../../core/contracts/work.ts';
 
-/** The figures that screens show of a project, to be compared; of a part of it only the progress is the project's own. */
+/** A project's displayed numbers, for comparison. In a partial copy, only the progress is that of the project. */
 export function listedFigures({ overall, counts, objectCounts }: WorkFigures, isPart: boolean): string {
   const progress = [overall.percent, overall.planningComplete];
   if (isPart) return JSON.stringify(progress);

@@ -2,7 +2,7 @@ import type { ConstructionStatus } from '../../core/contracts/enumerations.ts';
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObject } from '../../core/contracts/work.ts';
 
-/** How far an object is, the same on every screen. Whether it needs attention is told beside it. */
+/** An object's state, for every screen but the work board. Whether it needs attention is shown separately. */
 export function objectState(object: WorkObject, snapshot?: SnapshotData | null): ConstructionStatus {
   if (snapshot?.status) return snapshot.status;
   if (object.status === 'COMPLETED' || object.status === 'NOT_STARTED') return object.status;

@@ -1,7 +1,7 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import { type WorkObjectKind, WorkStatus, type WorkSummary } from '../../core/contracts/work.ts';
 
-/** The project's work as the server would sum it up, from the package alone. */
+/** Computes the project's work summary from its package, in the server's format. */
 export function packageWorkSummary({ progress, objects, comments, activity }: OfflinePackage): WorkSummary {
   const counts: Record<string, number> = Object.fromEntries(WorkStatus.options.map((status) => [status, 0]));
   for (const { status } of objects) counts[status] = (counts[status] ?? 0) + 1;

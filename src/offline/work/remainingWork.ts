@@ -1,7 +1,7 @@
 import type { PackageCable, SnapshotData } from '../../core/contracts/offlinePackage.ts';
 import type { WorkAssignment, WorkObject, WorkObjectKind } from '../../core/contracts/work.ts';
 
-/** What a list of each kind can be filtered by, in the order the filter offers it. */
+/** The filter categories for each kind of object, in display order. */
 export const REMAINING_WORK_CATEGORIES = {
   Kvz: [
     'PIPES',
@@ -28,23 +28,23 @@ export const REMAINING_WORK_CATEGORIES = {
   Pop: ['CABLE', 'SPLICES', 'MARKERS', 'PLAN', 'OTHER'],
 } as const satisfies Record<WorkObjectKind, readonly string[]>;
 
-/** One thing to do at an object, or a warning about it. */
+/** A task at an object, or a warning about it. */
 export interface RemainingWorkItem {
   readonly id: string;
   readonly category: string;
-  /** A key of the text catalogue. */
+  /** Translation key. */
   readonly label: string;
   readonly completed: boolean;
   readonly done?: number;
   readonly total?: number;
-  /** Changed by an operation that the server has not confirmed. */
+  /** Changed by an operation that the server hasn't confirmed yet. */
   readonly local?: boolean;
   readonly warning?: boolean;
-  /** Which cable, direction or splice it is about. */
+  /** The name of the cable, direction or splice concerned. */
   readonly context?: string;
-  /** Of a warning about a cable: a cable without a name is known by where it leads. */
+  /** Only for warnings about a cable: screens need it to name the cable, which may have no `context`. */
   readonly cableId?: string;
-  /** An error code or a key of the text catalogue. */
+  /** Error code or translation key. */
   readonly reason?: string;
   readonly missingSides?: readonly string[];
 }
@@ -52,14 +52,14 @@ export interface RemainingWorkItem {
 export interface ObjectRemainingWork {
   readonly object: WorkObject;
   readonly snapshot: SnapshotData | null;
-  /** Everything, warnings included. */
+  /** All items, including warnings. */
   readonly items: readonly RemainingWorkItem[];
   readonly remaining: readonly RemainingWorkItem[];
   readonly completed: readonly RemainingWorkItem[];
   readonly warnings: readonly RemainingWorkItem[];
-  /** Those that end at the object. */
+  /** The cables that end at the object. */
   readonly cables: readonly PackageCable[];
-  /** The splices of its approved plan. */
+  /** The splices of the object's approved plan. */
   readonly assignments: readonly WorkAssignment[];
   readonly local: boolean;
   readonly installationUnits: { readonly done: number; readonly total: number; readonly known: boolean };

@@ -4,7 +4,7 @@ import type { StoredPackage } from '../offlineTypes.ts';
 
 type KnownProject = Pick<StoredPackage, 'objects' | 'cables'>;
 
-/** Why a splice has to wait, by the code of the reason, with the cabinet's name where the device knows it. */
+/** Message that says why a splice is blocked, with the cabinet's name if the device knows it. */
 export function tellSpliceBlock(
   code: string,
   stored: KnownProject | undefined,
@@ -14,7 +14,7 @@ export function tellSpliceBlock(
   return tellBlock(code, isKvzAwaited ? nameAwaitedKvz(stored, assignmentId) : undefined);
 }
 
-/** The cabinet that the splice names, or else the one that its cables reach. */
+/** The cabinets that the splice names, or else those that its cables lead to. */
 function nameAwaitedKvz({ objects, cables }: KnownProject, assignmentId: string): string | undefined {
   const splice = objects.flatMap(({ assignments = [] }) => assignments).find(({ id }) => id === assignmentId);
   if (!splice) return undefined;
@@ -22,7 +22,7 @@ function nameAwaitedKvz({ objects, cables }: KnownProject, assignmentId: string)
   const ownCables = cables.filter(({ id }) => id === sourceCableId || id === targetCableId);
   const named = offline?.dependencyKvzIds ?? [];
   const kvzIds = named.length > 0 ? named : ownCables.map(({ kvzId }) => kvzId);
-  // A part of a project may lack the cabinet, but not the cable that leads to it.
+  // If the device only has part of a project, the cabinet may be missing, but not the cable that leads to it.
   const places = [...objects, ...cables.flatMap(({ endpoints = [] }) => endpoints)];
   const names = kvzIds.map((kvzId) => cleanLabel(places.find((place) => place?.id === kvzId)?.label, ''));
   return names.filter(Boolean).join(', ') || undefined;

@@ -1,7 +1,7 @@
 import { offlineLayer } from '../offlineLayer.ts';
 import { createWorkCache } from './createWorkCache.ts';
 
-/** The window's one session work cache. */
+/** The only work cache of this window. */
 export const { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache, forgetWork } =
   createWorkCache({
     layer: offlineLayer,

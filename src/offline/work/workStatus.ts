@@ -3,7 +3,7 @@ import { blockingCode } from './blockingCode.ts';
 import { hasBegun } from './objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
-/** As far as the object alone tells it: its plan has changed, or a splice is held up. */
+/** Whether an object needs attention, judged without its snapshot: its plan changed, or a splice is blocked. */
 export function needsAttention(object: WorkObject): boolean {
   const isHeldUp = object.assignments?.some(
     (assignment) => !assignment.progress.completed && blockingCode(assignment),
@@ -21,7 +21,7 @@ export function remainingWorkStatus({ object, warnings }: ObjectRemainingWork): 
   return warnings.some(isBlockingWarning) ? 'BLOCKED' : objectWorkStatus(object);
 }
 
-/** Missing markers and labels are shown, but nobody has to wait for them. */
+/** Whether the warning is only about missing markers or labels, which are shown but don't block anybody. */
 export function isMarkerWarning({ category, label, reason }: RemainingWorkItem): boolean {
   return (
     (category === 'MARKERS' && !reason) ||
