@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/findChromium.mjs';
 
-// The roads of e2e/ run against the built client and a development server of their own (e2e/road.ts).
+// The roads of e2e/ run against the built client and a development server of their own (e2e/fixtures.ts).
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results',

@@ -6,7 +6,7 @@ import { pdfFiles } from './scripts/pdfFiles.mjs';
 // What changes seldom stands apart from what changes with every release, so that an update costs little.
 const chunks = [
   // What the page asks server and device before everything else is there.
-  { name: 'reads', test: /beginReads|askedAhead|createVaultDatabase/, priority: 1 },
+  { name: 'reads', test: /beginReads|api[\\/]prefetch|createVaultDatabase/, priority: 1 },
   { name: 'localization', test: /node_modules[\\/]i18next[\\/]/ },
   { name: 'query', test: /node_modules[\\/]@tanstack[\\/]/ },
   // With the library's settings, which have to hold before any chunk makes a contract.

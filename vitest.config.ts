@@ -24,7 +24,7 @@ export default defineConfig({
           name: 'node',
           environment: 'node',
           isolate: false,
-          setupFiles: ['./scripts/forgetModules.mjs'],
+          setupFiles: ['./scripts/setupNodeTests.mjs'],
           include: ['{src,server,scripts}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
         },

@@ -114,8 +114,8 @@ async function openSite(name: string) {
   const page = await openDevice(name, server, ['Auenviertel', 'Dorfring', 'Feldstraße', 'Gartenstadt']);
   await page.evaluate(() => window.offlineMeasures.fill(2000));
   const twinPage = await openDevice(`twin-${name}`, twin, []);
-  for (const { switches } of [server, twin]) {
-    switches.disturb({ path: '', times: 10_000, what: { type: 'DELAY', milliseconds: answerDelay } });
+  for (const { testControls } of [server, twin]) {
+    testControls.injectFault({ path: '', times: 10_000, what: { type: 'DELAY', milliseconds: answerDelay } });
   }
   return { page, twinPage };
 }

@@ -1,17 +1,17 @@
 import type { Page } from '@playwright/test';
 import axe from 'axe-core';
 import { demoPassword } from '../server/demo/demoPassword.ts';
-import { signIn } from './road.ts';
+import { signIn } from './fixtures.ts';
 import { fillAddress, screens } from './screens.ts';
 import { expect, test } from './screenTest.ts';
 
 // The many nodes of an audit would fill a trace.
 test.use({ trace: 'off' });
 
-for (const room of new Set(screens.map((screen) => screen.room))) {
-  test(`nobody is kept out of ${room}`, { tag: `@${room}` }, async ({ site }) => {
+for (const module of new Set(screens.map((screen) => screen.module))) {
+  test(`nobody is kept out of ${module}`, { tag: `@${module}` }, async ({ site }) => {
     test.setTimeout(300_000);
-    for (const screen of screens.filter((candidate) => candidate.room === room)) {
+    for (const screen of screens.filter((candidate) => candidate.module === module)) {
       const opened = await site.openWhole(screen, 'WALK');
       await check(await site.enter(screen.login), `${screen.login} at ${screen.address}`);
       opened.leave();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 const record = '00000000-0000-4000-8000-000000000000';
 

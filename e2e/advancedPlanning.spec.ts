@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 test('the advanced tools open the plans of single closures, and a cabinet’s cables lead to the reserves', {
   tag: '@network-planning',

@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { openInShell } from './standInShell.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -14,7 +14,7 @@ const offer = {
 
 test('an offer that was put off stays away until there is a higher version', async ({ page, server }) => {
   const shell = await openInShell(page);
-  server.switches.offerAndroidUpdate(offer);
+  server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
   const dialog = page.getByRole('dialog', { name: 'Update verfügbar' });
   await expect(dialog).toContainText('1.4.0 (104) → Neue Version: 1.5.0 (105)');
@@ -25,7 +25,7 @@ test('an offer that was put off stays away until there is a higher version', asy
   await shell.resume();
   await (await answer).finished();
   await expect(dialog).toBeHidden();
-  server.switches.offerAndroidUpdate({ ...offer, versionCode: 106 });
+  server.testControls.offerAndroidUpdate({ ...offer, versionCode: 106 });
   await shell.resume();
   await expect(dialog).toContainText('1.5.0 (106)');
   await page.keyboard.press('Escape');
@@ -43,7 +43,7 @@ test('an update that can’t be put off waits for the photo', async ({ page, ser
   await item.getByRole('button', { name: 'Foto aufnehmen' }).click();
   await expect.poll(() => shell.countCalls('Camera.getPhoto')).toBe(1);
 
-  server.switches.offerAndroidUpdate({ ...offer, forceUpdate: true });
+  server.testControls.offerAndroidUpdate({ ...offer, forceUpdate: true });
   const answer = page.waitForResponse('**/api/app-update/android');
   await shell.resume();
   await (await answer).finished();
@@ -62,7 +62,7 @@ test('an update that can’t be put off waits for the photo', async ({ page, ser
 
 test('a download goes on when the app comes back without a network', async ({ page, context, server }) => {
   const shell = await openInShell(page);
-  server.switches.offerAndroidUpdate(offer);
+  server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
   const dialog = page.getByRole('dialog', { name: 'Update verfügbar' });
   const update = dialog.getByRole('button', { name: 'Jetzt aktualisieren' });
@@ -83,7 +83,7 @@ test('a download goes on when the app comes back without a network', async ({ pa
 
 test('a missing permission leads to the settings of the system', async ({ page, server }) => {
   const shell = await openInShell(page, { canInstall: false });
-  server.switches.offerAndroidUpdate(offer);
+  server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
   const hint = page.getByText('Unbekannte Apps installieren');
   await expect(hint).toBeVisible();
@@ -99,7 +99,7 @@ test('a missing permission leads to the settings of the system', async ({ page, 
 });
 
 test('a browser never asks for an Android package', async ({ page, context, server }) => {
-  server.switches.offerAndroidUpdate({ ...offer, forceUpdate: true });
+  server.testControls.offerAndroidUpdate({ ...offer, forceUpdate: true });
   const asked: string[] = [];
   context.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await signIn(page, 'office');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('what is the administrators’ alone stays out of an employee’s sight', async ({ page, server }) => {
   await signIn(page, 'office');

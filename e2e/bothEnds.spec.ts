@@ -1,8 +1,8 @@
 import type { Browser, Locator, Page } from '@playwright/test';
 import type { CableRecord } from '../server/records/network.ts';
 import type { StartedServer } from '../server/startServer.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow', hasTouch: true });
 
@@ -79,8 +79,8 @@ for (const [first, second] of [
     const other = await openPhone(browser, server);
     const phones = { [first]: page, [second]: other };
     await Promise.all([
-      signIn(page, 'crew1').then(() => leaveTheNetwork(page)),
-      signIn(other, 'crew3').then(() => leaveTheNetwork(other)),
+      signIn(page, 'crew1').then(() => goOffline(page)),
+      signIn(other, 'crew3').then(() => goOffline(other)),
     ]);
     for (const [place, phone] of Object.entries(phones)) {
       for (const [name, entries] of Object.entries(cases)) {

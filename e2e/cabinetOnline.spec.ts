@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('an administrator creates a cabinet, and nobody’s count is lost while two correct it', {
   tag: '@objects',
@@ -65,7 +65,7 @@ test('ticks and comments carry the right item and name', { tag: '@objects' }, as
   await expect(item.getByRole('checkbox')).toBeVisible();
   expect(kvz.checklist.find(({ code }) => code === 'CABLE')?.completed).toBe(true);
 
-  server.switches.disturb({ path: '/checklist/', what: { type: 'REFUSE', status: 500 } });
+  server.testControls.injectFault({ path: '/checklist/', what: { type: 'REFUSE', status: 500 } });
   const other = page.getByRole('listitem').filter({ hasText: 'Endkappenmontage' });
   await other.getByRole('checkbox').click();
   await expect(page.getByRole('alert')).toBeVisible();

@@ -3,7 +3,7 @@ import { createCable } from '../server/changes/createCable.ts';
 import { removeCable } from '../server/changes/removeCable.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 1300, height: 900 } });
 
@@ -52,7 +52,7 @@ test('a crew finds a cable by its mark without a network, also one that has got 
   call(['VK Gartenweg', null]);
   const alone = findDemoRecord(project.cables, 'cableDesignation', 'VK 3 Lindenallee');
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
 
   await page.goto(path);
   const search = page.getByRole('searchbox');

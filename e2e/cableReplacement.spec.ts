@@ -2,6 +2,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { validatePlan } from '../server/plans/validatePlan.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import {
   applyChange,
   button,
@@ -11,7 +12,6 @@ import {
   openDraft,
   replaceCable,
 } from './replaceCable.ts';
-import { choose, expect, signIn, test } from './road.ts';
 
 test('two cables in a row are replaced and planned anew, and every record then fits the new ones', {
   tag: '@objects',

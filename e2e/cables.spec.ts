@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('the office lays each cable once, though an answer gets lost, and moves an old end to its POP', {
   tag: '@objects',
@@ -20,7 +20,7 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   await choose(muffeForm, 'KVz', 'KVz 1 · Lindenallee 1');
   await chooseDuct(muffeForm.getByRole('group', { name: 'Ende an dieser Muffe' }), '2 · Grün · 10 mm');
   await chooseDuct(muffeForm.getByRole('group', { name: 'Ende am Zielobjekt' }), '3 · Blau · 10 mm');
-  server.switches.disturb({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
   await save(muffeForm);
   await expect(muffeForm.getByText('Änderungen gespeichert.')).toBeVisible();
   await expect(muffeForm.getByRole('button', { name: 'Speichern' })).toBeDisabled();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
-import { expect } from './road.ts';
+import { expect } from './fixtures.ts';
 import type { Site } from './screenTest.ts';
 
 /** Somebody else in the same role. */
@@ -8,7 +8,7 @@ export const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 
 /** As after an idle night: the next check finds nobody signed in. */
 export async function loseSession({ server }: Site, page: Page, login: string) {
-  server.switches.endSession(login);
+  server.testControls.endSession(login);
   await page.evaluate(() => dispatchEvent(new Event('online')));
   await expect(page.getByTestId('login-submit')).toBeVisible();
 }

@@ -4,9 +4,9 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
-import { choose, expect, signIn, test } from './road.ts';
 
 test('the office puts tubes to use that it had saved as a closure’s reserve', {
   tag: '@network-planning',
@@ -36,7 +36,7 @@ test('the office puts tubes to use that it had saved as a closure’s reserve', 
   await button('Zuordnungen übernehmen').click();
   await expect(status('Angekreuzte HK-Bd')).toBeHidden();
   // The reserves have ended by then: the same choices go on from there.
-  server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'HANG_UP' } });
+  server.testControls.injectFault({ method: 'POST', path: '/save$', what: { type: 'HANG_UP' } });
   await button('Plan speichern').click();
   await expect(page.getByRole('alert')).toBeVisible();
   await button('Plan speichern').click();

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { describeCables } from './describeCables.ts';
-import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
+import { expect, goOffline, signIn, startSite, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -17,7 +17,11 @@ test('a closure recorded online, over a failure half-way, ends as one worked wit
   await page.goto(`${here.path}/checklist?onlineDetails=1`);
   await tickAndChoose(page, ['Muffenmontage', 'Kabelmontage']);
   const dialog = await readCable(page);
-  server.switches.disturb({ method: 'PATCH', path: '/ends/B$', what: { type: 'REFUSE', status: 500 } });
+  server.testControls.injectFault({
+    method: 'PATCH',
+    path: '/ends/B$',
+    what: { type: 'REFUSE', status: 500 },
+  });
   await dialog.getByTestId('muffe-cable-length-save').tap();
   await expect(dialog.getByRole('alert')).toBeVisible();
   await expect(dialog.getByTestId('muffe-cable-marker-b')).toHaveValue('170,5');
@@ -28,7 +32,7 @@ test('a closure recorded online, over a failure half-way, ends as one worked wit
   const offline = await onTwin.newPage();
   const there = findClosure(twin, 'M2');
   await signIn(offline, 'crew3');
-  await leaveTheNetwork(offline);
+  await goOffline(offline);
   await offline.goto(`${there.path}/checklist`);
   await tickAndChoose(offline, ['Muffe montiert', 'Kabel montiert']);
   await readCable(offline);
@@ -50,7 +54,7 @@ test('a comment on an item of a closure is about that item, and the next one fro
   await item.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
   await expect(page.getByLabel('Bezug')).toHaveValue('checklist:CABLE');
   // The answer gets lost, and the comment is there once all the same, without another press.
-  server.switches.disturb({ method: 'POST', path: '/comments$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/comments$', what: { type: 'LOSE_ANSWER' } });
   await page.getByRole('textbox', { name: 'Kommentar' }).fill('Kabel sitzt fest.');
   await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
   const comment = page.getByRole('listitem').filter({ hasText: 'Kabel sitzt fest.' });

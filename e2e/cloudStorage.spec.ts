@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import readExcelFile from 'read-excel-file/node';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('a report finds the cloud switched off, and gets there once it is set up, also past a colleague', {
   tag: '@admin',
@@ -44,7 +44,7 @@ test('a report finds the cloud switched off, and gets there once it is set up, a
 
   await page.goto(reportAddress);
   const uploads = cloud.jobs.length;
-  server.switches.disturb({ path: '/cloud-upload$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ path: '/cloud-upload$', what: { type: 'LOSE_ANSWER' } });
   await press(page, 'In die Cloud hochladen');
   await expect(page.getByText('Bericht in Cloud gespeichert: Musterbau_ Archiv/')).toBeVisible();
   expect(cloud.jobs).toHaveLength(uploads + 1);

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
 import { describeCables } from './describeCables.ts';
-import { expect, leaveTheNetwork, signIn, startSite, test } from './road.ts';
+import { expect, goOffline, signIn, startSite, test } from './fixtures.ts';
 import { countCassettes, raiseCassettes, readCable, tickEverything } from './workAtCabinet.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -16,7 +16,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
   const [first, second] = [findKvz('KVz 1'), findKvz('KVz 3')];
 
   await signIn(morning, 'crew1');
-  await leaveTheNetwork(morning);
+  await goOffline(morning);
   await morning.close();
 
   // Five taps from the home screen to a ticked item.
@@ -90,7 +90,7 @@ test('a cabinet worked without the network ends as one worked online', { tag: '@
   const online = await onTwin.newPage();
   const work = async (on: Page, login: string, path: string, query = '') => {
     await signIn(on, login);
-    if (query === '') await leaveTheNetwork(on);
+    if (query === '') await goOffline(on);
     await on.goto(`${path}/checklist${query}`);
     await on.getByRole('checkbox', { name: /^Kabelmontage/ }).tap();
     await expect(on.getByRole('checkbox', { name: /^Kabelmontage/ })).toBeChecked();

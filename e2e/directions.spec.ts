@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('markers and ticks at one direction follow each other without a conflict', {
   tag: '@objects',
@@ -28,7 +28,7 @@ test('markers and ticks at one direction follow each other without a conflict', 
 
   // It is stored, though its answer gets lost; the next tick goes on from there.
   await page.getByTestId('muffe-tile-works').click();
-  server.switches.disturb({ method: 'PATCH', path: '/works/', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'PATCH', path: '/works/', what: { type: 'LOSE_ANSWER' } });
   await tick(card, 'Vorbereitung zum Spleißen', false);
   await tick(card, 'Kabellängenmarkierung angebracht', false);
   expect(direction).toMatchObject({ prepared: false });
@@ -54,7 +54,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   await page.getByLabel('Leitungskennzeichnung').fill(' K17 ');
   await add.first().click();
   await page.getByRole('button', { name: 'Weiter bearbeiten' }).click();
-  server.switches.disturb({ method: 'POST', path: '/connections$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/connections$', what: { type: 'LOSE_ANSWER' } });
   await add.last().click();
   const card = page.getByRole('listitem').filter({ hasText: 'KVz 17 · Gartenstraße 17' });
   await expect(card).toContainText('Leitungskennzeichnung: K17');
@@ -80,7 +80,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   await expect(card).toContainText('Leitungskennzeichnung: K17 neu');
 
   const remove = card.getByRole('button', { name: 'Verbindung entfernen' });
-  server.switches.disturb({ path: '/deletion-preview$', what: { type: 'REFUSE', status: 500 } });
+  server.testControls.injectFault({ path: '/deletion-preview$', what: { type: 'REFUSE', status: 500 } });
   await remove.click();
   await expect(card.getByRole('alert')).toBeVisible();
   await remove.click();

@@ -3,7 +3,7 @@ import { type PdfPage, writePdf } from '../server/documents/writePdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 // An office works beside the plan.
 test.use({ viewport: { width: 1440, height: 900 } });
@@ -12,9 +12,9 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   tag: '@documents',
 }, async ({ page, browser, baseURL, server }) => {
   test.slow();
-  const { store, switches } = server;
+  const { store, testControls } = server;
   const project = findDemoRecord(store.records.projects, 'name', 'Erlengrund');
-  switches.limitAnalyses(500);
+  testControls.limitAnalyses(500);
   await signIn(page, 'office');
 
   // The answer to the upload gets lost, and the document is found.
@@ -26,13 +26,13 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await dialog.getByLabel('PDF-Datei').setInputFiles(file);
   await dialog.getByLabel('Titel').fill('Faserkonzept Erlengrund');
   await dialog.getByLabel('Version').fill('A');
-  switches.disturb({ method: 'POST', path: '/documents/upload$', what: { type: 'LOSE_ANSWER' } });
+  testControls.injectFault({ method: 'POST', path: '/documents/upload$', what: { type: 'LOSE_ANSWER' } });
   await button(dialog, 'PDF hochladen').click();
   await expect(dialog).toBeHidden();
   expect(project.documents.size).toBe(1);
 
   // Its first load breaks off.
-  switches.disturb({ method: 'GET', path: '/file$', what: { type: 'HANG_UP' } });
+  testControls.injectFault({ method: 'GET', path: '/file$', what: { type: 'HANG_UP' } });
   await page.getByRole('link', { name: 'Dokument öffnen' }).click();
   const viewer = page.getByRole('region', { name: 'PDF ansehen' });
   await button(viewer, 'Erneut versuchen').click();
@@ -102,7 +102,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await expect(page.getByText(/^Ausgewählt \d+ · blockiert 0/)).toBeInViewport();
   await button(page, 'Import bestätigen').last().click();
   await page.getByRole('checkbox', { name: /^Ich bestätige die Vorschau/ }).check();
-  switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
+  testControls.injectFault({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
   await button(page, 'Bestätigten Import anwenden').click();
   await expect(page.getByText('Erstellt · Kabel')).toBeVisible();
   const { pops, schachts, muffen, kvz, cables } = project;

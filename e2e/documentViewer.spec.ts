@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addTestPlan } from '../server/demo/addTestPlan.ts';
 import { scanPage } from '../server/documents/scanPage.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 const print = { text: 'Bd 7 frei', x: 1700, y: 1200, size: 5 };
 const sheet = { width: 3370, height: 2384, lines: [print], strokes: [[0, 0, 3370, 2384]] };

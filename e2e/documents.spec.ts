@@ -5,7 +5,7 @@ import { writePdf } from '../server/documents/writePdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 const plan = writePdf([1, 2, 3, 4].map((sheet) => drawSheet(`Blatt ${sheet}`)));
 const inDocuments = { tag: '@documents' };
@@ -20,7 +20,11 @@ test(
     await page.goto(`${path}/${document.id}?page=4`);
     await expect(regionRows(page)).toHaveCount(4);
 
-    server.switches.disturb({ method: 'POST', path: '/documents/upload$', what: { type: 'LOSE_ANSWER' } });
+    server.testControls.injectFault({
+      method: 'POST',
+      path: '/documents/upload$',
+      what: { type: 'LOSE_ANSWER' },
+    });
     await button(page, 'Neue PDF-Version hochladen').click();
     await choosePdf(page, plan);
     await page.getByLabel('Version', { exact: true }).fill('v3');
@@ -88,7 +92,7 @@ test(
     const note = page.getByLabel('Beschreibung');
     await note.fill('96 Fasern laut Legende');
 
-    server.switches.endSession('office');
+    server.testControls.endSession('office');
     await page.evaluate(() => dispatchEvent(new Event('online')));
     await page.getByTestId('login-input').fill('office');
     await page.getByTestId('password-input').fill(demoPassword);

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 import { raiseCassettes } from './workAtCabinet.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 }, hasTouch: true });
@@ -22,7 +22,7 @@ test('what was refused is entered again where its card leads, and nobody is aske
   test.setTimeout(180_000);
   const all = listWork(server);
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   for (const { path, enter } of all) {
     await page.goto(path);
     await enter(page);
@@ -59,7 +59,7 @@ test('a card leads to what is still unsaid, and ends with the last of it', {
   const direction = found(muffe.works.find(({ cableId }) => cableId === read?.id));
   if (!read || !measured) throw new Error('The demo company has changed');
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
 
   await enterReading(page, `/projects/${project.id}/cables/${read.id}`, '151');
   await page.goto(`/projects/${project.id}/muffen/${muffe.id}/works`);

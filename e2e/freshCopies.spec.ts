@@ -1,6 +1,6 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 } });
 
@@ -10,11 +10,11 @@ test('what the office changes is on a phone as soon as a list or a page there na
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 2');
   const cabinetPath = `/projects/${project.id}/kvz/${cabinet.id}`;
-  server.switches.trashProject(project.id);
+  server.testControls.trashProject(project.id);
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline vorbereitet/)).toBeVisible({ timeout: 30_000 });
 
-  server.switches.restoreProject(project.id);
+  server.testControls.restoreProject(project.id);
   await page.goto('/projects');
   await expect(page.getByRole('link', { name: 'Auenviertel' })).toBeVisible();
   await page.goto(cabinetPath);
@@ -49,7 +49,7 @@ test('what the office takes back leaves the page that stands open on a phone, an
   await page.clock.runFor(31_000);
   await expect(instruction).toHaveCount(0);
 
-  server.switches.withdrawAccess(project.id, 'crew1');
+  server.testControls.withdrawAccess(project.id, 'crew1');
   await page.clock.runFor(31_000);
   await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
   await context.setOffline(true);
@@ -63,9 +63,9 @@ test('a copy that has grown too old says so wherever it would have been shown', 
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const cabinet = findDemoRecord(project.kvz, 'number', 'KVz 2');
   const hour = 3_600_000;
-  server.switches.limitPackages(hour);
+  server.testControls.limitPackages(hour);
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await page.clock.setSystemTime(Date.now() + 2 * hour);
   for (const path of [
     `/projects/${project.id}`,
@@ -88,7 +88,7 @@ test('a map that stands open closes with its project', { tag: '@objects' }, asyn
   await page.goto(`/projects/${project.id}/map`);
   const cabinet = page.getByRole('heading', { name: 'KVz 1', exact: true });
   await expect(cabinet).toBeVisible();
-  server.switches.withdrawAccess(project.id, 'crew1');
+  server.testControls.withdrawAccess(project.id, 'crew1');
   await page.clock.runFor(31_000);
   await expect(page.getByRole('main').getByRole('alert')).toContainText('keine Berechtigung');
   await expect(cabinet).toHaveCount(0);

@@ -3,9 +3,9 @@ import { openProposal } from '../server/changes/recordProposal.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
-import { choose, expect, signIn, test } from './road.ts';
 
 test('guided planning says what holds up an approval, leads there, and names what was laid since', {
   tag: '@network-planning',

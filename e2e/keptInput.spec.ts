@@ -2,15 +2,15 @@ import { colleagues, loseSession, signInAgain } from './changeUser.ts';
 import { fillAddress } from './screens.ts';
 import { expect, test } from './screenTest.ts';
 import { resetFor } from './writes/resetFor.ts';
-import { writesByRoom } from './writes/writesByRoom.ts';
+import { writesByModule } from './writes/writesByModule.ts';
 
 test.use({ trace: 'off', isForWriting: true });
 
-for (const [room, writes] of Object.entries(writesByRoom)) {
+for (const [module, writes] of Object.entries(writesByModule)) {
   for (const [number, write] of writes.entries()) {
     if (!write.expectKept) continue;
-    test(`what is typed for ${write.name} outlasts the session`, { tag: `@${room}` }, async ({ site }) => {
-      const word = `${room.slice(0, 2)}${number}k`;
+    test(`what is typed for ${write.name} outlasts the session`, { tag: `@${module}` }, async ({ site }) => {
+      const word = `${module.slice(0, 2)}${number}k`;
       const page = await site.enter(write.login);
       const address = fillAddress(write, site.server.store.records);
       await resetFor(write, site.server, page);

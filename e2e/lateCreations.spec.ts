@@ -1,5 +1,5 @@
 import type { Page, Request } from '@playwright/test';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 const unconfirmed = (page: Page) => page.getByText('Der Server hat noch nichts bestätigt');
 const notStored = (page: Page) => page.getByText('Nicht gespeichert');
@@ -70,11 +70,11 @@ test('what never arrived is given up once nothing can come any more, or at once 
   await expect(unconfirmed(page)).toHaveCount(0);
 
   await page.getByLabel('Trommel-Nr.').fill('DR 9');
-  server.switches.disturb({ path: '/materials', times: 99, what: { type: 'HANG_UP' } });
+  server.testControls.injectFault({ path: '/materials', times: 99, what: { type: 'HANG_UP' } });
   await save(page);
   const away = page.locator('form').getByText('Der Server ist nicht erreichbar');
   await expect(away).toBeVisible();
-  server.switches.calm();
+  server.testControls.calm();
   await page.clock.runFor(31_000);
   await expect(notStored(page)).toBeVisible();
   await expect(away).toHaveCount(0);

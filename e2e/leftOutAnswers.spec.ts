@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { leaveOutEmpty } from '../server/leaveOutEmpty.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { importStep } from './uploadWorkbook.ts';
 
 const answers =

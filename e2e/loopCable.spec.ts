@@ -3,7 +3,7 @@ import { createCable } from '../server/changes/createCable.ts';
 import { removeCable } from '../server/changes/removeCable.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 }, hasTouch: true });
 
@@ -14,7 +14,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   const { project, kvz, lay, remove, replace } = openOffice(server);
   const old = lay('Ring 1', 'R-1');
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
 
   await page.goto(`/projects/${project.id}/cables`);
   await page.getByRole('link', { name: 'Ring 1' }).tap();

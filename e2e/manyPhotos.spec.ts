@@ -5,7 +5,7 @@ import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { PHOTO_QUOTA_BYTES } from '../src/offline/vault/vaultSpace.ts';
 import { countStoredImages } from './countStoredImages.ts';
-import { startSite } from './road.ts';
+import { startSite } from './fixtures.ts';
 
 // A recording would hold every photo that is sent.
 test.use({ trace: 'off' });

@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -11,7 +11,7 @@ test('a marker read at a POP or a closure stands there at once, as it was meant'
   const muffe = findDemoRecord(project.muffen, 'designation', 'M5');
   const cable = findDemoRecord(project.cables, 'cableDesignation', 'HK 4 Mühlenweg');
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
 
   await page.goto(`/projects/${project.id}/pops/${pop.id}/cables`);
   const atPop = page.locator('.cable-meter').filter({ hasText: 'HK 4 Mühlenweg' });

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('the office lays out a manhole, a closure in it and a bundle past both it and a cabinet', {
   tag: '@objects',
@@ -19,13 +19,13 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
   await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
   await page.getByLabel('Längengrad').fill('13,4');
   // Each is created once, and found, though the answer gets lost.
-  server.switches.disturb({ method: 'POST', path: '/schachts$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/schachts$', what: { type: 'LOSE_ANSWER' } });
   await press(page, 'Speichern');
   await expect(page.getByRole('heading', { name: 'S90 · Mühlenweg 3' })).toBeVisible();
 
   await press(page, 'Muffe hinzufügen');
   await page.getByLabel('Muffenbezeichnung').fill('M90');
-  server.switches.disturb({ method: 'POST', path: '/muffen$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/muffen$', what: { type: 'LOSE_ANSWER' } });
   await page.locator('form').getByRole('button', { name: 'Muffe hinzufügen' }).click();
   const schacht = findDemoRecord(project.schachts, 'number', 'S90');
   await page.waitForURL(/\/muffen\//);
@@ -40,7 +40,7 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
     const marking = page.getByRole('group', { name: `Mikrorohr ${duct}` });
     await marking.getByRole('textbox').fill(`Ring ${duct}`);
   }
-  server.switches.disturb({ method: 'POST', path: '/bundles$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/bundles$', what: { type: 'LOSE_ANSWER' } });
   await press(page, 'Speichern');
   await page.getByRole('link', { name: 'MRV 90 · 14 × 7 mm' }).click();
 

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -45,7 +45,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await layCable(page, 'PoP Erle', 'M1 · Erlenweg 1');
   await layCable(page, 'M1 · Erlenweg 1', 'KVz 1 · Erlenweg 3');
   await layCable(page, 'M1 · Erlenweg 1', 'M2 · Erlenweg 9');
-  server.switches.disturb({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/cables$', what: { type: 'LOSE_ANSWER' } });
   await chooseCable(page, 'M2 · Erlenweg 9', 'KVz 2 · Erlenweg 11');
   await expect(page.getByText('Kabel gespeichert')).toBeVisible();
   expect(project.cables.size).toBe(4);
@@ -119,7 +119,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   const onSite = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true });
   const device = await onSite.newPage();
   await signIn(device, 'crew1');
-  await leaveTheNetwork(device);
+  await goOffline(device);
   await device.goto(`/projects/${project.id}/muffen/${second?.id}/splice-map`);
   await expect(device.getByRole('button', { name: 'Spleiß markieren' })).toHaveCount(1);
   await device.goto(atMuffe);

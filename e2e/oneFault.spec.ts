@@ -1,8 +1,8 @@
-import type { Disturbance } from '../server/Switches.ts';
+import type { InjectedFault } from '../server/TestControls.ts';
 import { type Screen, screens } from './screens.ts';
 import { expect, type Site, test } from './screenTest.ts';
 
-const faults: readonly { readonly name: string; readonly what: Disturbance['what'] }[] = [
+const faults: readonly { readonly name: string; readonly what: InjectedFault['what'] }[] = [
   { name: 'no answer', what: { type: 'NEVER_ANSWER' } },
   { name: '503', what: { type: 'REFUSE', status: 503 } },
   { name: '429', what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' } },
@@ -30,8 +30,8 @@ const patienceMs = 150_000;
 test.use({ trace: 'off' });
 
 for (const [screenNumber, screen] of screens.entries()) {
-  const { room, login, address } = screen;
-  test(`one fault anywhere, ${login} at ${address}`, { tag: `@${room}` }, async ({ site }) => {
+  const { module, login, address } = screen;
+  test(`one fault anywhere, ${login} at ${address}`, { tag: `@${module}` }, async ({ site }) => {
     test.setTimeout(300_000);
     const whole = await site.openWhole(screen, 'RELOAD');
     let expected = await whole.read();
@@ -65,7 +65,7 @@ for (const [screenNumber, screen] of screens.entries()) {
 
 interface BrokenRequest {
   readonly request: SentRequest;
-  readonly what: Disturbance['what'];
+  readonly what: InjectedFault['what'];
 }
 
 const MOST_TOGETHER = 4;
@@ -89,10 +89,10 @@ function gather<Broken extends BrokenRequest>(broken: readonly Broken[]): Broken
 
 /** What stands on the screen in the end, though some of its requests went wrong. */
 async function openBroken(site: Site, screen: Screen, broken: readonly BrokenRequest[], expected: string) {
-  const { switches } = site.server;
+  const { testControls } = site.server;
   for (const { request, what } of broken) {
     const { method, path, number } = request;
-    switches.disturb({ method, path: `^${path}$`, after: number, what });
+    testControls.injectFault({ method, path: `^${path}$`, after: number, what });
   }
   const opened = await site.open(screen, 'RELOAD');
   const unanswered = broken
@@ -107,7 +107,7 @@ async function openBroken(site: Site, screen: Screen, broken: readonly BrokenReq
     if (seen === expected) break;
     await opened.retry();
   }
-  switches.calm();
+  testControls.calm();
   opened.leave();
   return seen;
 }

@@ -1,19 +1,19 @@
 import type { Page, Request } from '@playwright/test';
 import { refreshTable, rezizTopicsByPath } from '../src/core/api/refreshTable.ts';
 import { colleagues, loseSession, signInAgain } from './changeUser.ts';
-import { letAnswersCome } from './openScreen.ts';
+import { waitForResponses } from './openScreen.ts';
 import { expect, type Site, test } from './screenTest.ts';
 import type { OnlineWrite } from './writes/OnlineWrite.ts';
 import { resetFor } from './writes/resetFor.ts';
-import { writesByRoom } from './writes/writesByRoom.ts';
+import { writesByModule } from './writes/writesByModule.ts';
 
 // Traces of so many visits would take longer than the visits.
 test.use({ trace: 'off', isForWriting: true });
 
-for (const [room, writes] of Object.entries(writesByRoom)) {
+for (const [module, writes] of Object.entries(writesByModule)) {
   for (const [number, write] of writes.entries()) {
-    test(`no answer to ${write.name}`, { tag: `@${room}` }, async ({ site }) => {
-      const word = `${room.slice(0, 2)}${number}`;
+    test(`no answer to ${write.name}`, { tag: `@${module}` }, async ({ site }) => {
+      const word = `${module.slice(0, 2)}${number}`;
       if (!write.blocksNext) {
         await test.step('no answer before somebody else signs in', () =>
           changeUser(site, write, `${word}ua`));
@@ -30,7 +30,7 @@ for (const [room, writes] of Object.entries(writesByRoom)) {
 }
 
 test('every kind of online write has its line', () => {
-  const lines = Object.values(writesByRoom).flat();
+  const lines = Object.values(writesByModule).flat();
   const kinds = [...Object.keys(refreshTable), 'correction', 'everything', 'preview'];
   const untold = kinds.filter(
     (kind) => !sentByDevice.includes(kind) && !lines.some(({ changed }) => changed === kind),
@@ -54,9 +54,9 @@ function makePath(request: RegExp): string {
 }
 
 async function loseAnswer(site: Site, write: OnlineWrite, word: string) {
-  const { switches } = site.server;
+  const { testControls } = site.server;
   const page = await openWrite(site, write, word);
-  switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
+  testControls.injectFault({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
   await write.press(page, word);
   await expectStoredOnce(site, write, page, word);
 }
@@ -71,7 +71,7 @@ async function pressAgain(site: Site, write: OnlineWrite, word: string) {
 /** Stores what was sent, and the answer gets lost with the line. */
 async function loseLine(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
-  site.server.switches.disturb({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
+  site.server.testControls.injectFault({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
   const reconnect = await cutOffAfter(page, write);
   await write.press(page, word);
   await expectFailure(page);
@@ -94,9 +94,9 @@ function isWrite(write: OnlineWrite, request: Request): boolean {
 }
 
 async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
-  const { switches } = site.server;
+  const { testControls } = site.server;
   const page = await openWrite(site, write, word);
-  switches.disturb({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
+  testControls.injectFault({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
   // A time-out ends a leap: in the midst of one the server would seem to be away, and the page would turn to the device.
   const [leaps, length] = write.takesLong ? [14, 12_000] : [10, 4000];
@@ -106,7 +106,7 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   }
   await expectFailure(page);
   await write.expectKept?.(page, word);
-  switches.calm();
+  testControls.calm();
   await (write.pressAgain ?? write.press)(page, word);
   await expectStoredOnce(site, write, page, word);
 }
@@ -128,9 +128,9 @@ async function typeOn(site: Site, write: OnlineWrite, word: string) {
 
 /** Nothing goes out under the name of whoever signs in before the line is back. */
 async function changeUser(site: Site, write: OnlineWrite, word: string) {
-  const { switches } = site.server;
+  const { testControls } = site.server;
   const page = await openWrite(site, write, word);
-  switches.disturb({ ...requestOf(write), what: { type: 'NEVER_ANSWER' } });
+  testControls.injectFault({ ...requestOf(write), what: { type: 'NEVER_ANSWER' } });
   const sent = page.waitForRequest((request) => isWrite(write, request));
   await write.press(page, word);
   await sent;
@@ -138,21 +138,21 @@ async function changeUser(site: Site, write: OnlineWrite, word: string) {
   await loseSession(site, page, write.login);
   await signInAgain(page, colleague);
   await page.clock.runFor(write.takesLong ? 160_000 : 45_000);
-  await letAnswersCome(page);
+  await waitForResponses(page);
   expect(acceptedOf(site, write)).toEqual([]);
   await loseSession(site, page, colleague);
   await signInAgain(page, write.login);
 }
 
 async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<Page> {
-  site.server.switches.calm();
+  site.server.testControls.calm();
   const page = await site.enter(write.login);
   await resetFor(write, site.server, page);
   (await site.open(write, 'WALK')).leave();
   await write.open?.(page);
   await write.prepare?.(page, word);
   // What was merely checked before doesn't count.
-  site.server.switches.countWrites();
+  site.server.testControls.countWrites();
   return page;
 }
 
@@ -164,7 +164,7 @@ async function expectStoredOnce(site: Site, write: OnlineWrite, page: Page, word
 }
 
 function acceptedOf({ server }: Site, { request }: OnlineWrite): readonly string[] {
-  return server.switches.accepted.filter((name) => request.test(name));
+  return server.testControls.accepted.filter((name) => request.test(name));
 }
 
 /** Told in a word, and no conflict with oneself. */

@@ -17,7 +17,7 @@ export interface OpenScreen {
 /** A screen is opened by a reload of the whole application, or by walking there within the running one, which costs far less. */
 export type Way = 'RELOAD' | 'WALK';
 
-/** Opens an address in a page that `installLeaps` has prepared. */
+/** Opens an address in a page that `installFakeClock` has prepared. */
 export async function openScreen(page: Page, address: string, way: Way): Promise<OpenScreen> {
   const requests: string[] = [];
   const pending = new Map<Request, string>();
@@ -95,14 +95,14 @@ function walkTo(page: Page, address: string): Promise<void> {
 const answersUnderWay = new WeakMap<Page, Set<Request>>();
 
 /** What was asked before the server changes by itself must not come afterwards and count as fresh. */
-export async function letAnswersCome(page: Page): Promise<void> {
+export async function waitForResponses(page: Page): Promise<void> {
   // An answer that nobody reads to its end counts as under way for ever.
   const giveUpAt = Date.now() + 5000;
   while (answersUnderWay.get(page)?.size && Date.now() < giveUpAt) await page.waitForTimeout(20);
 }
 
 /** Loads the page anew: from now on its time can leap, and time-outs leap with it. */
-export async function installLeaps(page: Page): Promise<void> {
+export async function installFakeClock(page: Page): Promise<void> {
   const underWay = new Set<Request>();
   answersUnderWay.set(page, underWay);
   const end = (request: Request) => underWay.delete(request);

@@ -1,7 +1,7 @@
 import { copyFile, writeFile } from 'node:fs/promises';
 import { found } from '../server/Refusal.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 test(
   'a half-drawn plan is read in part, and what was found in it is reviewed beside a colleague; nothing is created',

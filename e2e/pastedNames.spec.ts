@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ viewport: { width: 390, height: 844 }, serviceWorkers: 'allow' });
 
@@ -24,7 +24,7 @@ test('a cabinet is found however its name was pasted, online and without a netwo
 
   await findEverywhere(page, path);
   await page.goto('/home');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await findEverywhere(page, path);
 });
 

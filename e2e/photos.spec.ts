@@ -4,7 +4,7 @@ import type { Locator } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { readPhotoExif, writePhotoExif } from '../src/core/contracts/photoExif.ts';
 import { countStoredImages } from './countStoredImages.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -55,8 +55,8 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   expect(await page.evaluate(countStoredImages)).toBe(4);
   await page.close();
 
-  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'HANG_UP' } });
-  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ path: '/work-photos/upload$', what: { type: 'HANG_UP' } });
+  server.testControls.injectFault({ path: '/work-photos/upload$', what: { type: 'LOSE_ANSWER' } });
   await context.setOffline(false);
   const next = await context.newPage();
   await next.goto(checklist);
@@ -102,7 +102,10 @@ test('a photo that arrives while nobody looks is there on the next visit', { tag
   await photos.click();
   await expect(page.getByRole('button', { name: 'Foto öffnen' })).toHaveCount(12);
 
-  server.switches.disturb({ path: '/work-photos/upload$', what: { type: 'DELAY', milliseconds: 1000 } });
+  server.testControls.injectFault({
+    path: '/work-photos/upload$',
+    what: { type: 'DELAY', milliseconds: 1000 },
+  });
   await page.getByRole('button', { name: 'Foto hinzufügen' }).click();
   await pick(page.locator('input[capture]'), picture);
   const comment = page.getByLabel('Kommentar (optional)');
@@ -126,7 +129,7 @@ test('a photo too large for the web server before the service waits until that l
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/photos`);
   const refusal = { path: '/work-photos/upload$', times: 99, what: { type: 'REFUSE', status: 413 } } as const;
-  server.switches.disturb(refusal);
+  server.testControls.injectFault(refusal);
   await page.getByRole('button', { name: 'Foto hinzufügen' }).click();
   await pick(page.locator('input[capture]'), picture);
   await page.getByRole('button', { name: 'Foto sicher speichern' }).click();
@@ -135,7 +138,7 @@ test('a photo too large for the web server before the service waits until that l
   await page.goto(`/offline?screen=queue&project=${project.id}`);
   await expect(page.getByText('zu groß für den Weg zum Server')).toBeVisible();
   expect(await page.evaluate(countStoredImages)).toBe(2);
-  server.switches.calm();
+  server.testControls.calm();
   await page.getByRole('button', { name: 'Synchronisierung' }).click();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect.poll(() => project.photos.size).toBe(photoCount + 1);
@@ -157,7 +160,7 @@ test('whatever a photo needs next is under the thumb', { tag: '@photos' }, async
   await expect.poll(() => isOnTop(save)).toBe(true);
 
   const refusal = { type: 'REFUSE', status: 422, code: 'PHOTO_SCOPE_INVALID' } as const;
-  server.switches.disturb({ path: '/work-photos/upload$', what: refusal });
+  server.testControls.injectFault({ path: '/work-photos/upload$', what: refusal });
   await save.click();
   const failed = page.getByRole('listitem').filter({ hasText: 'Übertragung fehlgeschlagen' });
   const retry = failed.getByRole('button', { name: 'Erneut versuchen' });

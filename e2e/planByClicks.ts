@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect } from './road.ts';
+import { expect } from './fixtures.ts';
 
 /** Splices tubes of the chosen trunk to the next free ones of the cable that leads on. */
 export async function pairTubes(page: Page, ...tubes: readonly string[]) {

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 const lacks = {
   splices: 'Mindestens eine Spleißaufgabe erforderlich.',

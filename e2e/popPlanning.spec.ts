@@ -2,7 +2,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('the tubes of a cable go onto splice units, beside a colleague’s and after a lost answer', {
   tag: '@network-planning',
@@ -64,7 +64,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await button('Zuordnung prüfen').click();
   await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
 
-  server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
   await button('Plan speichern').click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
   await expect(tube(1)).toBeDisabled();

@@ -1,6 +1,6 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -15,7 +15,7 @@ test('a crew splices at a point of presence without a signal, with the pictures 
     findActivePlan(project, pop.id)?.assignments.filter(({ progress }) => progress.completed).length;
   expect(countDone()).toBe(2);
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await page.goto(`/projects/${project.id}/pops/${pop.id}/splice-plan`);
 
   const expectPicture = async (name: string) => {

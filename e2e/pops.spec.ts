@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('an administrator adds a POP with an EVS and a source document, each once though answers get lost', {
   tag: '@objects',
@@ -122,8 +122,8 @@ function save(page: Page) {
 }
 
 /** What is saved arrives, but nobody is told. */
-async function loseAnswer({ switches }: StartedServer, path: string, act: () => Promise<void>) {
-  switches.disturb({ method: 'POST', path, what: { type: 'LOSE_ANSWER' } });
+async function loseAnswer({ testControls }: StartedServer, path: string, act: () => Promise<void>) {
+  testControls.injectFault({ method: 'POST', path, what: { type: 'LOSE_ANSWER' } });
   await act();
 }
 

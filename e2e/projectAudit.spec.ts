@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 const reason = 'Mit der Bauleitung geklärt';
 
@@ -34,7 +34,7 @@ test('a contradiction in a plan is seen at its place and decided, and splices ar
 
   await page.getByRole('tab', { name: 'Übersicht' }).click();
   await page.getByRole('button', { name: 'Paketvorschau vorbereiten' }).click();
-  server.switches.disturb({ method: 'POST', path: '/step$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/step$', what: { type: 'LOSE_ANSWER' } });
   const applyNext = page.getByRole('button', { name: 'Nächstes Paket ausdrücklich anwenden' });
   const progress = page.getByText(/\d \/ \d Eigentümer/);
   await expect(progress).toContainText('0 / 3');

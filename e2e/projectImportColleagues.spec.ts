@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { EngineeringReview } from '../src/core/contracts/engineeringReview.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('two people mend one import, and neither writes over the other', {
   tag: '@project-import',

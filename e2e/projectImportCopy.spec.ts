@@ -3,14 +3,14 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   test.slow();
-  const { store, switches } = server;
+  const { store, testControls } = server;
   const names = () =>
     [...store.records.projects.values()]
       .map(({ name }) => name)
@@ -53,7 +53,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   await expect(button(page, 'Weiter')).toBeDisabled();
   await page.getByLabel('Als eigenes neues Projekt anlegen').check();
   await page.getByLabel('Name des neuen Projekts').fill('Lindenhof 2');
-  switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'GATEWAY_ERROR' } });
+  testControls.injectFault({ method: 'POST', path: '/apply$', what: { type: 'GATEWAY_ERROR' } });
   await confirm(page);
   const result = page.locator('section', { hasText: 'Projekt erfolgreich erstellt' }).last();
   await expect(result).toContainText('Lindenhof 2');

@@ -5,7 +5,7 @@ import { soundConcept } from '../server/project-imports/samples/soundConcept.ts'
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import type { AnyColumn, SheetName } from '../server/records/sheets.ts';
 import { describeProject } from './describeProject.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
 const { Connections, SpliceMap } = soundConcept;

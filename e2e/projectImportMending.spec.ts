@@ -5,7 +5,7 @@ import { faultyConcept } from '../server/project-imports/samples/faultyConcept.t
 import { twoPopsConcept } from '../server/project-imports/samples/twoPopsConcept.ts';
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { describeProject } from './describeProject.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('a faulty workbook is mended in the browser and becomes the project that it should have been', {
@@ -58,7 +58,11 @@ test('a faulty workbook is mended in the browser and becomes the project that it
       await button('Speichern und prüfen').click();
       await expect(page.getByText('Zeile gespeichert, Import erneut geprüft.')).toBeVisible();
     };
-    server.switches.disturb({ method: 'POST', path: '/excel-added-row$', what: { type: 'LOSE_ANSWER' } });
+    server.testControls.injectFault({
+      method: 'POST',
+      path: '/excel-added-row$',
+      what: { type: 'LOSE_ANSWER' },
+    });
     await add('S-4');
     await add('S-6');
     const added = page

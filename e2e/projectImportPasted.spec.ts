@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
 /** Its author has deleted the row of sums below the cabinets. */

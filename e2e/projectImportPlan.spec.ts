@@ -2,7 +2,7 @@ import { endlessPdf } from '../server/documents/endlessPdf.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { ImportSession } from '../src/core/contracts/projectImports.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('who has waited long enough for one plan leaves it, and has another one read', {
   tag: '@project-import',

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';
 import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test('who is turned out while he mends an import finds it, and what he typed, after signing in again', {
@@ -27,7 +27,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
   await textbox('A · SchachtId').fill('S-7');
   await textbox('Grund für das Hinzufügen').fill('Fehlt im Blatt');
 
-  server.switches.endSession('office');
+  server.testControls.endSession('office');
   await button('Speichern und prüfen').click();
   await signInAgain(page, 'office');
 
@@ -49,13 +49,13 @@ test('who finds his window turned out after a night goes on in his import, and a
   await page.getByRole('link', { name: 'Excel-Import' }).click();
   await uploadWorkbook(page, await writeWorkbook(faultyConcept, 'de'));
   const address = page.url();
-  server.switches.endSession('office');
+  server.testControls.endSession('office');
   await page.reload();
   await signInAgain(page, 'office');
   await expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
   expect(page.url()).toBe(address);
 
-  server.switches.endSession('office');
+  server.testControls.endSession('office');
   await page.reload();
   const asked: string[] = [];
   page.on('request', (request) => asked.push(request.url()));

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { changeCell } from '../server/project-imports/samples/Concept.ts';
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
 import { sheetColumns, sheetNames } from '../server/records/sheets.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 /** A length can mean two, and some cabinets have a sheet of their own. */

@@ -7,7 +7,7 @@ import { conceptWithMistakes, mistakes } from '../server/project-imports/samples
 import { soundConcept } from '../server/project-imports/samples/soundConcept.ts';
 import { found } from '../server/Refusal.ts';
 import { sheetColumns, sheetNames } from '../server/records/sheets.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -43,7 +43,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();
   await button('Weiter').click();
   await button('Import freigeben').click();
-  server.switches.disturb({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/apply$', what: { type: 'LOSE_ANSWER' } });
   await button('Projekt erstellen').click();
   await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
   await page.getByRole('link', { name: 'Projekt öffnen' }).click();
@@ -63,7 +63,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   const onSite = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true });
   const device = await onSite.newPage();
   await signIn(device, 'crew1');
-  await leaveTheNetwork(device);
+  await goOffline(device);
   await device.goto(atMuffe);
   const open = device.getByRole('button', { name: 'Spleiß markieren' });
   await expect(open).toHaveCount(4);

@@ -4,7 +4,7 @@ import { strFromU8, unzipSync } from 'fflate';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -56,7 +56,7 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await expect(card).toContainText('52.510000, 13.410000');
   const schacht = findDemoRecord(project.schachts, 'number', 'S2');
   expect(schacht).toMatchObject({ latitude: 52.51, longitude: 13.41 });
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await expect(page.getByText('Offline', { exact: true })).toBeVisible();
   await expect(card).toContainText('52.510000, 13.410000');
 
@@ -91,7 +91,7 @@ test('the server’s file and the one written without a signal hold the same pla
     await downloadFrom(page, 'Projektkarte öffnen (.kmz)', 'Duderedi_Auenviertel.kmz'),
   );
   const [fromServer = ''] = Object.values(archive).map((bytes) => strFromU8(bytes));
-  await leaveTheNetwork(page);
+  await goOffline(page);
   const written = await downloadFrom(page, 'Projektkarte öffnen (.kml)', 'Duderedi_Auenviertel.kml');
   expect(strFromU8(written)).toBe(fromServer);
   expect(fromServer).toContain('Deckel &amp; Rahmen &lt; 5 cm');

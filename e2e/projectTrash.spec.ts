@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -19,7 +19,7 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   const checklist = `/projects/${project.id}/kvz/${kvz.id}/checklist`;
 
   await signIn(crew, 'crew1');
-  await leaveTheNetwork(crew);
+  await goOffline(crew);
   await crew.goto('/materials');
   await expect(crew.getByText('DR-96-01').first()).toBeVisible();
   await crew.goto(checklist);
@@ -44,7 +44,7 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await office.goto(`/projects/${project.id}/manage`);
   await office.getByRole('button', { name: 'Projekt löschen' }).click();
   await office.keyboard.type(project.name);
-  server.switches.disturb({ method: 'POST', path: '/trash$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/trash$', what: { type: 'LOSE_ANSWER' } });
   await office.keyboard.press('Enter');
   const trashed = office.getByRole('region', { name: project.name });
   await expect(trashed).toContainText('Noch 30 Tage');

@@ -1,7 +1,7 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 test('the office has a plan read, merges what it names twice, and decides on a connection while a colleague has it read again', {
   tag: '@documents',
@@ -46,7 +46,7 @@ test('the office has a plan read, merges what it names twice, and decides on a c
   await button('Verbindung prüfen').click();
   await results.getByLabel('Prüfkommentar / Begründung').fill('Am Schacht gesehen.');
 
-  server.switches.limitAnalyses(0);
+  server.testControls.limitAnalyses(0);
   const started = await colleague.send('POST', `/projects/${project.id}/documents/${document.id}/analyses`, {
     version: document.version,
     ocr: false,

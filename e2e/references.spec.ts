@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { fillAddress } from './screens.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });

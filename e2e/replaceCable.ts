@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { ProjectRecord } from '../server/records/project.ts';
-import { choose, expect } from './road.ts';
+import { choose, expect } from './fixtures.ts';
 
 // How the office replaces a cable: the change, its drafts, and both in force together.
 

@@ -4,7 +4,7 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -25,7 +25,7 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
 
   findDemoRecord(server.store.records.users, 'login', 'crew2').languageMode = 'de';
   await signIn(page, 'crew2');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   const spliceMap = `/projects/${project.id}/muffen/${muffe.id}/splice-map`;
   await page.goto(spliceMap);
   const card = (number: number) => page.locator(`#muffe-card-${office.splices()[number - 1]?.id}`);

@@ -1,7 +1,7 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('a reserve goes to a new cabinet after a colleague’s change, and all that was spliced stays', {
   tag: '@splice-plans',
@@ -59,7 +59,7 @@ test('a reserve goes to a new cabinet after a colleague’s change, and all that
   await page.getByRole('button', { name: 'Spleißplan prüfen' }).click();
   await expect(page.getByText('Neue Planrevision 4')).toBeVisible();
   // That it is done turns out though the answer gets lost.
-  server.switches.disturb({ method: 'POST', path: '/confirm$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/confirm$', what: { type: 'LOSE_ANSWER' } });
   await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
   await page.waitForURL(`**/muffen/${muffe.id}`);
 

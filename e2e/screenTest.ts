@@ -1,7 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
-import { installLeaps, type OpenScreen, openScreen, type Way } from './openScreen.ts';
-import { expect, test as road, signIn, startSite } from './road.ts';
+import { expect, test as road, signIn, startSite } from './fixtures.ts';
+import { installFakeClock, type OpenScreen, openScreen, type Way } from './openScreen.ts';
 import { fillAddress, type Screen } from './screens.ts';
 
 export { expect };
@@ -43,7 +43,7 @@ async function provideSite(browser: Browser, use: (site: Site) => Promise<void>)
     const page = await context.newPage();
     await signIn(page, login);
     await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
-    await installLeaps(page);
+    await installFakeClock(page);
     pages.set(login, page);
     return page;
   }

@@ -187,7 +187,7 @@ office /projects/import/Erlenhof → HK 71 · HK-Bd 8
 `;
 
 export interface Screen {
-  readonly room: string;
+  readonly module: string;
   readonly login: string;
   readonly address: string;
   readonly word: string;
@@ -197,11 +197,11 @@ export const screens: readonly Screen[] = table
   .trim()
   .split('\n\n')
   .flatMap((part) => {
-    const [room = '', ...lines] = part.split('\n');
+    const [module = '', ...lines] = part.split('\n');
     return lines.map((line) => {
       const [, login, address, word] = /^(\S+) (\S+) → (.+)$/.exec(line) ?? [];
       if (!login || !address || !word) throw new Error(`Not a screen: ${line}`);
-      return { room: room.replace(':', ''), login, address, word };
+      return { module: module.replace(':', ''), login, address, word };
     });
   });
 

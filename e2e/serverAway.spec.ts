@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -15,11 +15,11 @@ test('a half-filled form outlives the server’s absence, with and without a net
   const field = page.getByTestId('pw-new');
   await field.fill('half a pass');
 
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
+  server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(field).toBeHidden();
   await expect(page.getByRole('button', { name: 'Abmelden' })).toBeVisible();
-  server.switches.calm();
+  server.testControls.calm();
   await expect(field).toBeVisible({ timeout: 30_000 });
   await expect(field).toHaveValue('half a pass');
   await expect(field).toBeFocused();
@@ -41,10 +41,10 @@ test('a half-filled registration outlives any number of polls', { tag: '@app' },
     await page.clock.runFor(61_000);
     await answer;
   }
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
+  server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(page.getByText('kein gültiger lokaler Zugang')).toBeVisible();
-  server.switches.calm();
+  server.testControls.calm();
   await page.getByRole('button', { name: 'Erneut versuchen' }).click();
   await expect(page.getByTestId('register-company-name')).toHaveValue('Tiefbau');
 });
@@ -53,7 +53,7 @@ test('a hotspot’s page answers everything, and the crew still gets at its stor
   tag: '@app',
 }, async ({ page, server }) => {
   await openPreparedDevice(page);
-  server.switches.disturb({ ...everything, what: { type: 'PRETEND', body: 'HTML' } });
+  server.testControls.injectFault({ ...everything, what: { type: 'PRETEND', body: 'HTML' } });
   await page.route(/^(?!.*\/api\/)/, (route) =>
     route.request().isNavigationRequest()
       ? route.fulfill({ body: '<p>Welcome!', contentType: 'text/html' })
@@ -70,7 +70,7 @@ test('a phone with a signal but no data is at work after a few seconds', { tag: 
   server,
 }) => {
   await openPreparedDevice(page);
-  server.switches.disturb({ ...everything, what: { type: 'NEVER_ANSWER' } });
+  server.testControls.injectFault({ ...everything, what: { type: 'NEVER_ANSWER' } });
   await page.addInitScript(() => {
     new MutationObserver(() => {
       if (document.body.textContent.includes('kein gültiger lokaler Zugang')) window.name = 'turned away';
@@ -89,14 +89,14 @@ test('a list that the server never sent is asked for anew when it is back', { ta
 }) => {
   await page.clock.install();
   await openPreparedDevice(page);
-  server.switches.disturb({ path: '^/projects', what: { type: 'NEVER_ANSWER' }, times: 1000 });
+  server.testControls.injectFault({ path: '^/projects', what: { type: 'NEVER_ANSWER' }, times: 1000 });
   await page.goto('/projects');
   await expect(page.getByText('Wird geladen')).toBeVisible();
 
-  server.switches.disturb({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
+  server.testControls.injectFault({ path: '^/auth/me$', what: { type: 'REFUSE', status: 503 }, times: 1000 });
   await page.clock.runFor(61_000);
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
-  server.switches.calm();
+  server.testControls.calm();
   // Leaps shorter than a request's patience, or they would cut off what is under way.
   await expect(async () => {
     await page.clock.runFor(10_000);
@@ -118,14 +118,14 @@ test('lists show what the device has as soon as the server is away, and the serv
   ] as const;
   for (const what of silences) {
     await page.getByRole('link', { name: 'Start', exact: true }).click();
-    server.switches.disturb({ ...everything, what });
+    server.testControls.injectFault({ ...everything, what });
     await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
     await expect(local).toBeVisible({ timeout: 8_000 });
     await expect(task).toBeVisible();
     await expect(page.getByRole('alert')).toBeHidden();
     await expect(page.getByTestId('nav-connection-status')).toContainText('Offline');
 
-    server.switches.calm();
+    server.testControls.calm();
     await expect(local).toBeHidden({ timeout: 30_000 });
     await expect(task).toBeVisible();
     // The next round finds nothing in memory: here the list would be loaded at once.
@@ -138,13 +138,13 @@ test('a read and a write whose answers stop half-way end by themselves, and the 
 }, async ({ page, server }) => {
   await page.clock.install();
   await signIn(page, 'office');
-  server.switches.disturb({ path: '^/materials', what: { type: 'STALL' } });
+  server.testControls.injectFault({ path: '^/materials', what: { type: 'STALL' } });
   await page.goto('/materials');
   const drums = page.getByRole('listitem').filter({ hasText: 'Rest:' });
   await letHalfMinutePass(page);
   await expect(drums.first()).toBeVisible();
 
-  server.switches.disturb({ method: 'POST', path: '^/materials/drums$', what: { type: 'STALL' } });
+  server.testControls.injectFault({ method: 'POST', path: '^/materials/drums$', what: { type: 'STALL' } });
   await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();
   await page.getByLabel('Trommel-Nr.').fill('DR-288-77');
   await page.getByLabel('Anfangslänge (m)').fill('1200');
@@ -157,7 +157,7 @@ test('a read and a write whose answers stop half-way end by themselves, and the 
 test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {
   await page.clock.install();
   await openPreparedDevice(page);
-  server.switches.disturb({
+  server.testControls.injectFault({
     path: '^/auth/me$',
     what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 300 },
     times: 1000,
@@ -165,7 +165,7 @@ test('the server asks to wait, and is left alone until then', { tag: '@app' }, a
   const questions: string[] = [];
   await page.clock.runFor(61_000);
   await expect(page.getByText('Zu viele Anfragen')).toBeVisible();
-  server.switches.calm();
+  server.testControls.calm();
 
   page.on('request', (request) => request.url().endsWith('/auth/me') && questions.push(request.url()));
   await page.clock.runFor(200_000);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { StartedServer } from '../server/startServer.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -131,7 +131,10 @@ test('of two failures the later one is told', { tag: '@admin' }, async ({ page, 
   await storage.getByRole('button', { name: 'Verbindung abschließen' }).click();
   await expect(storage.getByRole('alert')).toContainText('Die OAuth-Sitzung ist abgelaufen');
 
-  server.switches.disturb({ path: '/test$', what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' } });
+  server.testControls.injectFault({
+    path: '/test$',
+    what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED' },
+  });
   await storage.getByRole('button', { name: 'Verbindung prüfen' }).click();
   await expect(storage.getByRole('alert')).toContainText('Zu viele Anfragen');
 });
@@ -154,7 +157,7 @@ test('a language picked without the server reaches it later, once', { tag: '@adm
   page.on('request', (request) => {
     if (request.method() === 'PATCH') requests += 1;
   });
-  server.switches.disturb({ path: '^/me/preferences$', what: { type: 'REFUSE', status: 503 } });
+  server.testControls.injectFault({ path: '^/me/preferences$', what: { type: 'REFUSE', status: 503 } });
   await context.setOffline(false);
   await expect.poll(() => userOf(server, 'crew1').languageMode, { timeout: 70_000 }).toBe('ru');
   await page.reload();

@@ -1,6 +1,6 @@
 import { demoPassword } from '../server/demo/demoPassword.ts';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -36,7 +36,7 @@ test('a company is registered once though the answer gets lost, and its administ
   await page.getByTestId('register-email').fill('office@sued.example');
   await page.getByTestId('register-password').fill('twelve letters');
   await page.getByTestId('register-confirm-password').fill('twelve letters');
-  server.switches.disturb({ path: '/register-company$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ path: '/register-company$', what: { type: 'LOSE_ANSWER' } });
   await page.getByTestId('register-submit').click();
   await page.waitForURL('**/home');
   expect(companies.size).toBe(before + 1);
@@ -66,7 +66,7 @@ test('whose session has ended by itself reads it, also after the page was loaded
   const isAskedAgain = () => page.evaluate(() => dispatchEvent(new Event('online')));
   for (const find of [isAskedAgain, () => page.reload()]) {
     await signIn(page, 'crew1');
-    server.switches.endSession('crew1');
+    server.testControls.endSession('crew1');
     await find();
     await expect(page.getByText(sessionLoss)).toBeVisible();
   }
@@ -82,7 +82,7 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/checklist`);
   const item = page.getByRole('checkbox', { name: 'Rohrmontage' });
   await expect(item).toBeVisible();
-  server.switches.endSession('crew1');
+  server.testControls.endSession('crew1');
   await item.click();
   await expect(page.getByText(sessionLoss)).toBeVisible();
   await signIn(page, 'crew1');
@@ -92,7 +92,7 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await page.goto(`/offline?project=${project.id}&object=${kvz.id}`);
   const comment = page.locator('textarea');
   await comment.fill('Der Deckel kle');
-  server.switches.endSession('crew1');
+  server.testControls.endSession('crew1');
   await page.getByRole('checkbox').first().click();
   await page.getByRole('link', { name: 'Anmelden' }).click();
   await page.getByTestId('login-input').fill('crew1');
@@ -115,7 +115,7 @@ test('what happens to the sign-in in one window holds in the other at once', { t
   const comment = other.getByRole('textbox', { name: 'Kommentar hinzufügen' });
   await comment.fill('Der Deckel kle');
 
-  server.switches.endSession('crew1');
+  server.testControls.endSession('crew1');
   await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
   await expect(page.getByTestId('login-input')).toBeVisible();
   await expect(other.getByText(sessionLoss)).toBeVisible();
@@ -205,7 +205,7 @@ test('a user who is turned away is told why, in his language', { tag: '@app' }, 
   await page.getByRole('combobox').selectOption('ru');
   await page.getByTestId('login-input').fill('crew1');
   await page.getByTestId('password-input').fill('wrong');
-  server.switches.disturb({
+  server.testControls.injectFault({
     path: '^/auth/login$',
     what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 30 },
   });
@@ -223,7 +223,7 @@ test('a sign-in that the server never answers can be tried again', { tag: '@app'
     AbortSignal.timeout = (milliseconds) => timeout.call(AbortSignal, milliseconds / 10);
   });
   await page.goto('/');
-  server.switches.disturb({ path: '^/auth/login$', what: { type: 'NEVER_ANSWER' } });
+  server.testControls.injectFault({ path: '^/auth/login$', what: { type: 'NEVER_ANSWER' } });
   await page.getByTestId('login-input').fill('crew1');
   await page.getByTestId('password-input').fill(demoPassword);
   await page.getByTestId('login-submit').click();

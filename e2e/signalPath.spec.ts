@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -30,7 +30,7 @@ test('a crew follows a fibre from a cabinet to its EVS position, and sees there 
     'VK 6 Mühlenweg ↔ VK 7 Mühlenweg',
   ]);
 
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await closure().getByRole('link').tap();
   await page.getByRole('link', { name: /Spleißkarte/ }).tap();
   await page.getByRole('button', { name: 'Karten' }).tap();

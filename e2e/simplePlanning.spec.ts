@@ -6,7 +6,7 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan, findDraft } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { choose, expect, signIn, test } from './road.ts';
+import { choose, expect, signIn, test } from './fixtures.ts';
 
 test('the office plans a closure and a point of presence on one page each, without a conflict with itself', {
   tag: '@network-planning',

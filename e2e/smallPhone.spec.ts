@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { installLeaps, type OpenScreen, openScreen } from './openScreen.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
+import { installFakeClock, type OpenScreen, openScreen } from './openScreen.ts';
 import { fillAddress, screens } from './screens.ts';
 
 const longWord = 'Glasfaserhausanschluss'.repeat(10).slice(0, 200);
@@ -41,7 +41,7 @@ for (const login of ['crew2', 'office']) {
     await expect(page.getByTestId('login-input')).toBeVisible();
     expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
     await signIn(page, login);
-    await installLeaps(page);
+    await installFakeClock(page);
     // What is pressed opens, but changes nothing that a later screen shows.
     await page.route('**/api/**', (route) =>
       route.request().method() === 'GET' ? route.continue() : route.fulfill({ status: 403, json: {} }),

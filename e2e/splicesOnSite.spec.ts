@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
@@ -33,7 +33,7 @@ test('the office sees on its open pages what a crew has spliced without the netw
   });
   const morning = await onSite.newPage();
   await signIn(morning, 'crew1');
-  await leaveTheNetwork(morning);
+  await goOffline(morning);
   await morning.goto(atMuffe);
   await expect(morning.getByText(/^Objektfortschritt: \d+\s%$/)).toBeVisible();
   const splices = found(findActivePlan(project, muffe.id)).assignments;

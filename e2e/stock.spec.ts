@@ -2,7 +2,7 @@ import readExcelFile from 'read-excel-file/node';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { MaterialsSummary } from '../src/core/contracts/materials.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 import { countCassettes, readCable, tickEverything } from './workAtCabinet.ts';
 
 test.use({ hasTouch: true });
@@ -16,7 +16,11 @@ test('a drum is registered once though the answer gets lost, and stock and repor
   await page.getByRole('button', { name: 'Kabeltrommel hinzufügen' }).click();
   await page.getByLabel('Trommel-Nr.').fill(' DR-288-77 ');
   await page.getByLabel('Anfangslänge (m)').fill('1200');
-  server.switches.disturb({ method: 'POST', path: '/materials/drums$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({
+    method: 'POST',
+    path: '/materials/drums$',
+    what: { type: 'LOSE_ANSWER' },
+  });
   await page.getByRole('button', { name: 'Speichern' }).click();
   await expect(page.getByText('Änderungen gespeichert.')).toBeVisible();
   const drum = page.getByRole('listitem').filter({ hasText: 'DR-288-77' });

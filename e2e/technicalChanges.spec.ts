@@ -5,7 +5,7 @@ import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('a cable gets its right end while crews go on by the old plans, and what is finished stays finished', {
   tag: '@objects',
@@ -25,7 +25,11 @@ test('a cable gets its right end while crews go on by the old plans, and what is
   await page.getByRole('button', { name: 'Änderungen prüfen' }).click();
   await expect(page.getByText(/M2.* → .*M5/)).toBeVisible();
 
-  server.switches.disturb({ method: 'POST', path: '/topology/stage$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({
+    method: 'POST',
+    path: '/topology/stage$',
+    what: { type: 'LOSE_ANSWER' },
+  });
   await page.getByRole('button', { name: 'Änderung und Revisionen vorbereiten' }).click();
   await page.getByRole('link', { name: 'Technische Änderung öffnen' }).click();
   await expect(page.getByText('Endet laut Aufmaß in M5')).toBeVisible();

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { startServer } from '../server/startServer.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 import { fillAddress } from './screens.ts';
 
 test.use({ serviceWorkers: 'allow' });
@@ -16,7 +16,7 @@ test.describe('on a phone', () => {
     tag: '@views',
   }, async ({ page, server }) => {
     await signIn(page, 'crew1');
-    await leaveTheNetwork(page);
+    await goOffline(page);
     await page.goto(fillAddress({ address: './kvz/*/checklist' }, server.store.records));
     await page.getByRole('checkbox', { name: 'Kabelmontage' }).tap();
     await expect(page.getByRole('checkbox', { name: 'Kabelmontage' })).toBeChecked();
@@ -64,7 +64,7 @@ test.describe('on a desktop', () => {
   test('the same goes by keyboard alone', { tag: '@views' }, async ({ page, server }) => {
     const press = (...keys: readonly string[]) => pressAll(page, keys);
     await signIn(page, 'crew1');
-    await leaveTheNetwork(page);
+    await goOffline(page);
     await page.goto(fillAddress({ address: './kvz/*/checklist' }, server.store.records));
     await tabTo(page.getByRole('checkbox', { name: 'Kabelmontage' }));
     await press('Space');
@@ -117,7 +117,7 @@ test('a large project says how much of it the device holds', { tag: '@views' }, 
   const context = await browser.newContext({ baseURL: server.address, locale: 'de-DE' });
   const page = await context.newPage();
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await page.goto(`/projects/${project.id}/topology`);
   await expect(page.getByText('Offline-Objekte: 200 von 213')).toBeVisible();
   await context.close();

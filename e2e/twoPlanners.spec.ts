@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('two planners choose at the same closure and cabinet, and neither loses what the other leaves free', {
   tag: '@network-planning',
@@ -104,7 +104,7 @@ test('two planners place tubes of the same cable at a POP, and the second keeps 
   await button(page, 'Aus der Reserve zuordnen (2)').click();
   await tick(page, 'Bd 5');
   await review(page, 2);
-  server.switches.disturb({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
+  server.testControls.injectFault({ method: 'POST', path: '/save$', what: { type: 'LOSE_ANSWER' } });
   await button(page, 'Plan speichern').click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect } from './road.ts';
+import { expect } from './fixtures.ts';
 
 export const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 

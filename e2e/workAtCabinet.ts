@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect } from './road.ts';
+import { expect } from './fixtures.ts';
 
 /** Every open line of the checklist, each shown as done before the next. */
 export async function tickEverything(page: Page, path: string) {

@@ -1,5 +1,5 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
-import { expect, signIn, test } from './road.ts';
+import { expect, signIn, test } from './fixtures.ts';
 
 test('the office gives work, a crew takes some, and of two who reach for the same one is told why not', {
   tag: '@objects',
@@ -85,11 +85,11 @@ test('a project that is withdrawn closes its board, and no other work', { tag: '
 
   // A gateway's word closes nothing.
   const path = `/projects/${project.id}/work$`;
-  server.switches.disturb({ path, times: 2, what: { type: 'REFUSE', status: 403 } });
+  server.testControls.injectFault({ path, times: 2, what: { type: 'REFUSE', status: 403 } });
   await expect(page.getByText(/Offline oder veraltet/)).toBeVisible();
   await expect(page.getByText(/Mit Server abgeglichen/)).toBeVisible();
 
-  server.switches.withdrawAccess(project.id, 'crew1');
+  server.testControls.withdrawAccess(project.id, 'crew1');
   await expect(page.getByRole('main').getByRole('alert')).toHaveText('Der Eintrag ist nicht verfügbar.');
   await expect(page.getByRole('heading', { name: 'Arbeitsübersicht' })).toHaveCount(0);
 

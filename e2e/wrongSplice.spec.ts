@@ -1,7 +1,7 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { found } from '../server/Refusal.ts';
 import { findActivePlan } from '../server/records/findPlan.ts';
-import { expect, leaveTheNetwork, signIn, test } from './road.ts';
+import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', hasTouch: true });
 
@@ -18,7 +18,7 @@ test('a crew takes back the wrong splice, on the device while it waits there and
   const takeBack = page.getByRole('link', { name: 'Zurücknehmen' });
 
   await signIn(page, 'crew1');
-  await leaveTheNetwork(page);
+  await goOffline(page);
   await page.goto(spliceMap);
   for (const splice of [third, fourth]) await mark(splice).tap();
 

@@ -2,22 +2,22 @@ import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { ensureBuild, ensureChromium, ensurePackages } from './prepare.mjs';
 
-// `npm test` tests everything, `npm test -- photos` types, lint, and the unit tests and roads of that room.
-const [room] = process.argv.slice(2);
-if (room !== undefined && !existsSync(`src/${room}`)) {
-  console.error(`There is no room src/${room}.`);
+// `npm test` tests everything, `npm test -- photos` types, lint, and the unit tests and end-to-end tests of that module.
+const [module] = process.argv.slice(2);
+if (module !== undefined && !existsSync(`src/${module}`)) {
+  console.error(`There is no module src/${module}.`);
   process.exit(1);
 }
-const unitChoice = room === undefined ? [] : [`src/${room}/`, '--passWithNoTests'];
-const roadChoice =
-  room === undefined ? [] : ['--grep', `(^| )${room}/|@${room}( |$)`, '--pass-with-no-tests'];
+const unitChoice = module === undefined ? [] : [`src/${module}/`, '--passWithNoTests'];
+const endToEndChoice =
+  module === undefined ? [] : ['--grep', `(^| )${module}/|@${module}( |$)`, '--pass-with-no-tests'];
 const unitReport = 'node_modules/.stamps/unit.json';
-const roadReport = 'node_modules/.stamps/roads.json';
+const endToEndReport = 'node_modules/.stamps/end-to-end.json';
 
 ensurePackages();
 ensureChromium();
 rmSync(unitReport, { force: true });
-rmSync(roadReport, { force: true });
+rmSync(endToEndReport, { force: true });
 
 const checked = run('node', ['scripts/check.mjs']);
 ensureBuild();
@@ -30,23 +30,24 @@ const isUnitSound = await run('npx', [
   `--outputFile.json=${unitReport}`,
 ]);
 const isSound = await checked;
-const isRoadSound = await run('npx', ['playwright', 'test', ...roadChoice], {
-  PLAYWRIGHT_JSON_OUTPUT_NAME: roadReport,
+const isEndToEndSound = await run('npx', ['playwright', 'test', ...endToEndChoice], {
+  PLAYWRIGHT_JSON_OUTPUT_NAME: endToEndReport,
 });
 
 const unit = readReport(unitReport, (report) => {
-  tellFailures(report);
+  printFailures(report);
   return [report.numPassedTests, report.numFailedTests];
 });
-const roads = readReport(roadReport, (report) => [
+const endToEnd = readReport(endToEndReport, (report) => [
   report.stats.expected + report.stats.flaky,
   report.stats.unexpected,
   report.stats.flaky,
 ]);
-const stepsFailed = [isSound, isUnitSound, isRoadSound].filter((ok) => !ok).length;
-if (roads[2] > 0) console.log(`${roads[2]} of the roads needed a second try: see "flaky" above.`);
+const stepsFailed = [isSound, isUnitSound, isEndToEndSound].filter((ok) => !ok).length;
+if (endToEnd[2] > 0)
+  console.log(`${endToEnd[2]} of the end-to-end tests needed a second try: see "flaky" above.`);
 if (!isSound) console.log('The types, the lint or the direction of imports need mending.');
-console.log(`${unit[0] + roads[0]} passed, ${Math.max(unit[1] + roads[1], stepsFailed)} failed`);
+console.log(`${unit[0] + endToEnd[0]} passed, ${Math.max(unit[1] + endToEnd[1], stepsFailed)} failed`);
 process.exit(stepsFailed > 0 ? 1 : 0);
 
 function run(command, args, env = {}) {
@@ -56,8 +57,8 @@ function run(command, args, env = {}) {
   });
 }
 
-/** Once more at the end, where nobody has to look for them above the roads: how each begins, and its place. */
-function tellFailures({ testResults }) {
+/** Once more at the end, where nobody has to look for them above the end-to-end tests: how each begins, and its place. */
+function printFailures({ testResults }) {
   for (const { name, message, assertionResults } of testResults) {
     if (message) console.log(`FAILED ${name}: ${message}`);
     for (const { status, fullName, duration, failureMessages } of assertionResults) {

@@ -4,12 +4,12 @@ import { hashDemoPassword } from './demo/demoPassword.ts';
 import { makeDemoRecords } from './demo/makeDemoRecords.ts';
 import { contentSecurityPolicy } from './http/contentSecurityPolicy.ts';
 import { type Answer, createApi } from './http/createApi.ts';
-import { disturb } from './http/disturb.ts';
+import { injectFaults } from './http/injectFaults.ts';
 import { readClientFile } from './http/readClientFile.ts';
 import { allRequests } from './requests/allRequests.ts';
 import { testRequests } from './requests/testRequests.ts';
 import { Store } from './Store.ts';
-import { Switches } from './Switches.ts';
+import { TestControls } from './TestControls.ts';
 
 export interface ServerOptions {
   /** A free one unless given. */
@@ -31,7 +31,7 @@ type PageAnswer = (incoming: IncomingMessage, outgoing: ServerResponse) => void;
 export interface StartedServer {
   readonly address: string;
   readonly store: Store;
-  readonly switches: Switches;
+  readonly testControls: TestControls;
   readonly http: Server;
   readonly close: () => Promise<void>;
 }
@@ -41,9 +41,9 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
   const passwordHash = await hashDemoPassword();
   const store = new Store(options.dataFile, (files) => makeDemoRecords(passwordHash, files));
   endBrokenBackups(store);
-  const switches = new Switches(store);
+  const testControls = new TestControls(store);
   const requests = options.forTests ? [...allRequests, ...testRequests] : allRequests;
-  const api = disturb(createApi(store, switches, requests), switches);
+  const api = injectFaults(createApi(store, testControls, requests), testControls);
 
   // The ids of a project's stored objects travel in one address, a photo's description in one header.
   const http = createServer({ maxHeaderSize: 64 * 1024 }, (incoming, outgoing) => {
@@ -73,7 +73,7 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
   return {
     address: `http://localhost:${port}`,
     store,
-    switches,
+    testControls,
     http,
     close: async () => {
       http.closeAllConnections();

@@ -4,7 +4,7 @@ import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 import { findStoredValues, statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { findRefusedChains } from '../../src/offline/queue/findRefusedChains.ts';
 import { listChanged } from '../../src/offline/queue/listChanged.ts';
-import { listGoingAlong } from '../../src/offline/queue/listGoingAlong.ts';
+import { listDiscardedWith } from '../../src/offline/queue/listDiscardedWith.ts';
 import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 import { isPhoto } from '../../src/offline/sync/selectSyncBatch.ts';
 import { liveThrough } from './createCrew.ts';
@@ -20,8 +20,8 @@ import { listQueue, prepare, runSync } from './tabSteps.ts';
  */
 export async function checkSimulation(world: World): Promise<string[]> {
   const { server, project, sites, officeWrites } = world;
-  server.switches.calm();
-  server.switches.holdPhotos(null);
+  server.testControls.calm();
+  server.testControls.holdPhotos(null);
   openProject(world);
   const problems = [...world.surprises];
   for (const site of sites) {
@@ -81,7 +81,7 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
   }
 
   /** Its user has said something else since, or the server has had what he said. */
-  function isSaidAnew(item: QueuedOperation): boolean {
+  function isEnteredAgain(item: QueuedOperation): boolean {
     const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
     // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
     const unseen = [...sentOperations(project)].flatMap(([id, wire]) => (known.has(id) ? [] : [{ wire }]));
@@ -117,7 +117,7 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     if (syncStatus === 'SYNCED') return undefined;
     if (lastError === 'OFFLINE_CANCELLED')
       return letGo.has(wire.operationId) ? undefined : 'discarded by nobody';
-    if (lastError === 'OFFLINE_REPLACED') return isSaidAnew(item) ? undefined : 'replaced by nothing';
+    if (lastError === 'OFFLINE_REPLACED') return isEnteredAgain(item) ? undefined : 'replaced by nothing';
     if (!isOpenRefusal(item)) return onCards.has(wire.operationId) ? undefined : 'on no card';
     if (lastError === 'STALE_WRITE') return hasOpponent(item) ? undefined : 'in conflict with nobody';
     // The crew was shut out of the project for the very moment of the upload.
@@ -130,7 +130,7 @@ function listWithCompany(
   operations: readonly QueuedOperation[],
   queue: readonly QueuedOperation[],
 ): ReadonlySet<string> {
-  const all = operations.flatMap((operation) => [operation, ...listGoingAlong(queue, operation)]);
+  const all = operations.flatMap((operation) => [operation, ...listDiscardedWith(queue, operation)]);
   return new Set(all.map(({ wire }) => wire.operationId));
 }
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect } from '@playwright/test';
 import { build } from 'vite';
-import { startSite } from '../road.ts';
+import { startSite } from '../fixtures.ts';
 import { type Crew, createCrew } from './createCrew.ts';
 import { findBookErrors } from './findBookErrors.ts';
 
@@ -36,7 +36,7 @@ export const test = base.extend<{ crew: Crew }, { pages: string }>({
     await context.route('**/never-asked-for', (route) => route.abort());
     const crew = createCrew(server, context);
     await use(crew);
-    server.switches.calm();
+    server.testControls.calm();
     await context.unrouteAll({ behavior: 'ignoreErrors' });
     expect(await findBookErrors([crew])).toEqual([]);
     await context.close();

@@ -1,7 +1,7 @@
 import type { StartedServer } from '../../server/startServer.ts';
 import type { Random } from './createRandom.ts';
 
-type Disturb = (switches: StartedServer['switches'], random: Random) => void;
+type Disturb = (testControls: StartedServer['testControls'], random: Random) => void;
 
 const PATHS = [
   '/auth/me$',
@@ -30,8 +30,8 @@ const refusals = [
 
 /** The server's bad moments in which whatever it has done is also answered. */
 export const gentleDisturbances: readonly Disturb[] = [
-  (switches, random) =>
-    switches.disturb({
+  (testControls, random) =>
+    testControls.injectFault({
       path: random.pick(PATHS),
       times: random.pick([1, 2, 5]),
       what: { type: 'REFUSE', ...random.pick(refusals) },
@@ -43,12 +43,12 @@ export const gentleDisturbances: readonly Disturb[] = [
     { status: 409, code: 'OFFLINE_DEPENDENCY_PENDING' },
   ].map(
     (refusal): Disturb =>
-      (switches, random) =>
-        switches.refuseOperations({ times: random.pick([1, 3]), ...refusal }),
+      (testControls, random) =>
+        testControls.refuseOperations({ times: random.pick([1, 3]), ...refusal }),
   ),
-  (switches, random) => switches.holdPhotos(random.pick(['PENDING', null])),
-  (switches, random) =>
-    switches.disturb({
+  (testControls, random) => testControls.holdPhotos(random.pick(['PENDING', null])),
+  (testControls, random) =>
+    testControls.injectFault({
       path: random.pick(PATHS),
       what: { type: 'DELAY', milliseconds: random.pick([50, 200]) },
     }),
@@ -58,14 +58,14 @@ export const gentleDisturbances: readonly Disturb[] = [
 export const roughDisturbances: readonly Disturb[] = [
   ...(['LOSE_ANSWER', 'LOSE_ANSWER', 'HANG_UP', 'NEVER_ANSWER'] as const).map(
     (type): Disturb =>
-      (switches, random) =>
-        switches.disturb({ path: random.pick(PATHS), times: random.pick([1, 2]), what: { type } }),
+      (testControls, random) =>
+        testControls.injectFault({ path: random.pick(PATHS), times: random.pick([1, 2]), what: { type } }),
   ),
-  (switches, random) =>
-    switches.disturb({
+  (testControls, random) =>
+    testControls.injectFault({
       path: random.pick(PATHS),
       times: random.pick([1, 3]),
       what: { type: 'PRETEND', body: random.pick(['HTML', 'EMPTY_OBJECT']) },
     }),
-  (switches) => switches.omitResult(),
+  (testControls) => testControls.omitResult(),
 ];

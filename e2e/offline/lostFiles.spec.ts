@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { startSite } from '../road.ts';
+import { startSite } from '../fixtures.ts';
 import { cabinet, createCrew } from './createCrew.ts';
 import { expect, test } from './crewTest.ts';
 import { photographNoise } from './photographNoise.ts';

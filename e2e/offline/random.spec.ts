@@ -1,4 +1,4 @@
-import { startSite } from '../road.ts';
+import { startSite } from '../fixtures.ts';
 import { checkSimulation } from './checkSimulation.ts';
 import { expect, test } from './crewTest.ts';
 import { simulate } from './simulate.ts';

@@ -86,7 +86,7 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
     const [, play] = world.random.pick(shares);
     await playStep(world, site, play);
   }
-  server.switches.calm();
+  server.testControls.calm();
   for (const { crew, tabs } of sites) await crew.letPass(120 * SECOND, [...tabs]);
   for (const [number, ending] of world.underWay.entries()) {
     const isLate = wait(30 * SECOND, 'late', { ref: false });
@@ -284,7 +284,7 @@ async function refresh({ project }: World, _: Site, tab: Page) {
 /** Its page has it renewed behind the screen. */
 async function openObject({ random, project, findObjectIds }: World, { login }: Site, tab: Page) {
   const objectId = random.pick(findObjectIds(login));
-  await tab.evaluate(([id, recordId]) => window.device.layer.renewInPassing(id, [recordId]), [
+  await tab.evaluate(([id, recordId]) => window.device.layer.renewInBackground(id, [recordId]), [
     project.id,
     objectId,
   ] as const);
@@ -312,19 +312,19 @@ async function changeUser({ random, project }: World, site: Site, tab: Page) {
 }
 
 async function disturbGently({ random, server }: World) {
-  random.pick(gentleDisturbances)(server.switches, random);
+  random.pick(gentleDisturbances)(server.testControls, random);
 }
 
 async function disturbRoughly({ random, server }: World) {
-  random.pick(roughDisturbances)(server.switches, random);
+  random.pick(roughDisturbances)(server.testControls, random);
 }
 
 async function trashProject({ server, project }: World) {
-  server.switches.trashProject(project.id);
+  server.testControls.trashProject(project.id);
 }
 
 async function withdrawAccess({ server, project }: World, { login }: Site) {
-  server.switches.withdrawAccess(project.id, login);
+  server.testControls.withdrawAccess(project.id, login);
 }
 
 async function giveBackProject(world: World, _: Site, tab: Page) {
@@ -333,8 +333,9 @@ async function giveBackProject(world: World, _: Site, tab: Page) {
 }
 
 export function openProject({ server, project, sites }: World): void {
-  server.switches.restoreProject(project.id);
-  for (const login of sites.flatMap(({ logins }) => logins)) server.switches.giveAccess(project.id, login);
+  server.testControls.restoreProject(project.id);
+  for (const login of sites.flatMap(({ logins }) => logins))
+    server.testControls.giveAccess(project.id, login);
 }
 
 async function writeOnline(world: World) {
@@ -433,5 +434,5 @@ async function letTimePass({ random }: World, { crew, tabs }: Site) {
 }
 
 async function endSession({ server }: World, { login }: Site) {
-  server.switches.endSession(login);
+  server.testControls.endSession(login);
 }

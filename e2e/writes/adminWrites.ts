@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { demoPassword } from '../../server/demo/demoPassword.ts';
-import { expect } from '../road.ts';
+import { expect } from '../fixtures.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 
 export const adminWrites: readonly OnlineWrite[] = [

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { choose, expect } from '../road.ts';
+import { choose, expect } from '../fixtures.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 
 const PLAN = '/projects/Birkenpark/documents/C';

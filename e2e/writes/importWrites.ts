@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { soundConcept } from '../../server/project-imports/samples/soundConcept.ts';
 import { writeWorkbook } from '../../server/project-imports/writeWorkbook.ts';
-import { expect } from '../road.ts';
+import { expect } from '../fixtures.ts';
 import { importStep, uploadWorkbook, workbookType } from '../uploadWorkbook.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../../server/findDemoRecord.ts';
 import { found } from '../../server/Refusal.ts';
 import { findDraft } from '../../server/records/findPlan.ts';
 import type { Records } from '../../server/Store.ts';
-import { choose, expect } from '../road.ts';
+import { choose, expect } from '../fixtures.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 
 const PARK = '/projects/Birkenpark';

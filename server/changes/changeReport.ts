@@ -4,12 +4,12 @@ import type { Change } from '../Change.ts';
 import { nextVersion } from '../Refusal.ts';
 import type { ErrorReportRecord } from '../records/corrections.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { logActivity } from './logActivity.ts';
 
 export function fileReport(
   project: ProjectRecord,
-  { kind, objectId }: Thing,
+  { kind, objectId }: RecordRef,
   change: Change,
   changes: ErrorReportInput,
 ): ErrorReportRecord {

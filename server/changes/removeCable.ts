@@ -7,7 +7,7 @@ import type { CableRecord, MuffeRecord } from '../records/network.ts';
 import { oppositePoint } from '../records/oppositePoint.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { reopenDirections } from './changeMuffe.ts';
 import { logActivity } from './logActivity.ts';
 
@@ -69,7 +69,7 @@ function logRemoval(
   project: ProjectRecord,
   change: Change,
   { lineIdentifier, cableDesignation }: CableRecord,
-  { kind, objectId }: Thing,
+  { kind, objectId }: RecordRef,
 ): void {
   const changes = { lineIdentifier, ...(cableDesignation && { cableDesignation }) };
   logActivity(project, change, 'CONNECTION_REMOVED', kind, objectId, changes);

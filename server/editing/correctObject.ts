@@ -13,7 +13,7 @@ import type { PreviewedWrite } from '../changes/previewOnCopy.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { planOwner } from '../views/planRef.ts';
 import { compareRecords, pickFields } from './compareRecords.ts';
 import type { EditedObject, EditedRecord } from './EditKind.ts';
@@ -23,7 +23,7 @@ import { openObject } from './openObject.ts';
 
 /** Changes what other work depends on: at once, or with the approval of a new draft. */
 export function correctObject(
-  thing: Thing,
+  thing: RecordRef,
   change: Change,
   input: TechnicalPreviewInput,
 ): PreviewedWrite<Omit<TechnicalPreview, 'token'>, EditResult> {
@@ -99,7 +99,7 @@ interface Told {
 
 function tellCorrection(
   project: ProjectRecord,
-  { kind, objectId }: Thing,
+  { kind, objectId }: RecordRef,
   change: Change,
   { input: { reason, sourceCorrection }, row, difference: { before, after }, draft }: Told,
 ): void {

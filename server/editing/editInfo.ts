@@ -3,7 +3,7 @@ import { found } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
 import { nameRecords } from './nameRecords.ts';
 import { openObject } from './openObject.ts';
@@ -16,7 +16,7 @@ export function editInfo(
   store: Store,
   project: ProjectRecord,
   user: UserRecord,
-  thing: Thing,
+  thing: RecordRef,
 ): ObjectEditInfo {
   const { read, metadata } = found(openObject(project, thing));
   const row = read();

@@ -4,14 +4,14 @@ import { keepSourceValues } from '../changes/keepSourceValues.ts';
 import { logActivity } from '../changes/logActivity.ts';
 import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { compareRecords, pickFields } from './compareRecords.ts';
 import { openObject } from './openObject.ts';
 
 /** Writes what can be changed at once. */
 export function editObject(
   project: ProjectRecord,
-  thing: Thing,
+  thing: RecordRef,
   change: Change,
   { version, changes, sourceCorrection, reason }: ObjectEditInput,
 ): void {

@@ -1,6 +1,6 @@
 import type { EntityKind } from '../../src/core/contracts/enumerations.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 import { cableKinds } from './cableKinds.ts';
 import type { EditedObject, EditKind } from './EditKind.ts';
 import { placeKinds } from './placeKinds.ts';
@@ -9,6 +9,6 @@ import { planKinds } from './planKinds.ts';
 const editKinds: Partial<Record<EntityKind, EditKind>> = { ...placeKinds, ...cableKinds, ...planKinds };
 
 /** An object of any kind that has something to edit. */
-export function openObject(project: ProjectRecord, { kind, objectId }: Thing): EditedObject | undefined {
+export function openObject(project: ProjectRecord, { kind, objectId }: RecordRef): EditedObject | undefined {
   return editKinds[kind]?.(project, objectId);
 }

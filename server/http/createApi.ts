@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import { ZodError } from 'zod';
 import { Refusal } from '../Refusal.ts';
 import type { Store } from '../Store.ts';
-import type { Switches } from '../Switches.ts';
+import type { TestControls } from '../TestControls.ts';
 import { FileAnswer } from './FileAnswer.ts';
 import { findRequest } from './findRequest.ts';
 import { readBytes } from './readBytes.ts';
@@ -17,7 +17,11 @@ export interface Answer {
 /** Answers a request below "/api"; `url` is what follows that. A refusal always carries its `code`. */
 export type Api = (incoming: IncomingMessage, url: URL) => Promise<Answer>;
 
-export function createApi(store: Store, switches: Switches, requests: readonly RequestDefinition[]): Api {
+export function createApi(
+  store: Store,
+  testControls: TestControls,
+  requests: readonly RequestDefinition[],
+): Api {
   return async (incoming, url) => {
     const method = incoming.method ?? 'GET';
     const answerHeaders: Record<string, string> = {};
@@ -29,7 +33,7 @@ export function createApi(store: Store, switches: Switches, requests: readonly R
       const bytes = await readBytes(incoming, definition.maxBytes);
       const answer = await definition.answer({
         store,
-        switches,
+        testControls,
         method,
         path: url.pathname,
         query: url.searchParams,

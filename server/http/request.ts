@@ -8,12 +8,12 @@ import { found, Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
-import type { Switches } from '../Switches.ts';
+import type { TestControls } from '../TestControls.ts';
 
 /** What the function of a request works with. */
 export interface Call {
   readonly store: Store;
-  readonly switches: Switches;
+  readonly testControls: TestControls;
   readonly method: string;
   readonly path: string;
   readonly query: URLSearchParams;

@@ -47,9 +47,9 @@ function start({ id, version }: UploadedDocument, ocr = true) {
 
 /** Reads the document to the end. */
 async function analyse(document: UploadedDocument, ocr = true): Promise<AnalysisJob> {
-  site.server.switches.limitAnalyses(1);
+  site.server.testControls.limitAnalyses(1);
   const { id } = (await start(document, ocr)).body;
-  site.server.switches.limitAnalyses(null);
+  site.server.testControls.limitAnalyses(null);
   const run = AnalysisJob.parse((await office.get(`${base}/analyses/${id}`)).body);
   expect(run.state).toBe('REVIEW_REQUIRED');
   return run;
@@ -244,7 +244,7 @@ it('ends a run that the server was stopped in', async () => {
   const stopped = await startServer(options);
   const { id, documents } = findDemoRecord(stopped.store.records.projects, 'name', 'Birkenpark');
   const plan = findDemoRecord(documents, 'title', 'Trassenplan Nord');
-  stopped.switches.limitAnalyses(500);
+  stopped.testControls.limitAnalyses(500);
   const planner = await TestClient.signedIn(stopped.address, 'office');
   const body = { version: plan.version, ocr: true };
   const run = (await planner.send('POST', `/projects/${id}/documents/${plan.id}/analyses`, body)).body;

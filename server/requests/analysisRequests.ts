@@ -28,9 +28,9 @@ export const analysisRequests = [
   }),
 
   projectRequest('POST /documents/:documentId/analyses', adminOnly, (call) => {
-    const { store, switches, project, read, change } = call;
+    const { store, testControls, project, read, change } = call;
     const input = read(AnalysisInput);
-    const duration = switches.analysisTime ?? undefined;
+    const duration = testControls.analysisTime ?? undefined;
     return viewOf(call, startAnalysis(store, project, documentOf(call), change(), input, duration));
   }),
 

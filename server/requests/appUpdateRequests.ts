@@ -5,5 +5,5 @@ const nothing = { versionCode: 0, versionName: '', apkUrl: '', forceUpdate: fals
 
 /** The newest Android package, which only a test can name. */
 export const appUpdateRequests = [
-  publicRequest('GET /app-update/android', {}, ({ switches }) => switches.androidOffer ?? nothing),
+  publicRequest('GET /app-update/android', {}, ({ testControls }) => testControls.androidOffer ?? nothing),
 ];

@@ -10,7 +10,7 @@ import { editInfo } from '../editing/editInfo.ts';
 import { editObject } from '../editing/editObject.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { found } from '../Refusal.ts';
-import type { Thing } from '../views/objectReference.ts';
+import type { RecordRef } from '../views/objectReference.ts';
 
 /** What the edit dialog reads and writes, alike for all kinds of objects. */
 export const editRequests = [
@@ -36,6 +36,6 @@ export const editRequests = [
   }),
 ];
 
-function thingOf({ param }: ProjectCall): Thing {
+function thingOf({ param }: ProjectCall): RecordRef {
   return { kind: found(ENTITY_KINDS.find((kind) => kind === param('kind'))), objectId: param('objectId') };
 }

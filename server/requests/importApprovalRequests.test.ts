@@ -228,7 +228,7 @@ it('compares with no project that lies in the trash', async () => {
   };
   const again = addConcept(soundConcept);
   expect(await isFree()).toBe(false);
-  server.switches.trashProject(id);
+  server.testControls.trashProject(id);
   expect(await isFree()).toBe(true);
 });
 

@@ -27,7 +27,7 @@ it('takes from a drum what the cables of all projects used, to the centimetre', 
   lay('VK 2 Lindenallee', drum, [0, 0.1]);
   lay('VK 4 Wiesenweg', drum, [10.2, 10]);
   expect(await drumInStock(drum)).toMatchObject({ usedMeters: 0.3, remainingMeters: 299.7 });
-  server.switches.trashProject(project.id);
+  server.testControls.trashProject(project.id);
   expect(await drumInStock(drum)).toMatchObject({ usedMeters: 0.3, usages: [{}, {}] });
 });
 

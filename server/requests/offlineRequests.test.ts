@@ -178,9 +178,9 @@ describe('a photo', () => {
 
   it('is reported on its way while the switch holds it', async () => {
     const { send } = photo();
-    server.switches.holdPhotos('PENDING');
+    server.testControls.holdPhotos('PENDING');
     expect((await send(bytes)).body.deliveryStatus).toBe('PENDING');
-    server.switches.holdPhotos(null);
+    server.testControls.holdPhotos(null);
     expect((await send(bytes)).body.deliveryStatus).toBe('SYNCED');
   });
 
@@ -250,13 +250,13 @@ it('replays a late tick unless somebody has touched the item since', async () =>
 });
 
 it('keeps a trashed project to what its devices still have to tell', async () => {
-  server.switches.trashProject(project.id);
+  server.testControls.trashProject(project.id);
   const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
   expect(await crew.get(path(''))).toMatchObject({ status: 410, body: { code: 'PROJECT_DELETED' } });
   expect(await crew.get(path('/offline/package'))).toMatchObject({ status: 410 });
   expect((await crew.get(path('/lifecycle'))).body).toEqual({ deleted: true });
   expect((await crew.send('POST', path('/offline/blocked'), report)).status).toBe(200);
-  server.switches.restoreProject(project.id);
+  server.testControls.restoreProject(project.id);
   expect((await crew.get(path(''))).status).toBe(200);
 });
 

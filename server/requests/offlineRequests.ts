@@ -25,9 +25,9 @@ export const offlineRequests = [
     deleted: project.deletedAt !== null,
   })),
 
-  projectRequest('GET /offline/package', {}, ({ store, project, user, query, switches }) => {
+  projectRequest('GET /offline/package', {}, ({ store, project, user, query, testControls }) => {
     const ids = query.get('ids')?.split(',');
-    return packageView(store, project, user, ids && new Set(ids), switches.packageLifetime ?? undefined);
+    return packageView(store, project, user, ids && new Set(ids), testControls.packageLifetime ?? undefined);
   }),
 
   projectRequest('POST /offline/status', { maxBytes: longBody }, ({ project, read }) => ({
@@ -41,7 +41,7 @@ export const offlineRequests = [
       wire.userId !== call.user.id && !call.project.appliedOperations.has(wire.operationId);
     if (operations.some(isForeign)) throw new Refusal(403, 'OFFLINE_ACCOUNT_MISMATCH');
     const results = operations.map((wire) => resultOf(call, wire));
-    return { results: call.switches.takeOmittedResult() ? results.slice(0, -1) : results };
+    return { results: call.testControls.takeOmittedResult() ? results.slice(0, -1) : results };
   }),
 
   projectRequest('POST /offline/replay', {}, ({ project, bytes, change }) => {
@@ -58,9 +58,9 @@ export const offlineRequests = [
 ];
 
 /** One refusal doesn't stop the rest of a batch. */
-function resultOf({ project, switches, change }: ProjectCall, wire: OperationWire) {
+function resultOf({ project, testControls, change }: ProjectCall, wire: OperationWire) {
   const { operationId } = wire;
-  const ordered = switches.takeOperationRefusal(wire.operationType);
+  const ordered = testControls.takeOperationRefusal(wire.operationType);
   if (ordered !== undefined) return { operationId, status: ordered.status, code: ordered.code };
   try {
     return { operationId, status: 200, result: applyOperation(project, wire, change()) };

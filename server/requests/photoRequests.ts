@@ -56,7 +56,7 @@ export const photoRequests = [
       },
     }));
     const isInDrive = project.photos.get(id)?.storageProvider === 'GOOGLE_DRIVE';
-    const deliveryStatus = call.switches.photoDelivery ?? (isInDrive ? 'DRIVE_CONFIRMED' : 'SYNCED');
+    const deliveryStatus = call.testControls.photoDelivery ?? (isInDrive ? 'DRIVE_CONFIRMED' : 'SYNCED');
     return { ...result, photoId: id, deliveryStatus };
   }),
 

@@ -5,7 +5,7 @@ import { fileReport, reviewReport } from '../changes/changeReport.ts';
 import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { found, Refusal } from '../Refusal.ts';
 import type { ErrorReportRecord } from '../records/corrections.ts';
-import { findShownRecord, objectReference, type Thing } from '../views/objectReference.ts';
+import { findShownRecord, objectReference, type RecordRef } from '../views/objectReference.ts';
 import { userRef } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
@@ -51,7 +51,7 @@ function findReport({ project, param }: ProjectCall): ErrorReportRecord {
   return found(project.errorReports.get(param('reportId')));
 }
 
-function findThing({ project, param }: ProjectCall): Thing {
+function findThing({ project, param }: ProjectCall): RecordRef {
   const kind = found(ENTITY_KINDS.find((known) => known === param('kind')));
   const thing = { kind, objectId: param('objectId') };
   found(findShownRecord(project, thing));

@@ -80,24 +80,24 @@ it('leaves the id of a refused command free, and holds one that succeeded to its
 it('names the devices that have reported since, and forgets those of the last time', async () => {
   const crew = await site.signIn('crew1');
   const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
-  const { switches } = site.server;
-  switches.trashProject(site.project.id);
+  const { testControls } = site.server;
+  testControls.trashProject(site.project.id);
   await crew('POST', '/offline/blocked', report);
   const notice = { user: { name: 'Jonas Beck' }, pendingCount: 3, photoCount: 1 };
   expect((await readTrash())[0]?.offlineNotices).toMatchObject([notice]);
-  switches.restoreProject(site.project.id);
-  switches.trashProject(site.project.id);
+  testControls.restoreProject(site.project.id);
+  testControls.trashProject(site.project.id);
   expect((await readTrash())[0]?.offlineNotices).toEqual([]);
   await crew('POST', '/offline/blocked', report);
   expect((await readTrash())[0]?.offlineNotices).toMatchObject([notice]);
 });
 
 it('lists the company’s trash, the latest first', async () => {
-  const { switches, store } = site.server;
+  const { testControls, store } = site.server;
   for (let number = 1; number <= 20; number += 1) {
-    switches.trashProject(findDemoRecord(store.records.projects, 'name', `Ortsnetz ${number}`).id);
+    testControls.trashProject(findDemoRecord(store.records.projects, 'name', `Ortsnetz ${number}`).id);
   }
-  switches.trashProject(findDemoRecord(store.records.projects, 'name', 'Leuchtturmweg').id);
+  testControls.trashProject(findDemoRecord(store.records.projects, 'name', 'Leuchtturmweg').id);
   const names = (await readTrash()).map(({ name }) => name);
   expect(names).toHaveLength(22);
   expect([names[0], ...names.slice(-2)]).toEqual(['Ortsnetz 20', 'Kirchplatz', 'Mühlweg']);

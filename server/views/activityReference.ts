@@ -4,7 +4,7 @@ import { joinKind } from '../../src/core/display/joinKind.ts';
 import german from '../../src/translations/de.json' with { type: 'json' };
 import type { ActivityRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
-import { findNearestRecord, objectReference, type Thing } from './objectReference.ts';
+import { findNearestRecord, objectReference, type RecordRef } from './objectReference.ts';
 
 /** What a change was about, as the history names it. */
 export function activityReference(project: ProjectRecord, entry: ActivityRecord): ObjectReference {
@@ -20,7 +20,7 @@ export function findChangedRecord(project: ProjectRecord, entry: ActivityRecord)
 }
 
 /** Nothing for what belongs to a document. */
-function thingOf({ kind, objectId }: ActivityRecord): Thing | undefined {
+function thingOf({ kind, objectId }: ActivityRecord): RecordRef | undefined {
   const known = ENTITY_KINDS.find((one) => one === kind);
   return known && { kind: known, objectId };
 }

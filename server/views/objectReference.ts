@@ -12,7 +12,7 @@ import { listObjects, nameCableWithRun } from './listObjects.ts';
 import { planOwner } from './planRef.ts';
 
 /** Names a thing of any kind in a project. */
-export interface Thing {
+export interface RecordRef {
   readonly kind: EntityKind;
   readonly objectId: string;
 }
@@ -30,14 +30,14 @@ const recordsByKind = {
 } as const;
 
 /** The record whose page shows a thing, as lists name it. A cable that is gone still goes by its own name. */
-export function objectReference(project: ProjectRecord, thing: Thing): ObjectReference {
+export function objectReference(project: ProjectRecord, thing: RecordRef): ObjectReference {
   const nearest = findNearestRecord(project, thing) ?? { kind: 'Project', id: project.id };
   const former = findCableOf(project, project.cablesOutside, thing);
   return { ...nearest, label: former ? nameCableWithRun(project, former) : nameRecord(project, nearest) };
 }
 
 /** In place of a cable that has left the network stands its successor, or else an object that it came to. */
-export function findNearestRecord(project: ProjectRecord, thing: Thing): ShownRecord | undefined {
+export function findNearestRecord(project: ProjectRecord, thing: RecordRef): ShownRecord | undefined {
   const former = findCableOf(project, project.cablesOutside, thing);
   if (former === undefined) return findShownRecord(project, thing);
   const successor = findSuccessor(project, former.id);
@@ -47,7 +47,7 @@ export function findNearestRecord(project: ProjectRecord, thing: Thing): ShownRe
 /** A cable end's cable, a splice's plan; most things have a page of their own. */
 export function findShownRecord(
   project: ProjectRecord,
-  { kind, objectId: id }: Thing,
+  { kind, objectId: id }: RecordRef,
 ): ShownRecord | undefined {
   switch (kind) {
     case 'Project':
@@ -91,7 +91,7 @@ export function findShownRecord(
 function findCableOf(
   { tubes }: ProjectRecord,
   cables: ReadonlyMap<string, CableRecord>,
-  { kind, objectId: id }: Thing,
+  { kind, objectId: id }: RecordRef,
 ): CableRecord | undefined {
   if (kind === 'CableConnection') return cables.get(id);
   if (kind === 'CableTube') return cables.get(tubes.get(id)?.cableId ?? '');

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { PasswordChangeInput } from '../core/contracts/accounts.ts';
 import { officeUser } from '../core/contracts/userFixtures.ts';
-import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../core/ui/renderWithServer.tsx';
 import { PasswordChangeForm } from './PasswordChangeForm.tsx';
 
 it.each([
@@ -16,7 +16,7 @@ it.each([
   async (_, typed, fault, told) => {
     let password = 'old';
     let isFirst = true;
-    const server = showWithServer(<OfficeForm />, (to) => {
+    const server = renderWithServer(<OfficeForm />, (to) => {
       if (to.startsWith('GET')) return session;
       const isLost = isFirst;
       isFirst = false;
@@ -39,7 +39,7 @@ it.each([
 
 it('says late that the password was changed, keeps the next one that is typed by then, and shows neither', async () => {
   let isAway = true;
-  showWithServer(<OfficeForm />, (to) => {
+  renderWithServer(<OfficeForm />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');
     return to.startsWith('GET') ? session : {};
   });

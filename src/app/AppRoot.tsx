@@ -15,7 +15,7 @@ import {
   type RootState,
 } from './chooseScreen.ts';
 import { withoutTrailingSlash } from './routes/withoutTrailingSlash.ts';
-import { StandingScreen } from './StandingScreen.tsx';
+import { ScreenOrNotice } from './ScreenOrNotice.tsx';
 import type { SessionKeeper } from './session/createSessionKeeper.ts';
 import { draftOwnerOf } from './session/draftOwnerOf.ts';
 import { storeLastOwner } from './session/lastOwner.ts';
@@ -61,7 +61,7 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   return (
     <OfflineDataProvider viewerId={viewer?.id} localOnly={isLocalOnly(state)}>
       <DraftStoreProvider owner={ownerKey}>
-        <StandingScreen
+        <ScreenOrNotice
           key={ownerKey}
           screen={chooseScreen(state)}
           user={owner}

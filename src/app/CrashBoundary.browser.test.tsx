@@ -2,12 +2,12 @@ import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { onDemand } from '../core/ui/onDemand.tsx';
-import { showForTest } from '../core/ui/showForTest.ts';
+import { renderForTest } from '../core/ui/renderForTest.ts';
 import { CrashBoundary } from './CrashBoundary.tsx';
 
 test('a screen that can’t be drawn leaves the frame standing, and the next address works', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  showForTest(
+  renderForTest(
     <MemoryRouter initialEntries={['/broken']}>
       <Link to="/sound">A way out</Link>
       <Screens />
@@ -43,7 +43,7 @@ test('a screen whose module couldn’t be had is fetched anew when it is opened 
   const open = (address: string) => (
     <CrashBoundary address={address}>{address === '/other' ? <p>another</p> : <Screen />}</CrashBoundary>
   );
-  const show = showForTest(open('/projects'));
+  const show = renderForTest(open('/projects'));
   await expect.element(page.getByRole('alert')).toBeVisible();
   show(open('/other'));
   await expect.element(page.getByText('another')).toBeVisible();

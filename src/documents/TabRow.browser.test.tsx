@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../core/ui/showForTest.ts';
+import { renderForTest } from '../core/ui/renderForTest.ts';
 import { TabRow } from './TabRow.tsx';
 import '../core/ui/look.css';
 
@@ -10,7 +10,7 @@ it.each([360, 1200])('keeps nine tabs in one row of %i px, with the chosen one i
     value: String(index),
     label: `Проверить топологию ${index}`,
   }));
-  showForTest(<TabRow items={items} value="7" onChange={() => {}} />);
+  renderForTest(<TabRow items={items} value="7" onChange={() => {}} />);
   const tabs = page.getByRole('tab');
   await expect.element(tabs.nth(7)).toBeInViewport({ ratio: 1 });
   expect(new Set(tabs.elements().map((tab) => tab.getBoundingClientRect().top)).size).toBe(1);

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ApiError } from '../core/api/ApiError.ts';
-import { showForTest } from '../core/ui/showForTest.ts';
+import { renderForTest } from '../core/ui/renderForTest.ts';
 import { CassetteCountDialog } from './CassetteCountDialog.tsx';
 
 const edit = page.getByRole('button', { name: 'Bearbeiten' });
@@ -12,7 +12,7 @@ const stale = page.getByText('Die Daten wurden inzwischen geändert');
 it('counts to ten at most, and saves once however often the button is pressed', async () => {
   const saving = Promise.withResolvers<void>();
   const onSave = vi.fn(() => saving.promise);
-  showForTest(<CassetteCountDialog planned={14} installed={8} onSave={onSave} />);
+  renderForTest(<CassetteCountDialog planned={14} installed={8} onSave={onSave} />);
   await edit.click();
   await more.click();
   await more.click();
@@ -31,13 +31,13 @@ it.each([
   { planned: 0, installed: 0 },
   { planned: 14, installed: 12 },
 ])('can’t count $installed of $planned', async (counts) => {
-  showForTest(<CassetteCountDialog {...counts} onSave={vi.fn()} />);
+  renderForTest(<CassetteCountDialog {...counts} onSave={vi.fn()} />);
   await expect.element(edit).toBeDisabled();
 });
 
 it('saves nothing over a count that a colleague has changed', async () => {
   const onSave = vi.fn();
-  const show = showForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
+  const show = renderForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
   await edit.click();
   await more.click();
   show(<CassetteCountDialog planned={8} installed={6} onSave={onSave} />);
@@ -47,7 +47,7 @@ it('saves nothing over a count that a colleague has changed', async () => {
 
 it('keeps the count after a failure, and is done once the record shows that it got through after all', async () => {
   const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
-  const show = showForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
+  const show = renderForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
   await edit.click();
   await more.click();
   await save.click();

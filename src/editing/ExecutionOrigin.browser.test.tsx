@@ -3,7 +3,7 @@ import { MemoryRouter } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { SpliceProgress } from '../core/contracts/splicePlans.ts';
-import { showForTest } from '../core/ui/showForTest.ts';
+import { renderForTest } from '../core/ui/renderForTest.ts';
 import { ExecutionOrigin } from './ExecutionOrigin.tsx';
 
 const finished: SpliceProgress = {
@@ -49,5 +49,5 @@ it.each([
 });
 
 function show(element: ReactNode) {
-  showForTest(<MemoryRouter>{element}</MemoryRouter>);
+  renderForTest(<MemoryRouter>{element}</MemoryRouter>);
 }

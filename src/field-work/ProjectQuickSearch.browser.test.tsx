@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
-import { showWithLayer } from '../offline/testing/showWithLayer.tsx';
+import { renderWithLayer } from '../offline/testing/renderWithLayer.tsx';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 
 test('what is being looked for stays when the device’s page takes the place of the server’s', async () => {
@@ -12,7 +12,7 @@ test('what is being looked for stays when the device’s page takes the place of
       <ProjectQuickSearch key={source} projectId="p" />
     </DraftStoreProvider>
   );
-  const { show } = showWithLayer(pageOf('server'));
+  const { show } = renderWithLayer(pageOf('server'));
   await field.fill('KVz 2');
   show(pageOf('device'));
   await expect.element(field).toHaveValue('KVz 2');

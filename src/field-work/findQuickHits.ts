@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import { listOrEmpty, maybe, stringOrEmpty } from '../core/contracts/answerFields.ts';
+import { listOrEmpty, looseOptional, stringOrEmpty } from '../core/contracts/answerFields.ts';
 import type { WorkObject, WorkObjectKind } from '../core/contracts/work.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
-import { isMarkOf } from '../core/display/markCable.ts';
+import { isMarkOf } from '../core/display/formatCableMark.ts';
 import { nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameObject } from '../core/display/nameObject.ts';
 import { objectPath } from '../core/display/objectPath.ts';
@@ -17,7 +17,7 @@ export const SearchableCable = z.object({
   cableDesignation: z.string().nullish(),
   label: z.string().nullish(),
   lineIdentifier: z.string().nullish(),
-  ends: listOrEmpty(z.object({ side: stringOrEmpty, endpoint: maybe(point) })),
+  ends: listOrEmpty(z.object({ side: stringOrEmpty, endpoint: looseOptional(point) })),
   endA: point.nullish(),
   endB: point.nullish(),
   endpoints: z.array(point.nullable()).optional(),

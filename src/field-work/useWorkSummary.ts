@@ -1,18 +1,18 @@
 import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../core/api/apiPath.ts';
-import { createTurnstile } from '../core/api/createTurnstile.ts';
+import { createConcurrencyLimit } from '../core/api/createConcurrencyLimit.ts';
 import { queryKeys } from '../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { WorkFigures } from '../core/contracts/work.ts';
-import { useFollowedSummary } from '../offline/hooks/useFollowedList.ts';
 import { useOfflineAwareQuery } from '../offline/hooks/useOfflineAwareQuery.ts';
+import { useRefreshStoredSummary } from '../offline/hooks/useRefreshStoredData.ts';
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { packageWorkSummary } from '../offline/work/packageWorkSummary.ts';
 
 // A list of projects asks for many at once; three leave room for what the user does meanwhile.
-const inTurn = createTurnstile(3);
+const runLimited = createConcurrencyLimit(3);
 
 /** How a project's work stands. Every screen reads the same entry of the query cache. */
 export function useWorkSummary(projectId: string) {
@@ -20,7 +20,7 @@ export function useWorkSummary(projectId: string) {
     const stored = findStoredPackage(offline, projectId);
     return stored && packageWorkSummary(stored);
   });
-  useFollowedSummary(projectId, summary.data);
+  useRefreshStoredSummary(projectId, summary.data);
   return summary;
 }
 
@@ -34,7 +34,7 @@ export function workSummaryQuery(projectId: string) {
 
 function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkFigures> {
   const path = apiPath`/projects/${projectId}/work?summary=true`;
-  return inTurn(async () => {
+  return runLimited(async () => {
     // One that never answers would keep all others waiting.
     const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
     return readAnswer(WorkFigures, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));

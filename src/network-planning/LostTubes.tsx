@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import type { PlanningCable, PlanningTube } from '../core/contracts/networkPlanning.ts';
-import { callTubes } from '../core/display/nameTube.ts';
-import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
+import { replaceTubeWord } from '../core/display/nameTube.ts';
+import { focusParentOnUnmount } from '../core/ui/focusParentOnUnmount.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { namePlanningCable } from './namePlanningCable.ts';
 
@@ -25,9 +25,9 @@ export function LostTubes({ id: listId, cable, hereId, cables, tubes, onDiscard 
   return (
     <ul id={listId} className="rows">
       {tubes.map(({ id, number }) => (
-        <li key={id} ref={leaveFocusBehind} className="record-row pair-row">
+        <li key={id} ref={focusParentOnUnmount} className="record-row pair-row">
           <span className="grow fault">
-            {callTubes(t('planningFlow.rowTaken', { cable: name, group: number }), cable)}
+            {replaceTubeWord(t('planningFlow.rowTaken', { cable: name, group: number }), cable)}
           </span>
           <button type="button" onClick={() => onDiscard(id)}>
             <X size={20} aria-hidden />

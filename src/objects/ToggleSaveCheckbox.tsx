@@ -5,7 +5,7 @@ import { softHyphens } from '../core/display/softHyphens.ts';
 import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
 import { ChangedByLine } from '../editing/ChangedByLine.tsx';
 import { SavingNote } from '../editing/writing/SavingNote.tsx';
-import { useSentTick } from '../editing/writing/useSentTick.ts';
+import { useOptimisticCheckbox } from '../editing/writing/useOptimisticCheckbox.ts';
 import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
 interface Props {
@@ -25,7 +25,7 @@ interface Props {
 export function ToggleSaveCheckbox(props: Props) {
   const { label, checked, version, disabled = false, describe, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);
-  const box = useSentTick({ write, checked, version, disabled, describe });
+  const box = useOptimisticCheckbox({ write, checked, version, disabled, describe });
   const changedBy = date && <ChangedByLine person={person} date={date} />;
   return (
     <div className="grow">

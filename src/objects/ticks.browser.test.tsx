@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { apiPath } from '../core/api/apiPath.ts';
 import { serverWrite } from '../core/api/serverWrite.ts';
 import type { ChecklistItemInput } from '../core/contracts/kvz.ts';
-import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../core/ui/renderWithServer.tsx';
 import { KvzTick } from './kvz/KvzTick.tsx';
 import { kvzFixture } from './kvz/kvzFixture.ts';
 import { useKvzTicks } from './kvz/useKvzTicks.ts';
@@ -42,7 +42,7 @@ it.each([
 ])(
   'a stored tick at %s stands until the record is read anew, and the next goes on from it',
   async (_, Tick) => {
-    const { sent, show } = showWithServer(<Tick version={3} />, () => ({}));
+    const { sent, show } = renderWithServer(<Tick version={3} />, () => ({}));
     const box = page.getByRole('checkbox');
     await box.click();
     await expect.poll(() => sent).toHaveLength(1);

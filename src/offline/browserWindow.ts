@@ -1,6 +1,6 @@
 import { serverClient } from '../core/api/serverClient.ts';
 import { deviceClock } from '../core/platform/clock.ts';
-import { networkNotice } from '../core/platform/networkNotice.ts';
+import { networkStatus } from '../core/platform/networkStatus.ts';
 import { applyLanguageMode } from '../translations/languageMode.ts';
 import type { OfflineWindow } from './offlineTypes.ts';
 import { VAULT_DB_NAME } from './vault/createVaultDatabase.ts';
@@ -11,7 +11,7 @@ export const browserWindow: OfflineWindow = {
   ...('BroadcastChannel' in globalThis && { channel: new BroadcastChannel(VAULT_DB_NAME) }),
   events: globalThis.window ?? new EventTarget(),
   isVisible: () => !document.hidden,
-  isOnline: networkNotice.isOnline,
+  isOnline: networkStatus.isOnline,
   // Looked up on every access: the `sessionStorage` getter itself throws in browsers that block storage.
   tabStorage: {
     get length() {

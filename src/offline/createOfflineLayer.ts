@@ -9,7 +9,7 @@ import { createPackageRenewal } from './packages/createPackageRenewal.ts';
 import { createPackageStore } from './packages/createPackageStore.ts';
 import { createPackageUpkeep } from './packages/createPackageUpkeep.ts';
 import { leaveOutUnshowable } from './packages/leaveOutUnshowable.ts';
-import { settlePackage } from './packages/settlePackage.ts';
+import { normalizePackage } from './packages/normalizePackage.ts';
 import { createCancelling } from './queue/createCancelling.ts';
 import { createEnqueuing } from './queue/createEnqueuing.ts';
 import { createFieldWrites } from './queue/createFieldWrites.ts';
@@ -18,7 +18,7 @@ import { createOperationQueue } from './queue/createOperationQueue.ts';
 import { createQueueIndex } from './queue/createQueueIndex.ts';
 import { parseQueuedOperation } from './queue/parseQueuedOperation.ts';
 import { createBatchDelivery } from './sync/createBatchDelivery.ts';
-import { createDeliveryBook } from './sync/createDeliveryBook.ts';
+import { createDeliveryRecorder } from './sync/createDeliveryRecorder.ts';
 import { createDeliveryRenewal } from './sync/createDeliveryRenewal.ts';
 import { createDrumCheck } from './sync/createDrumCheck.ts';
 import { createManualRetry } from './sync/createManualRetry.ts';
@@ -32,7 +32,7 @@ import { createSyncRun } from './sync/createSyncRun.ts';
 import { createSyncScheduler } from './sync/createSyncScheduler.ts';
 import { createSyncState } from './sync/createSyncState.ts';
 import { createPhotoStorage } from './vault/createPhotoStorage.ts';
-import { createRecordShelf } from './vault/createRecordShelf.ts';
+import { createRecordCache } from './vault/createRecordCache.ts';
 import { createVault } from './vault/createVault.ts';
 import { createVaultAccess } from './vault/createVaultAccess.ts';
 import { createVaultBudget } from './vault/createVaultBudget.ts';
@@ -53,7 +53,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   });
   const records = createVaultRecords(database, access);
   const index = createQueueIndex();
-  const operations = createRecordShelf<QueuedOperation>({
+  const operations = createRecordCache<QueuedOperation>({
     access,
     records,
     hasNotices,
@@ -63,36 +63,36 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     onChange: index.take,
     onForget: index.clear,
   });
-  const packageShelf = createRecordShelf<StoredPackage>({
+  const packageCache = createRecordCache<StoredPackage>({
     access,
     records,
     hasNotices,
     kind: 'package',
     blockSize: 1,
     // The cast is safe: the record's kind is authenticated. It may come from an older build, so it is normalized.
-    parse: (value) => leaveOutUnshowable(settlePackage(value as StoredPackage)),
+    parse: (value) => leaveOutUnshowable(normalizePackage(value as StoredPackage)),
   });
   const budget = createVaultBudget(records, operations);
   const photos = createPhotoStorage(access, records, budget, storageManager);
-  const vault = createVault({ access, database, records, budget, operations, packages: packageShelf, clock });
+  const vault = createVault({ access, database, records, budget, operations, packages: packageCache, clock });
 
   // Queue.
   const holdSyncLease = createSyncLease(database, window);
-  const queue = createOperationQueue({ access, records, operations, packages: packageShelf, index, clock });
+  const queue = createOperationQueue({ access, records, operations, packages: packageCache, index, clock });
   const enqueuing = createEnqueuing({
     access,
     database,
     records,
     operations,
-    packages: packageShelf,
+    packages: packageCache,
     index,
     queue,
     budget,
     photos,
     events,
   });
-  const fieldWrites = createFieldWrites({ access, enqueuing, packages: packageShelf, clock });
-  const cancelling = createCancelling({ access, queue, shelf: operations, index, photos, events });
+  const fieldWrites = createFieldWrites({ access, enqueuing, packages: packageCache, clock });
+  const cancelling = createCancelling({ access, queue, cache: operations, index, photos, events });
   const legacyQueues = createLegacyQueueImport({ access, queue, enqueuing, tabStorage, clock });
 
   // Accounts.
@@ -114,7 +114,7 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
   const packages = createPackageStore({
     access,
     records,
-    packages: packageShelf,
+    packages: packageCache,
     budget,
     storageManager,
     clock,
@@ -158,10 +158,10 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     packages,
     marks,
     serverSession,
-    renewInPassing: upkeep.renewInPassing,
+    renewInBackground: upkeep.renewInBackground,
   });
-  const book = createDeliveryBook({ queue, marks, state, clock });
-  const checkDrums = createDrumCheck({ requests, projects, queue, book });
+  const recorder = createDeliveryRecorder({ queue, marks, state, clock });
+  const checkDrums = createDrumCheck({ requests, projects, queue, recorder });
   const replay = createStaleReplay({ access, queue, renewal, serverSession, holdSyncLease });
   const syncRun = createSyncRun({
     window,
@@ -173,8 +173,8 @@ export function createOfflineLayer(window: OfflineWindow): OfflineLayer {
     holdSyncLease,
     requests,
     projects,
-    deliverBatch: createBatchDelivery({ requests, checkDrums, book, state }),
-    deliverPhoto: createPhotoDelivery({ requests, projects, photos, book }),
+    deliverBatch: createBatchDelivery({ requests, checkDrums, recorder, state }),
+    deliverPhoto: createPhotoDelivery({ requests, projects, photos, recorder }),
     renewal: createDeliveryRenewal({ requests, access, queue, renewal, marks, state, clock }),
     replay,
     discardWithdrawnPhotos: cancelling.discardWithdrawnPhotos,

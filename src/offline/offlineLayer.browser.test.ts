@@ -12,7 +12,7 @@ import {
   refuse,
   type TestServer,
 } from './testing/createTestServer.ts';
-import { moveIn, openTestWindow, tickCabinet } from './testing/openTestWindow.ts';
+import { openTestWindow, prepareDevice, tickCabinet } from './testing/openTestWindow.ts';
 import {
   PROJECT_ID,
   testAssignment,
@@ -25,7 +25,7 @@ import {
 test('what a crew ticks without a network arrives once and in order', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   device.isOnline = false;
   await tickCabinet(layer, true);
   await tickCabinet(layer, false);
@@ -53,7 +53,7 @@ test('two windows that write the same record at once build on each other', async
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
-  await moveIn(first);
+  await prepareDevice(first);
   await second.openDeviceVault();
   const results = await Promise.all(
     [1, 2, 3, 4].map((count) => installCassettes(count % 2 ? first : second, count)),
@@ -77,7 +77,7 @@ test('what another window has just changed is no reason to leave out an entry', 
   const first = openTestWindow(server, name).layer;
   const deafChannel = { postMessage() {}, addEventListener() {}, removeEventListener() {} };
   const second = openTestWindow(server, name, { channel: deafChannel }).layer;
-  await moveIn(first);
+  await prepareDevice(first);
   await second.openDeviceVault();
   expect(await tickCabinet(second, false)).toBeUndefined();
   await tickCabinet(first, true);
@@ -92,9 +92,9 @@ test('what another window has just changed is no reason to leave out an entry', 
 test('a lost answer leads to one change on the server and none in conflict', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await tickCabinet(layer, true);
-  server.disturb(/batch$/, loseAnswer);
+  server.injectFault(/batch$/, loseAnswer);
   await layer.runSync();
   expect(await states(layer)).toEqual(['RETRYABLE_ERROR']);
   await layer.runSync(true);
@@ -109,7 +109,7 @@ test('a lost answer leads to one change on the server and none in conflict', asy
 test('a refused write holds back what builds on it, but not a new one on fresh data', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await installCassettes(layer, 1);
   await installCassettes(layer, 2);
   server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, { version: 7, value: { installed: 9 } });
@@ -129,16 +129,16 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
 test('only the server’s own word takes a project away, and what was parked comes back with it', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await tickCabinet(layer, true);
   await tickCabinet(layer, true, { code: 'GAS_STOPS' });
   const [, discarded] = await layer.listOperations();
   await layer.cancelOperation(discarded?.wire.operationId ?? '');
 
-  server.disturb(/projects\/[^/]+$/, refuse(404));
+  server.injectFault(/projects\/[^/]+$/, refuse(404));
   await layer.runSync();
   expect(await states(layer)).toEqual(['PENDING', 'REJECTED']);
-  server.disturb(/projects\/[^/]+$/, refuse(404, 'NOT_FOUND'));
+  server.injectFault(/projects\/[^/]+$/, refuse(404, 'NOT_FOUND'));
   await layer.runSync(true);
   expect((await layer.listOperations()).map(({ lastError }) => lastError)).toEqual([
     'OFFLINE_ACCESS_REVOKED',
@@ -160,7 +160,7 @@ test('whatever befalls a project, it comes back by itself with its data, and wha
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openTestWindow(server, name).layer;
-  await moveIn(first);
+  await prepareDevice(first);
   await photograph(first);
   await tickCabinet(first, true);
   const discardedId = (await comment(first, 'a mistake'))?.wire.operationId ?? '';
@@ -171,7 +171,7 @@ test('whatever befalls a project, it comes back by itself with its data, and wha
     refuse(410, 'PROJECT_DELETED'),
     refuse(404, 'NOT_FOUND'),
   ]) {
-    server.disturb(new RegExp(`${PROJECT_ID}$`), refusal);
+    server.injectFault(new RegExp(`${PROJECT_ID}$`), refusal);
     await first.runSync(true);
     const [photo, tick, archived] = await first.listOperations();
     expect([photo?.blockedByDeletion, tick?.blockedByDeletion]).toMatchObject([
@@ -205,7 +205,7 @@ test('one project in trouble holds back no other', async () => {
   await layer.createDeviceVault(CREW);
   await installCassettes(layer, 1);
   await installCassettes(layer, 2, otherProject);
-  server.disturb(new RegExp(`${PROJECT_ID}$`), refuse(500));
+  server.injectFault(new RegExp(`${PROJECT_ID}$`), refuse(500));
   await layer.runSync();
   expect(layer.getSyncState()).toMatchObject({ error: 'SERVER_ERROR', lastSyncedCount: 1 });
   expect(await states(layer)).toEqual(['PENDING', 'SYNCED']);
@@ -220,7 +220,7 @@ test('one operation that the server can’t take strands no other', async () => 
     if (server.lastBody.includes(bad?.wire.operationId ?? '')) throw new ApiError(400, 'VALIDATION_ERROR');
     return carryOut();
   };
-  server.disturb(/batch$/, refuseBad, 10);
+  server.injectFault(/batch$/, refuseBad, 10);
   await layer.runSync();
   expect(await states(layer)).toEqual(['SYNCED', 'RETRYABLE_ERROR', 'SYNCED']);
   expect(server.count(/batch$/)).toBe(4);
@@ -233,10 +233,10 @@ test.each<[name: string, answer: () => unknown]>([
   for (const path of [/auth.me/, new RegExp(`${PROJECT_ID}$`), /batch$/, /upload$/]) {
     const server = createTestServer();
     const { layer } = openTestWindow(server, crypto.randomUUID());
-    await moveIn(layer);
+    await prepareDevice(layer);
     await photograph(layer);
     await tickCabinet(layer, true);
-    server.disturb(path, answer, 2);
+    server.injectFault(path, answer, 2);
     await layer.runSync();
     const queue = await layer.listOperations();
     expect(queue.filter(({ syncStatus }) => syncStatus === 'REJECTED' || syncStatus === 'CONFLICT')).toEqual(
@@ -253,11 +253,11 @@ test.each<[name: string, answer: () => unknown]>([
 test('on a weak line ticks arrive though photos don’t', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await photograph(layer);
   await photograph(layer);
   await tickCabinet(layer, true);
-  server.disturb(/upload$/, refuse(0), 5);
+  server.injectFault(/upload$/, refuse(0), 5);
   await layer.runSync();
   expect(await states(layer)).toEqual(['RETRYABLE_ERROR', 'PENDING', 'SYNCED']);
   expect(server.count(/upload$/)).toBe(1);
@@ -266,7 +266,7 @@ test('on a weak line ticks arrive though photos don’t', async () => {
 test('a photo whose image is lost shows it and holds nothing back; it can be discarded', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const lost = await photograph(layer);
   await photograph(layer);
   await layer.deletePhotoData(lost.wire.operationId);
@@ -281,9 +281,9 @@ test('a photo whose image is lost shows it and holds nothing back; it can be dis
 test('a photo keeps its image until the place where it is kept has confirmed it', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const { wire } = await photograph(layer);
-  server.disturb(/upload$/, (carryOut) => ({ ...(carryOut() as object), deliveryStatus: 'PENDING' }));
+  server.injectFault(/upload$/, (carryOut) => ({ ...(carryOut() as object), deliveryStatus: 'PENDING' }));
   await layer.runSync();
   expect((await layer.listOperations())[0]).toMatchObject({
     lastError: 'PHOTO_DRIVE_PENDING',
@@ -305,9 +305,9 @@ test.each([
   async (_when, first) => {
     const server = createTestServer();
     const { layer } = openTestWindow(server, crypto.randomUUID());
-    await moveIn(layer);
+    await prepareDevice(layer);
     const { wire } = await photograph(layer);
-    server.disturb(/upload$/, refuse(first, 'PHOTO_SCOPE_INVALID'));
+    server.injectFault(/upload$/, refuse(first, 'PHOTO_SCOPE_INVALID'));
     await layer.runSync();
     const photoId = wire.operationId;
     await layer.enqueueOperation(
@@ -319,7 +319,7 @@ test.each([
         payload: { photoId },
       }),
     );
-    server.disturb(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
+    server.injectFault(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
     await layer.runSync(true);
     const ends = (await layer.listOperations()).map(({ lastError }) => lastError);
     expect(ends).toEqual(['OFFLINE_CANCELLED', 'OFFLINE_CANCELLED']);
@@ -330,14 +330,14 @@ test.each([
 test('work counts as delivered whatever its answer holds beside that', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const bare = { applied: true, appliedAt: null, resolution: null, photoId: null, deliveryStatus: null };
-  server.disturb(/batch$/, (carryOut) => {
+  server.injectFault(/batch$/, (carryOut) => {
     const { results } = carryOut() as { results: object[] };
     return { results: results.map((result) => ({ ...result, code: null, result: bare })) };
   });
-  server.disturb(/upload$/, () => ({ ...bare, photoId: photo.wire.operationId, resolution: 7 }));
-  server.disturb(/remove$/, () => bare);
+  server.injectFault(/upload$/, () => ({ ...bare, photoId: photo.wire.operationId, resolution: 7 }));
+  server.injectFault(/remove$/, () => bare);
   const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64), approvedAt: 'later' };
   await tickCabinet(layer, true);
   await layer.queueFieldOperation({
@@ -382,9 +382,9 @@ test('a project that takes longer than a request’s timeout to arrive is stored
 test('a pause that the server asks for is kept by everything offline', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await tickCabinet(layer, true);
-  server.disturb(/batch$/, refuse(429, undefined, 40_000));
+  server.injectFault(/batch$/, refuse(429, undefined, 40_000));
   await layer.runSync();
   const count = server.requests.length;
   await layer.runSync(true);
@@ -398,11 +398,11 @@ test('a pause that the server asks for is kept by everything offline', async () 
 test('a discarded operation isn’t sent, unless the server had it already', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const cancel = async (operation?: QueuedOperation) =>
     await layer.cancelOperation(operation?.wire.operationId ?? '');
   const [applied, refused] = [await comment(layer, 'applied'), await comment(layer, 'refused')];
-  server.disturb(/batch$/, async (carryOut) => {
+  server.injectFault(/batch$/, async (carryOut) => {
     const { results } = carryOut() as { results: object[] };
     await Promise.all([cancel(applied), cancel(refused)]);
     return { results: [results[0], { operationId: refused?.wire.operationId, status: 500 }] };
@@ -418,7 +418,7 @@ test('a discarded operation isn’t sent, unless the server had it already', asy
 test('a splice marked as done by mistake takes its start along, unless the server has that already', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const step = async (name: string, operationType: 'SPLICE_START' | 'SPLICE_COMPLETE') =>
     await layer.queueFieldOperation({
       ...{ projectId: PROJECT_ID, objectId: testId(name), objectType: 'SpliceAssignment', baseVersion: 0 },
@@ -438,9 +438,9 @@ test('a splice marked as done by mistake takes its start along, unless the serve
 test('a write discarded on its way and entered anew on fresh data doesn’t conflict with itself', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const mistake = await installCassettes(layer, 1);
-  server.disturb(/batch$/, async (carryOut) => {
+  server.injectFault(/batch$/, async (carryOut) => {
     const answer = carryOut();
     await layer.cancelOperation(mistake?.wire.operationId ?? '');
     const { issuedAt: snapshotAt } = await layer.refreshPackage(PROJECT_ID);
@@ -454,9 +454,9 @@ test('a write discarded on its way and entered anew on fresh data doesn’t conf
 test('a correction after a lost answer replaces nothing that a colleague has written since', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await installCassettes(layer, 1);
-  server.disturb(/batch$/, loseAnswer);
+  server.injectFault(/batch$/, loseAnswer);
   await layer.runSync();
   const colleagues = { version: 2, value: { installed: 3 } };
   server.items.set(`${testId('kvz1')}|KVZ_CASSETTES`, colleagues);
@@ -472,10 +472,10 @@ test('a late answer counts no write twice that the user had seen when he entered
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
-  await moveIn(sleeper.layer);
+  await prepareDevice(sleeper.layer);
   await waker.layer.openDeviceVault();
   const mistake = await installCassettes(sleeper.layer, 1);
-  server.disturb(/batch$/, async (carryOut) => {
+  server.injectFault(/batch$/, async (carryOut) => {
     const answer = carryOut();
     const { layer, device } = waker;
     await layer.cancelOperation(mistake?.wire.operationId ?? '');
@@ -483,7 +483,7 @@ test('a late answer counts no write twice that the user had seen when he entered
     await photograph(layer);
     await installCassettes(layer, 2, PROJECT_ID, { baseVersion: 1, snapshotAt });
     device.clockShift = 60_000;
-    server.disturb(/upload$/, refuse(429));
+    server.injectFault(/upload$/, refuse(429));
     await layer.runSync();
     return answer;
   });
@@ -500,10 +500,10 @@ test('a late answer counts no write twice that the user had seen when he entered
 test('an operation discarded while others of its refused batch are sent one by one isn’t sent', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const [, discarded] = [await comment(layer, 'first'), await comment(layer, 'discarded')];
-  server.disturb(/batch$/, refuse(400));
-  server.disturb(/batch$/, async (carryOut) => {
+  server.injectFault(/batch$/, refuse(400));
+  server.injectFault(/batch$/, async (carryOut) => {
     await layer.cancelOperation(discarded?.wire.operationId ?? '');
     return carryOut();
   });
@@ -515,11 +515,11 @@ test('an operation discarded while others of its refused batch are sent one by o
 test('a new try that is still being prepared doesn’t bring back what was discarded meanwhile', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const { wire } = await photograph(layer);
-  server.disturb(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
+  server.injectFault(/upload$/, refuse(422, 'PHOTO_SCOPE_INVALID'));
   await layer.runSync();
-  server.disturb(new RegExp(`${PROJECT_ID}$`), async (carryOut) => {
+  server.injectFault(new RegExp(`${PROJECT_ID}$`), async (carryOut) => {
     await layer.cancelOperation(wire.operationId);
     return carryOut();
   });
@@ -530,9 +530,9 @@ test('a new try that is still being prepared doesn’t bring back what was disca
 test('a photo whose answer was lost can’t be discarded as unsent after a manual retry', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const { wire } = await photograph(layer);
-  server.disturb(/upload$/, loseAnswer);
+  server.injectFault(/upload$/, loseAnswer);
   await layer.runSync();
   await layer.retryQueuedOperation(wire.operationId, PROJECT_ID);
   expect(await states(layer)).toEqual(['PENDING']);
@@ -542,7 +542,7 @@ test('a photo whose answer was lost can’t be discarded as unsent after a manua
 test('what was queued for a splice tells which one it was when its plan has been replaced', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const [closureId, assignmentId, planId] = [testId('M1'), testId('pair'), testId('plan')];
   const assignment = testAssignment('pair', {
     sourceCable: 'HK 1',
@@ -584,9 +584,9 @@ test('what was queued for a splice tells which one it was when its plan has been
   const kept = (await layer.listOperations()).map((operation) => operation.splice);
   expect(kept).toEqual([splice, splice, splice, undefined]);
 
-  server.disturb(/upload$/, refuse(409, 'PHOTO_WORK_CHANGED'));
+  server.injectFault(/upload$/, refuse(409, 'PHOTO_WORK_CHANGED'));
   await layer.runSync();
-  server.disturb(/upload$/, loseAnswer);
+  server.injectFault(/upload$/, loseAnswer);
   await layer.retryQueuedOperation(photo.wire.operationId, PROJECT_ID);
   await layer.runSync(true);
   await layer.runSync(true);
@@ -608,7 +608,7 @@ test('an entry never waits for one that is refused while it is being queued', as
   const server = createTestServer();
   // Without a channel every step reads the store again.
   const { layer } = openTestWindow(server, crypto.randomUUID(), { channel: undefined });
-  await moveIn(layer);
+  await prepareDevice(layer);
   const first = await installCassettes(layer, 1);
   if (!first) throw new Error('Nothing was queued');
   const { wire, localSequence } = first;
@@ -634,7 +634,7 @@ test('an entry never waits for one that is refused while it is being queued', as
 test('a stale tick is offered to the server again, but not once it is discarded', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const ids: string[] = [];
   for (const code of ['ENCLOSURE', 'CABLE']) {
     const queued = await layer.queueFieldOperation({
@@ -648,7 +648,7 @@ test('a stale tick is offered to the server again, but not once it is discarded'
     await layer.cancelOperation(ids[1] ?? '');
     return { applied: true, status: 'SYNCED' };
   };
-  server.disturb(/replay$/, takeFirst, 2);
+  server.injectFault(/replay$/, takeFirst, 2);
   expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: ids.slice(0, 1) });
   expect(server.count(/replay$/)).toBe(1);
 });
@@ -699,7 +699,7 @@ test('refused entries that depend on nothing but each other are confirmed togeth
 test('ticks that are offered again during a delivery go between two photos, on fresh data', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const queued = await layer.queueFieldOperation({
     ...{ projectId: PROJECT_ID, objectId: testId('muffe'), objectType: 'Muffe', baseVersion: 0 },
     ...{ operationType: 'MUFFE_CHECKLIST', payload: { code: 'CABLE', completed: true } },
@@ -707,8 +707,8 @@ test('ticks that are offered again during a delivery go between two photos, on f
   await layer.patchOperation(queued?.wire.operationId ?? '', stale);
   await photograph(layer);
   await photograph(layer);
-  server.disturb(/replay$/, () => ({ applied: true, status: 'SYNCED' }));
-  server.disturb(/upload$/, async (carryOut) => {
+  server.injectFault(/replay$/, () => ({ applied: true, status: 'SYNCED' }));
+  server.injectFault(/upload$/, async (carryOut) => {
     const count = server.count(/package/);
     expect(await layer.replayStaleChecklists(PROJECT_ID)).toEqual({ acknowledged: [] });
     expect(server.count(/package/)).toBe(count + 1);
@@ -727,10 +727,10 @@ test('while a photo uploads any other can be discarded, in every window', async 
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [layer, other] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
-  await moveIn(layer);
+  await prepareDevice(layer);
   await other.openDeviceVault();
   const [sent, waiting, last] = [await photograph(layer), await photograph(layer), await photograph(layer)];
-  server.disturb(/upload$/, async (carryOut) => {
+  server.injectFault(/upload$/, async (carryOut) => {
     for (const window of [layer, other]) {
       await expect(window.cancelOperation(sent.wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
     }
@@ -748,11 +748,11 @@ test('a page loaded anew in the middle of a delivery goes on with it, and fetche
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openInFrame(server, name);
-  await moveIn(first.layer);
+  await prepareDevice(first.layer);
   await tickCabinet(first.layer, true);
   const item = `${testId('kvz1')}|KVZ_CHECKLIST|PIPES`;
   server.items.set(item, { version: 7, value: { completed: false } });
-  server.disturb(/package/, () => new Promise(() => {}));
+  server.injectFault(/package/, () => new Promise(() => {}));
   void first.layer.runSync();
   await expect.poll(() => server.count(/package/)).toBe(2);
 
@@ -775,7 +775,7 @@ test('without locks of the browser what a closed window held is free after 30 se
   const name = crypto.randomUUID();
   const server = createTestServer();
   const closed = openTestWindow(server, name, { locks: undefined }).layer;
-  await moveIn(closed);
+  await prepareDevice(closed);
   void closed.withSyncLease(() => new Promise(() => {}));
   const { layer, device } = openTestWindow(server, name);
   await layer.openDeviceVault();
@@ -788,14 +788,14 @@ test('a window that slept through its lease sends nothing more, but keeps what w
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
-  await moveIn(sleeper.layer);
+  await prepareDevice(sleeper.layer);
   await waker.layer.openDeviceVault();
   await photograph(sleeper.layer);
   await comment(sleeper.layer, 'behind the photo');
-  server.disturb(/upload$/, async (carryOut) => {
+  server.injectFault(/upload$/, async (carryOut) => {
     const answer = carryOut();
     waker.device.clockShift = 60_000;
-    server.disturb(/batch$/, refuse(500), 2);
+    server.injectFault(/batch$/, refuse(500), 2);
     await waker.layer.runSync();
     return answer;
   });
@@ -808,10 +808,10 @@ test('a window that slept through its lease sends nothing more, but keeps what w
 test('a clock that was set back by a day holds nothing up', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   device.clockShift = 86_400_000;
   await comment(layer, 'from tomorrow');
-  server.disturb(/batch$/, refuse(503));
+  server.injectFault(/batch$/, refuse(503));
   await layer.runSync();
   // A window that was closed while it held the lease.
   const closed = layer.withSyncLease(() => new Promise(() => {}));
@@ -825,9 +825,9 @@ test('a clock that was set back by a day holds nothing up', async () => {
 test('the server’s trash parks a project’s work and gives it back', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await tickCabinet(layer, true);
-  server.disturb(/batch$/, refuse(410, 'PROJECT_DELETED'));
+  server.injectFault(/batch$/, refuse(410, 'PROJECT_DELETED'));
   await layer.runSync();
   expect((await layer.listOperations())[0]).toMatchObject({
     syncStatus: 'CONFLICT',
@@ -843,7 +843,7 @@ test('the server’s trash parks a project’s work and gives it back', async ()
 test('the office hears of held back work each time that a project goes to the trash, and once', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await photograph(layer);
   const reports = () => server.count(/offline\/blocked$/);
   await layer.markProjectDeleted(PROJECT_ID);
@@ -862,7 +862,7 @@ test('the office hears of held back work each time that a project goes to the tr
 test('a photo that was under way when its project went may have arrived, and can’t just be discarded', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const { wire } = await photograph(layer);
   await layer.patchOperation(wire.operationId, { syncStatus: 'SYNCING' });
   await layer.markProjectDeleted(PROJECT_ID);
@@ -875,9 +875,9 @@ test('signing out anywhere closes the vault everywhere, and the work waits for i
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
-  await moveIn(first);
+  await prepareDevice(first);
   await photograph(first);
-  server.disturb(/upload$/, async () => {
+  server.injectFault(/upload$/, async () => {
     await second.logoutDevice(CREW.id);
     server.user = OTHER_CREW;
     await second.switchDeviceSession(OTHER_CREW.id);
@@ -902,9 +902,9 @@ test('signing out anywhere closes the vault everywhere, and the work waits for i
 test('a run that outlives its user leaves the next one neither an error nor a lost press', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   await photograph(layer);
-  server.disturb(/upload$/, async (carryOut) => {
+  server.injectFault(/upload$/, async (carryOut) => {
     layer.lockVault();
     server.user = OTHER_CREW;
     await layer.createDeviceVault(OTHER_CREW);
@@ -923,9 +923,9 @@ test('an operation given up in an outage is tried again when the vault is opened
   const server = createTestServer();
   const name = crypto.randomUUID();
   const { layer } = openTestWindow(server, name);
-  await moveIn(layer);
+  await prepareDevice(layer);
   await comment(layer, 'patient');
-  server.disturb(/batch$/, refuse(503), 6);
+  server.injectFault(/batch$/, refuse(503), 6);
   for (let count = 0; count < 6; count += 1) await layer.runSync(true);
   expect((await layer.listOperations())[0]).toMatchObject({ syncStatus: 'RETRYABLE_ERROR', retryCount: 6 });
   await layer.runSync();
@@ -955,9 +955,9 @@ async function openCable() {
     cable = testCable('cable', { cableDrumId: shown.cableDrumId, ends });
   };
   const withCable = (carryOut: () => unknown) => ({ ...Object(carryOut()), cables: [cable] });
-  server.disturb(/offline.package/, withCable, Number.POSITIVE_INFINITY);
+  server.injectFault(/offline.package/, withCable, Number.POSITIVE_INFINITY);
   showCable({ cableDrumId: null });
-  await moveIn(layer);
+  await prepareDevice(layer);
   const snapshotAt = (await layer.readVaultRecord('package', PROJECT_ID))?.issuedAt ?? '';
   const enter = async (side: 'A' | 'B', payload: FieldOperationRequest['payload']) => {
     const queued = await layer.queueFieldOperation({

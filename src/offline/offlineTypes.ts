@@ -401,16 +401,16 @@ export interface PackageOperations {
   /** Downloads and stores a project's package, or only some of its objects. */
   readonly refreshPackage: (projectId: string, objectIds?: readonly string[]) => Promise<OfflinePackage>;
   /** Refreshes the objects that contain these records, in the background; without records, the whole project. */
-  readonly renewInPassing: (projectId: string, recordIds: readonly string[]) => void;
+  readonly renewInBackground: (projectId: string, recordIds: readonly string[]) => void;
   /**
    * Downloads the listed projects that the device lacks, and asks the server about stored ones that aren't listed.
    * Runs in the background.
    */
-  readonly followProjects: (listedProjectIds: readonly string[]) => void;
+  readonly refreshStoredProjects: (listedProjectIds: readonly string[]) => void;
   /** Downloads the listed objects that the device lacks or has in another state, in the background. */
-  readonly followWork: (projectId: string, listed: readonly WorkObject[]) => void;
+  readonly refreshStoredWork: (projectId: string, listed: readonly WorkObject[]) => void;
   /** If the summary differs from the device's copy of the project, refreshes the changes in the background. */
-  readonly followSummary: (projectId: string, summary: WorkFigures) => void;
+  readonly refreshStoredSummary: (projectId: string, summary: WorkFigures) => void;
 }
 
 /** The window's connection to the server, and its sync state. */

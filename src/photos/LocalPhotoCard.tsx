@@ -2,9 +2,9 @@ import { X } from 'lucide-react';
 import type { PhotoPolicy } from '../core/contracts/photos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
+import { focusParentOnUnmount } from '../core/ui/focusParentOnUnmount.ts';
 import { GatedButton } from '../core/ui/GatedButton.tsx';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { classifyPhotoDelivery } from '../offline/sync/photoDelivery.ts';
 import { DeliveryBadge } from '../offline/ui/DeliveryBadge.tsx';
 import { useTexts } from '../translations/useTexts.ts';
@@ -36,7 +36,7 @@ export function LocalPhotoCard({ upload, policy, isBeingRemoved, onOpen, onCance
   ]);
   const canRetry = STUCK.includes(syncStatus) && lastError !== 'OFFLINE_ACCESS_REVOKED';
   return (
-    <li ref={leaveFocusBehind} className="photo-card is-local">
+    <li ref={focusParentOnUnmount} className="photo-card is-local">
       <LocalPhotoThumb operationId={wire.operationId} onOpen={onOpen} />
       <div>
         <strong>{photoScopeLabel(scope)}</strong>
@@ -55,7 +55,7 @@ export function LocalPhotoCard({ upload, policy, isBeingRemoved, onOpen, onCance
       )}
       {canRetry && (
         <div className="actions">
-          <GatedButton offReason={!isOnline && t('photos.needsNetwork')} onClick={onRetry}>
+          <GatedButton disabledReason={!isOnline && t('photos.needsNetwork')} onClick={onRetry}>
             {t('retry')}
           </GatedButton>
         </div>

@@ -1,10 +1,10 @@
 import { MapPin } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
-import { tellUnsaved } from '../core/api/tellUnsaved.ts';
+import { toNotSavedError } from '../core/api/toNotSavedError.ts';
 import { canonicalJson } from '../core/contracts/canonicalJson.ts';
 import type { PhotoCaption, PhotoPolicy, PhotoScope } from '../core/contracts/photos.ts';
 import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
-import { heldWhile } from '../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../core/ui/ariaDisabledWhile.ts';
 import { RunButton } from '../core/ui/RunButton.tsx';
 import { TextArea } from '../core/ui/TextArea.tsx';
 import { useReturningFocus } from '../core/ui/useReturningFocus.ts';
@@ -93,7 +93,7 @@ export function PhotoComposer(props: Props) {
       await props.onSave(async () => layer.enqueueWithLease(await preparePhoto(selection)));
       void layer.runSync();
     } catch (failure) {
-      setError(tellUnsaved(failure));
+      setError(toNotSavedError(failure));
     } finally {
       setIsSaving(false);
     }
@@ -158,7 +158,7 @@ export function PhotoComposer(props: Props) {
       <footer>
         <PhotoErrorMessage error={error} photo={selection && { source: selection.source, policy }} />
         <div className="actions">
-          <button type="button" onClick={props.onClose} {...heldWhile(isSaving)}>
+          <button type="button" onClick={props.onClose} {...ariaDisabledWhile(isSaving)}>
             {t('cancel')}
           </button>
           <RunButton

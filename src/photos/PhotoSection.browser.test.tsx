@@ -6,8 +6,8 @@ import type { OfflineLayer, OperationPatch, PreparedPhoto } from '../offline/off
 import { CREW } from '../offline/testing/createTestServer.ts';
 import { testId, testObject, testPackage } from '../offline/testing/workFixtures.ts';
 import { PhotoQuickAdd } from './PhotoQuickAdd.tsx';
+import { drawPicture } from './pictureFixtures.ts';
 import { cableScope, showPhotoSection, target } from './showPhotoSection.tsx';
-import { drawPicture } from './testPictures.ts';
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const save = button('Foto sicher speichern');

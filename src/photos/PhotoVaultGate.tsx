@@ -58,7 +58,11 @@ function VaultSetup({ userId, onReady }: Required<Props>) {
       <p>{t('deviceOffline.notReady')}</p>
       <PhotoErrorMessage error={error} />
       <div className="actions">
-        <GatedButton offReason={!isOnline && t('photos.needsNetwork')} isRunning={isBusy} onClick={setUp}>
+        <GatedButton
+          disabledReason={!isOnline && t('photos.needsNetwork')}
+          isRunning={isBusy}
+          onClick={setUp}
+        >
           {t('retry')}
         </GatedButton>
       </div>

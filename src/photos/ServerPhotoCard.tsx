@@ -2,8 +2,8 @@ import { Trash2 } from 'lucide-react';
 import type { ServerPhoto } from '../core/contracts/workPhotos.ts';
 import { formatDateTime } from '../core/display/formatDateTime.ts';
 import { softHyphens } from '../core/display/softHyphens.ts';
+import { focusParentOnUnmount } from '../core/ui/focusParentOnUnmount.ts';
 import { IconButton } from '../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { photoScopeLabel } from './photoScopeLabel.ts';
 import { ServerPhotoImage } from './ServerPhotoImage.tsx';
@@ -25,7 +25,7 @@ export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRe
     photo.storageProvider === 'GOOGLE_DRIVE' ? 'photos.delivery.DRIVE_CONFIRMED' : 'photos.uploaded',
   );
   return (
-    <li ref={leaveFocusBehind} className="photo-card">
+    <li ref={focusParentOnUnmount} className="photo-card">
       <button type="button" className="photo-thumb" aria-label={t('photos.open')} onClick={onOpen}>
         <ServerPhotoImage projectId={projectId} photoId={photo.id} size="thumb" alt={t('photos.title')} />
       </button>

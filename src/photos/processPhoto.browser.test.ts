@@ -4,9 +4,9 @@ import { DEFAULT_PHOTO_POLICY, type GpsFix } from '../core/contracts/photos.ts';
 import { readImageSize } from '../core/contracts/readImageSize.ts';
 import type { PreparedPhoto } from '../offline/offlineTypes.ts';
 import { decodeBase64 } from '../offline/vault/base64.ts';
+import { drawPicture, makeOrientationExif, readPixels } from './pictureFixtures.ts';
 import { type PhotoProcessOptions, processPhoto } from './processPhoto.ts';
 import { readBlobBytes } from './readBlobBytes.ts';
-import { drawPicture, makeOrientationExif, readPixels } from './testPictures.ts';
 
 const cameraAt = '2024-05-01T12:34:56.000Z';
 const fix: GpsFix = {

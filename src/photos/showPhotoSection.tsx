@@ -3,7 +3,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { onTestFinished, vi } from 'vitest';
 import type { PhotoContext, ServerPhoto } from '../core/contracts/workPhotos.ts';
-import { showForTest } from '../core/ui/showForTest.ts';
+import { renderForTest } from '../core/ui/renderForTest.ts';
 import { UnsavedChangesGuard } from '../editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineDataContext } from '../offline/hooks/useOfflineData.ts';
 import { OfflineLayerContext } from '../offline/hooks/useOfflineLayer.ts';
@@ -55,7 +55,7 @@ export async function showPhotoSection(
       ),
     },
   ]);
-  showForTest(
+  renderForTest(
     <QueryClientProvider client={queryClient}>
       <OfflineLayerContext value={layer}>
         <OfflineDataContext value={{ localOnly: false, ready: true, packages, operations: [] }}>

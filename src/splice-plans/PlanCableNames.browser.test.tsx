@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../core/ui/renderWithServer.tsx';
 import { makeCable } from '../editing/editingFixtures.ts';
 import { PlanCableNames } from './PlanCableNames.tsx';
 import { MuffeCables } from './panel/MuffeCables.tsx';
@@ -19,7 +19,7 @@ it('marks a cable as everywhere else, though the plan leaves its twin out', asyn
   const plan = makeMuffePlan({
     cables: [{ connectionId: planned.id, role: 'OUTGOING', cable: planned, ...counts }],
   });
-  showWithServer(
+  renderWithServer(
     <PlanCableNames plan={plan}>
       <MuffeCables plan={plan} />
     </PlanCableNames>,

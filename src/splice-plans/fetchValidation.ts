@@ -1,5 +1,5 @@
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../core/api/requestTimeout.ts';
 import { apiFetch } from '../core/api/serverClient.ts';
 import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { PlanValidation } from '../core/contracts/splicePlans.ts';
@@ -7,5 +7,5 @@ import { PlanValidation } from '../core/contracts/splicePlans.ts';
 /** What a draft still lacks. The server looks through the whole plan for it. */
 export async function fetchValidation(planPath: ApiPath): Promise<PlanValidation> {
   const path = joinPaths(planPath, apiPath`/validation`);
-  return readAnswer(PlanValidation, await apiFetch(path, { patienceMs: LONG_WORK_MS }));
+  return readAnswer(PlanValidation, await apiFetch(path, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }));
 }

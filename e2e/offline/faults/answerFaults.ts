@@ -28,7 +28,7 @@ export const answerFaults: readonly Fault[] = [
       await crew.comment(tab, 'only once');
       const next = fault === 'answer lost' ? tab : await crew.continueWork();
       if (fault === 'answer lost') {
-        crew.server.switches.disturb({ path: '/offline/batch$', what: { type: 'LOSE_ANSWER' } });
+        crew.server.testControls.injectFault({ path: '/offline/batch$', what: { type: 'LOSE_ANSWER' } });
         await runSync(tab);
         expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'RETRYABLE_ERROR']);
       } else {
@@ -60,7 +60,7 @@ export const answerFaults: readonly Fault[] = [
     play: async (crew) => {
       const tab = await crew.startWork();
       for (const text of ['first', 'second', 'third']) await crew.comment(tab, text);
-      crew.server.switches.omitResult();
+      crew.server.testControls.omitResult();
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'RETRYABLE_ERROR']);
       await crew.letPass(MINUTE);
@@ -79,7 +79,7 @@ export const answerFaults: readonly Fault[] = [
         await crew.comment(tab, path || 'everything');
         await crew.removePhoto(tab, photo);
         const { length } = await listQueue(tab);
-        crew.server.switches.disturb({ path, times: 3, what: { type: 'PRETEND', body } });
+        crew.server.testControls.injectFault({ path, times: 3, what: { type: 'PRETEND', body } });
         await runSync(tab);
         await prepare(tab);
         const states = await listStates(tab);
@@ -87,7 +87,7 @@ export const answerFaults: readonly Fault[] = [
         expect(states.slice(-3)).not.toContain('CONFLICT');
         expect(states.slice(-3).every((state) => state === 'SYNCED')).toBe(false);
         expect(await tab.evaluate(() => window.device.layer.isVaultOpen())).toBe(true);
-        crew.server.switches.calm();
+        crew.server.testControls.calm();
         await crew.letPass(MINUTE);
         await runSync(tab, true);
         expect(await listStates(tab)).toEqual(Array.from({ length }, () => 'SYNCED'));
@@ -139,7 +139,7 @@ export const answerFaults: readonly Fault[] = [
     moment: 'Drum chosen',
     fault: `${fault}, and another crew chooses another one`,
     play: async (crew: Crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
       const label = `${cable} A drum`;
@@ -151,12 +151,14 @@ export const answerFaults: readonly Fault[] = [
         { muffe, label },
       );
       await crew.enter(tab, muffe, label, own ?? null);
-      if (fault === 'the line breaks') switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
-      else if (fault === 'answer lost') switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
-      else switches.withdrawAccess(crew.project.id, 'crew1');
+      if (fault === 'the line breaks')
+        testControls.injectFault({ path: '/batch$', what: { type: 'HANG_UP' } });
+      else if (fault === 'answer lost')
+        testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
+      else testControls.withdrawAccess(crew.project.id, 'crew1');
       await runSync(tab);
       const laid = await changeEndOnline(crew, cable, 'B', { cableDrumId: other });
-      switches.giveAccess(crew.project.id, 'crew1');
+      testControls.giveAccess(crew.project.id, 'crew1');
       await crew.letPass(MINUTE);
       await runSync(tab);
       expect(await listStates(tab)).toEqual([state]);
@@ -204,7 +206,7 @@ export const answerFaults: readonly Fault[] = [
       ]);
       const laid = findDemoRecord(crew.project.cables, 'cableDesignation', cable);
       const [first = null, second = null] = drums.filter((id) => id !== laid.cableDrumId);
-      crew.server.switches.refuseOperations({ operationType: 'CABLE_MARKER', status: 500 });
+      crew.server.testControls.refuseOperations({ operationType: 'CABLE_MARKER', status: 500 });
       await crew.enter(tab, muffe, `${cable} A drum`, first);
       await runSync(tab);
       for (const drum of [second, first]) {
@@ -225,7 +227,7 @@ export const answerFaults: readonly Fault[] = [
       const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, cable, true);
       await crew.enter(tab, muffe, `${cable} A`, 3);
-      crew.server.switches.refuseOperations({ operationType: 'MUFFE_DIRECTION', status: 500 });
+      crew.server.testControls.refuseOperations({ operationType: 'MUFFE_DIRECTION', status: 500 });
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'PENDING']);
       await crew.letPass(MINUTE);
@@ -266,11 +268,11 @@ export const answerFaults: readonly Fault[] = [
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, `${cable} A`, 3);
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
       await runSync(tab);
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, muffe, cable, true);
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
       await crew.letPass(MINUTE);
       await runSync(tab);
       await crew.letPass(MINUTE);
@@ -290,7 +292,7 @@ export const answerFaults: readonly Fault[] = [
       const run = runSync(tab);
       const route = await batch.caught;
       await route.fetch();
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 429 } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'REFUSE', status: 429 } });
       await route.fulfill({ status: 500, json: { code: 'SERVER_ERROR' } });
       await run;
       await crew.letPass(MINUTE);
@@ -308,14 +310,14 @@ export const answerFaults: readonly Fault[] = [
       await crew.photograph(tab);
       await crew.photograph(tab);
       await crew.enter(tab, cabinet(crew.project), 'END_CAPS', true);
-      crew.server.switches.disturb({ path: '/upload$', times: 9, what: { type: 'NEVER_ANSWER' } });
+      crew.server.testControls.injectFault({ path: '/upload$', times: 9, what: { type: 'NEVER_ANSWER' } });
       const upload = tab.waitForRequest(/upload$/);
       const run = runSync(tab);
       await upload;
       await crew.letPass(2 * MINUTE);
       await run;
       expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'PENDING', 'SYNCED']);
-      crew.server.switches.calm();
+      crew.server.testControls.calm();
       await crew.letPass(MINUTE);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
@@ -328,7 +330,7 @@ export const answerFaults: readonly Fault[] = [
       const tab = await crew.startWork();
       await crew.photograph(tab);
       await crew.comment(tab, 'behind the photo');
-      crew.server.switches.disturb({
+      crew.server.testControls.injectFault({
         path: '/batch$',
         what: { type: 'REFUSE', status: 429, code: 'RATE_LIMITED', retryAfter: 40 },
       });
@@ -352,12 +354,12 @@ export const answerFaults: readonly Fault[] = [
     play: async (crew) => {
       const tab = await crew.startWork();
       const { wire } = await crew.photograph(tab);
-      crew.server.switches.holdPhotos('PENDING');
+      crew.server.testControls.holdPhotos('PENDING');
       await runSync(tab);
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'PHOTO_DRIVE_PENDING' }]);
       const image = await tab.evaluate((id) => window.device.layer.readPhotoData(id), wire.operationId);
       expect(image).not.toBe('');
-      crew.server.switches.holdPhotos(null);
+      crew.server.testControls.holdPhotos(null);
       await crew.letPass(MINUTE);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
@@ -418,7 +420,7 @@ export const answerFaults: readonly Fault[] = [
       const other = await crew.continueWork();
       const check = await catchRequest(crew, crew.project.id);
       const batch = await catchRequest(crew, '/offline/batch');
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
       const run = runSync(tab);
       const checkRoute = await check.caught;
       const marking = await freezeBeforeWrite(crew, tab);
@@ -494,7 +496,7 @@ export const answerFaults: readonly Fault[] = [
       let tab = await crew.startWork();
       await crew.photograph(tab);
       await crew.enter(tab, cabinet(crew.project), 'END_CAPS', true);
-      crew.server.switches.disturb({
+      crew.server.testControls.injectFault({
         path: '/(batch|upload)$',
         times: 1000,
         what: { type: 'REFUSE', status: 503, code: 'SERVER_ERROR' },
@@ -502,7 +504,7 @@ export const answerFaults: readonly Fault[] = [
       await startScheduler(tab);
       await liveThrough(crew, tab, 10 * MINUTE);
       expect(await listStates(tab)).toEqual(['RETRYABLE_ERROR', 'RETRYABLE_ERROR']);
-      crew.server.switches.calm();
+      crew.server.testControls.calm();
       if (moment === 'within the hour') {
         await liveThrough(crew, tab, 60 * MINUTE, 5 * MINUTE);
       } else if (moment === 'after an hour asleep') {

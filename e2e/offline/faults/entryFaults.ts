@@ -93,7 +93,11 @@ export const entryFaults: readonly Fault[] = [
       await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
-      crew.server.switches.disturb({ path: '/upload$', times: 5, what: { type: 'REFUSE', status: 503 } });
+      crew.server.testControls.injectFault({
+        path: '/upload$',
+        times: 5,
+        what: { type: 'REFUSE', status: 503 },
+      });
       for (let tries = 0; tries < 5; tries += 1) await runSync(tab, true);
       await fillDisk(tab);
       await startScheduler(tab);
@@ -118,23 +122,23 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Disk full',
     fault: `one project ${event} the trash while photos of another wait`,
     play: async (crew: Crew) => {
-      const { switches, store } = crew.server;
+      const { testControls, store } = crew.server;
       await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await tab.evaluate(() => window.device.takeAlong('Feldstraße'));
       const other = findDemoRecord(store.records.projects, 'name', 'Feldstraße');
       await crew.comment(tab, 'in the other project', cabinet(other));
       if (event === 'is back from') {
-        switches.trashProject(other.id);
+        testControls.trashProject(other.id);
         await runSync(tab);
       }
       await photographNoise(crew, tab);
       await fillDisk(tab);
-      if (event === 'is back from') switches.restoreProject(other.id);
-      else switches.trashProject(other.id);
+      if (event === 'is back from') testControls.restoreProject(other.id);
+      else testControls.trashProject(other.id);
       await runSync(tab);
       expect(await tab.evaluate(() => window.device.layer.countPhotoBytes())).toBe(0);
-      if (event === 'goes to') switches.restoreProject(other.id);
+      if (event === 'goes to') testControls.restoreProject(other.id);
       await runSync(tab, true);
       expect(new Set(await listStates(tab))).toEqual(new Set(['SYNCED']));
     },
@@ -143,14 +147,14 @@ export const entryFaults: readonly Fault[] = [
     moment: 'Disk full',
     fault: 'the project of the photos that fill it is back from the trash',
     play: async (crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const limitDisk = await controlDisk(crew, 5 * MIB);
       const tab = await crew.startWork();
       await photographNoise(crew, tab);
-      switches.trashProject(crew.project.id);
+      testControls.trashProject(crew.project.id);
       await runSync(tab);
       await fillDisk(tab);
-      switches.restoreProject(crew.project.id);
+      testControls.restoreProject(crew.project.id);
       await runSync(tab);
       expect(await tab.evaluate(() => window.device.layer.getSyncState().error)).toBe('OFFLINE_QUOTA');
       await limitDisk(undefined);

@@ -11,17 +11,17 @@ export const projectFaults: readonly Fault[] = [
     moment: 'Project check',
     fault: '404 without a code; then with one, access back later',
     play: async (crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const tab = await crew.startWork();
       await crew.comment(tab, 'patient');
       const path = `/projects/${crew.project.id}$`;
-      switches.disturb({ path, what: { type: 'REFUSE', status: 404 } });
+      testControls.injectFault({ path, what: { type: 'REFUSE', status: 404 } });
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['PENDING']);
-      switches.withdrawAccess(crew.project.id, 'crew1');
+      testControls.withdrawAccess(crew.project.id, 'crew1');
       await runSync(tab, true);
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_ACCESS_REVOKED' }]);
-      switches.giveAccess(crew.project.id, 'crew1');
+      testControls.giveAccess(crew.project.id, 'crew1');
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },
@@ -35,14 +35,14 @@ export const projectFaults: readonly Fault[] = [
       const other = findDemoRecord(crew.server.store.records.projects, 'name', 'Feldstraße');
       await crew.comment(tab, 'held back');
       await crew.comment(tab, 'on its way', cabinet(other));
-      crew.server.switches.disturb({
+      crew.server.testControls.injectFault({
         path: `/projects/${crew.project.id}`,
         times: 9,
         what: { type: 'REFUSE', status: 500, code: 'SERVER_ERROR' },
       });
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['PENDING', 'SYNCED']);
-      crew.server.switches.calm();
+      crew.server.testControls.calm();
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
     },
@@ -51,7 +51,7 @@ export const projectFaults: readonly Fault[] = [
     moment: 'Batch under way',
     fault: 'project trashed, later restored',
     play: async (crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const tab = await crew.startWork();
       const kvz = cabinet(crew.project);
       await crew.enter(tab, kvz, 'END_CAPS', true);
@@ -67,14 +67,14 @@ export const projectFaults: readonly Fault[] = [
       beginSync(tab);
       const route = await batch.caught;
       await discard(tab, discarded);
-      switches.trashProject(crew.project.id);
+      testControls.trashProject(crew.project.id);
       await route.continue();
       await expect
         .poll(async () => (await listQueue(tab)).map(({ lastError }) => lastError))
         .toEqual(['PROJECT_DELETED', 'OFFLINE_CANCELLED', 'PROJECT_DELETED']);
       await expect(crew.enter(tab, kvz, 'END_CAPS', false)).rejects.toThrow('PROJECT_DELETED');
 
-      switches.restoreProject(crew.project.id);
+      testControls.restoreProject(crew.project.id);
       await tab.evaluate((id) => window.device.layer.restoreDeletedProject(id), crew.project.id);
       expect(await listQueue(tab)).toMatchObject([
         { syncStatus: 'PENDING', lastError: null },
@@ -89,17 +89,17 @@ export const projectFaults: readonly Fault[] = [
     moment: 'Photo under way',
     fault: 'access withdrawn, given back later',
     play: async (crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const tab = await crew.startWork();
       await crew.photograph(tab);
       const upload = await catchRequest(crew, '/upload');
       const run = runSync(tab);
       const route = await upload.caught;
-      switches.withdrawAccess(crew.project.id, 'crew1');
+      testControls.withdrawAccess(crew.project.id, 'crew1');
       await route.continue();
       await run;
       expect(await listQueue(tab)).toMatchObject([{ lastError: 'OFFLINE_ACCESS_REVOKED' }]);
-      switches.giveAccess(crew.project.id, 'crew1');
+      testControls.giveAccess(crew.project.id, 'crew1');
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED']);
     },
@@ -108,7 +108,7 @@ export const projectFaults: readonly Fault[] = [
     moment: 'Marker under way, its cable ticked meanwhile',
     fault: 'project trashed, later restored',
     play: async (crew) => {
-      const { switches } = crew.server;
+      const { testControls } = crew.server;
       const tab = await crew.startWork();
       const { muffe, cable } = closureCable(crew.project);
       await crew.enter(tab, muffe, `${cable} A`, 3);
@@ -116,12 +116,12 @@ export const projectFaults: readonly Fault[] = [
       const run = runSync(tab);
       const route = await batch.caught;
       await crew.enter(tab, muffe, cable, true);
-      switches.trashProject(crew.project.id);
+      testControls.trashProject(crew.project.id);
       await route.continue();
       await run;
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['CONFLICT', 'CONFLICT']);
-      switches.restoreProject(crew.project.id);
+      testControls.restoreProject(crew.project.id);
       await runSync(tab);
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED']);
     },

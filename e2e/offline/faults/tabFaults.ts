@@ -102,7 +102,11 @@ export const tabFaults: readonly Fault[] = [
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.photograph(tab);
-      crew.server.switches.disturb({ path: '/upload$', times: 5, what: { type: 'REFUSE', status: 503 } });
+      crew.server.testControls.injectFault({
+        path: '/upload$',
+        times: 5,
+        what: { type: 'REFUSE', status: 503 },
+      });
       for (let tries = 0; tries < 5; tries += 1) await runSync(tab, true);
       const upload = await catchRequest(crew, '/upload');
       beginSync(tab, true);
@@ -121,7 +125,7 @@ export const tabFaults: readonly Fault[] = [
     play: async (crew) => {
       const tab = await crew.startWork();
       await crew.comment(tab, 'from tomorrow');
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'REFUSE', status: 503 } });
       await runSync(tab);
       const closed = await crew.continueWork();
       await holdLease(closed);

@@ -15,7 +15,7 @@ export const takenBackFaults: readonly Fault[] = [
       moment: 'Entered and taken back, and a colleague has entered it meanwhile',
       fault,
       play: async (crew: Crew) => {
-        const { switches } = crew.server;
+        const { testControls } = crew.server;
         const tab = await crew.startWork();
         const works = await listWorks(crew);
         for (const { place, values } of works) {
@@ -23,12 +23,12 @@ export const takenBackFaults: readonly Fault[] = [
         }
         const isFirstLost = fault === 'the first request never arrives';
         if (isFirstLost) {
-          switches.disturb({ path: '/batch$', what: { type: 'HANG_UP' } });
+          testControls.injectFault({ path: '/batch$', what: { type: 'HANG_UP' } });
           await runSync(tab);
         }
         for (const { enterOnline } of works) await enterOnline();
         if (fault === 'the first answer gets lost') {
-          switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
+          testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
           await runSync(tab);
         }
         await crew.letPass(MINUTE);
@@ -48,7 +48,7 @@ export const takenBackFaults: readonly Fault[] = [
       const tab = await crew.startWork();
       const kvz = cabinet(crew.project);
       await crew.enter(tab, kvz, 'END_CAPS', true);
-      crew.server.switches.disturb({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
+      crew.server.testControls.injectFault({ path: '/batch$', what: { type: 'LOSE_ANSWER' } });
       await runSync(tab);
       await crew.enter(tab, kvz, 'END_CAPS', false);
       if (way !== 'word for word') {

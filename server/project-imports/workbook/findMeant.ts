@@ -1,4 +1,4 @@
-import { isOneSlip } from './isOneSlip.ts';
+import { isOneEditApart } from './isOneEditApart.ts';
 
 /** What a cell may hold: one of a few words, or a colour. */
 export interface Vocabulary {
@@ -14,6 +14,6 @@ export function findMeant(written: string, { kind, known }: Vocabulary): string 
 }
 
 const isClose: Readonly<Record<Vocabulary['kind'], (known: string, written: string) => boolean>> = {
-  WORD: isOneSlip,
-  COLOR: (known, written) => written.includes(known) || isOneSlip(known, written),
+  WORD: isOneEditApart,
+  COLOR: (known, written) => written.includes(known) || isOneEditApart(known, written),
 };

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { type Employee, EmployeeInput } from '../../core/contracts/accounts.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { EmployeeForm } from './EmployeeForm.tsx';
 
 it('tells of an employee who is there already, instead of calling his login taken by himself', async () => {
   const rows: Partial<Employee>[] = [];
   let isAway = false;
-  const { sent } = showWithServer(<EmployeeForm />, (to) => {
+  const { sent } = renderWithServer(<EmployeeForm />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');
     if (to.startsWith('GET')) return { items: rows, total: rows.length, page: 1, pageSize: 25 };
     const { password: _, ...input } = EmployeeInput.parse(sent.at(-1)?.body);

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { Employee } from '../../core/contracts/accounts.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { EmployeeList } from './EmployeeList.tsx';
 
 it('shows a block that is stored although the list can’t be read anew', async () => {
   let isAway = false;
-  showWithServer(<EmployeeList />, (to) => {
+  renderWithServer(<EmployeeList />, (to) => {
     if (!to.startsWith('GET')) {
       isAway = true;
       return {};
@@ -19,7 +19,7 @@ it('shows a block that is stored although the list can’t be read anew', async 
 
 it('says in the question whom the service doesn’t let be blocked', async () => {
   const boss: Employee = { ...anna, role: 'ADMIN', blocked: false };
-  showWithServer(<EmployeeList />, (to) =>
+  renderWithServer(<EmployeeList />, (to) =>
     to.startsWith('GET')
       ? { items: [boss], total: 1, page: 1, pageSize: 25 }
       : Response.json({ code: 'LAST_ADMIN' }, { status: 409 }),

@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import '../admin.css';
@@ -11,7 +11,7 @@ import { EmployeeList } from './EmployeeList.tsx';
 export function EmployeesPanel({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   return (
-    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+    <KeepMounted isAway={localOnly} notice={<ConnectionRequiredNotice />}>
       {user.role === 'ADMIN' ? (
         <div className="employees">
           <EmployeeForm />
@@ -20,6 +20,6 @@ export function EmployeesPanel({ user }: { readonly user: User }) {
       ) : (
         <ColleagueList />
       )}
-    </KeptWhileAway>
+    </KeepMounted>
   );
 }

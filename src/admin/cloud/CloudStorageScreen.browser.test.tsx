@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CloudConfig, CloudJob } from '../../core/contracts/cloudStorage.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { CloudStorageScreen } from './CloudStorageScreen.tsx';
 
 const user = { id: 'office', role: 'ADMIN' } as User;
@@ -141,7 +141,7 @@ it('waits for the end of a backup whose answer got lost, and begins no second on
 
 it('says that settings never arrived as soon as the server is in reach again', async () => {
   let isAway = false;
-  showWithServer(<CloudStorageScreen user={user} />, (to) => {
+  renderWithServer(<CloudStorageScreen user={user} />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');
     return to.endsWith('/config') ? stored : { items: [] };
   });
@@ -166,7 +166,7 @@ it('never takes a log that can’t be read for an empty one', async () => {
 /** The page over a company's stored settings, which `change` replaces as a colleague would. */
 function open(settings: Partial<CloudConfig> = {}, answer: unknown = {}, logs: unknown[] = []) {
   let config = { ...stored, ...settings };
-  const server = showWithServer(<CloudStorageScreen user={user} />, (to) => {
+  const server = renderWithServer(<CloudStorageScreen user={user} />, (to) => {
     if (to === 'GET /api/cloud/config') return config;
     if (to.startsWith('GET')) return logs.shift() ?? { items: [failedJob] };
     if (to.startsWith('PUT')) return save(server.sent.at(-1)?.body);

@@ -5,7 +5,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { CloudConfig } from '../../core/contracts/cloudStorage.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -32,9 +32,9 @@ export function CloudStorageScreen({ user }: Props) {
   const { localOnly } = useOfflineData();
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
   return (
-    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+    <KeepMounted isAway={localOnly} notice={<ConnectionRequiredNotice />}>
       <CloudStorage />
-    </KeptWhileAway>
+    </KeepMounted>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { type EmptyInput, type Outcome, serverWrite } from '../../core/api/serverWrite.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
@@ -42,7 +42,7 @@ export function useCloudCommand<Contract extends z.ZodType>(
   return {
     isPending,
     run: (path: ApiPath, outcome: Outcome) =>
-      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { patienceMs: LONG_WORK_MS }), {
+      mutate(serverWrite<EmptyInput>('POST', path, {}, outcome, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }), {
         onSuccess: (answer) => tellAnswer(readAnswer(contract, answer)),
         onError: outcomes.tellFailure,
         onExplained: outcomes.tellFailure,

@@ -11,9 +11,9 @@ import { formatMetres } from '../../core/display/formatMetres.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { IntoView } from '../../core/ui/IntoView.tsx';
+import { ScrollIntoView } from '../../core/ui/ScrollIntoView.tsx';
+import { useRetainedRows } from '../../core/ui/useRetainedRows.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { DrumCard } from './DrumCard.tsx';
@@ -43,7 +43,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
   });
   useReturningFocus(removal.list, change.isPending);
   // The service puts a drum elsewhere with its state; a new one takes its place at once.
-  const shown = useStandingRows(
+  const shown = useRetainedRows(
     stock.drums,
     stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount),
     `${rezizCount} ${stock.drums.length}`,
@@ -77,14 +77,14 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
       </div>
       <DrumForm newDrum={newDrum} />
       {change.error && (
-        <IntoView>
+        <ScrollIntoView>
           <ErrorAlert error={change.error} />
-        </IntoView>
+        </ScrollIntoView>
       )}
       {removal.error && (
-        <IntoView>
+        <ScrollIntoView>
           <ErrorAlert error={removal.error} />
-        </IntoView>
+        </ScrollIntoView>
       )}
       <section ref={removal.list} tabIndex={-1} aria-label={t('materials.tabs.drums')}>
         {shown.length === 0 ? (

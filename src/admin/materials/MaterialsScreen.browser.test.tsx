@@ -4,7 +4,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { CableDrum, CassetteReceipt, MaterialsSummary } from '../../core/contracts/materials.ts';
 import { crewUser, officeUser } from '../../core/contracts/userFixtures.ts';
 import { LeftOutNote } from '../../core/ui/LeftOutNote.tsx';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { testPackage } from '../../offline/testing/workFixtures.ts';
 import '../../core/ui/look.css';
@@ -150,7 +150,7 @@ it('loses no more to an odd record than that one, and says so', async () => {
       receipts: [odd, receiptOf(crewUser)],
     },
   };
-  showWithServer(
+  renderWithServer(
     <>
       {screenFor(crewUser)}
       <LeftOutNote />
@@ -188,7 +188,7 @@ it('leaves what only administrators may do to them', async () => {
 });
 
 function showStock(stock: MaterialsSummary, answer: (to: string) => unknown = () => undefined) {
-  return showWithServer(screenFor(crewUser), (to) => answer(to) ?? stock);
+  return renderWithServer(screenFor(crewUser), (to) => answer(to) ?? stock);
 }
 
 function screenFor(viewer: User, device: Partial<OfflineData> = {}) {

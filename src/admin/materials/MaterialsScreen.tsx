@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { CompanyStock } from './CompanyStock.tsx';
 import { HeldStock } from './HeldStock.tsx';
@@ -9,8 +9,8 @@ import './stock.css';
 export function MaterialsScreen({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   return (
-    <KeptWhileAway isAway={localOnly} notice={<HeldStock />}>
+    <KeepMounted isAway={localOnly} notice={<HeldStock />}>
       <CompanyStock user={user} />
-    </KeptWhileAway>
+    </KeepMounted>
   );
 }

@@ -4,7 +4,7 @@ import type { CassetteReceipt } from '../../core/contracts/materials.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { IntoView } from '../../core/ui/IntoView.tsx';
+import { ScrollIntoView } from '../../core/ui/ScrollIntoView.tsx';
 import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { StockQuery } from './useNewDrum.ts';
@@ -29,9 +29,9 @@ export function ReceiptHistory({ receipts, query, isAdmin, onRefused }: Props) {
     <section ref={removal.list} tabIndex={-1} className="panel">
       <h2>{t('materials.cassettes.receiptsHistory')}</h2>
       {removal.error && (
-        <IntoView>
+        <ScrollIntoView>
           <ErrorAlert error={removal.error} />
-        </IntoView>
+        </ScrollIntoView>
       )}
       {receipts.length === 0 ? (
         <p>{t('materials.cassettes.noReceipts')}</p>

@@ -1,7 +1,7 @@
 import { ChevronUp, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import type { FormState } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -58,7 +58,7 @@ export function StockForm(props: FormProps) {
 }
 
 function OpenForm({ addition, title, canSave, children }: FormProps) {
-  const heading = useFocusOnStart<HTMLHeadingElement>();
+  const heading = useFocusOnMount<HTMLHeadingElement>();
   // Its own "cancel" only closes it.
   const { discard: _, ...form } = addition.form;
   return (

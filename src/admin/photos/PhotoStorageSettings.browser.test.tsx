@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { PhotoStorageSettings } from './PhotoStorageSettings.tsx';
 
 it('never tells a failed save as saved', async () => {
   const drive = { clientId: 'app', isConfigured: true, redirectUri: 'https://nrv.example/back' };
   const state = { provider: 'LOCAL_SERVER', status: '', providers: { googleDrive: drive, onedrive: drive } };
   const saves = [{}, Response.json({ code: 'SERVER_ERROR' }, { status: 500 })];
-  showWithServer(<PhotoStorageSettings />, (to) => (to.startsWith('PUT') ? saves.shift() : state));
+  renderWithServer(<PhotoStorageSettings />, (to) => (to.startsWith('PUT') ? saves.shift() : state));
 
   const save = page.getByRole('button', { name: 'Speichern' });
   const saved = page.getByText('OAuth-Einstellungen gespeichert.');

@@ -22,7 +22,7 @@ export function StorageActions({ storage, state, drive, isConfigured }: Props) {
     <div className="actions storage-actions">
       <GatedButton
         isRunning={startConsent.isPending}
-        offReason={isConfigured ? undefined : t('photos.storage.configIncompleteBadge')}
+        disabledReason={isConfigured ? undefined : t('photos.storage.configIncompleteBadge')}
         onClick={() => startConsent.mutate(drive)}
       >
         {t(driveTexts[drive][isConnected && provider === drive ? 'reconnect' : 'connect'])}

@@ -3,7 +3,7 @@ import { useId, useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchChange, searchIn } from '../../core/api/findWritten.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { type EmptyInput, type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type CloudDrive,
@@ -55,7 +55,7 @@ export function usePhotoStorage() {
     failures,
     () =>
       serverWrite<EmptyInput>('POST', apiPath`/storage/photo/test`, {}, 'repeatable', {
-        patienceMs: LONG_WORK_MS,
+        timeoutMs: LONG_REQUEST_TIMEOUT_MS,
       }),
     (answer) => {
       setTestResult(readAnswer(StorageTestResult, answer));

@@ -2,7 +2,7 @@ import { Route, Routes } from 'react-router';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { PeriodReportScreen } from './PeriodReportScreen.tsx';
 import { idleKvz, idleMuffe, reportOf } from './reportFixtures.ts';
@@ -27,7 +27,7 @@ function open(answer: (to: string) => unknown = () => undefined, user = office) 
       </Routes>
     </OfflineDataContext>
   );
-  const { sent, show } = showWithServer(
+  const { sent, show } = renderWithServer(
     surround(false),
     (to) => {
       if (to.includes('/cables')) return { items: [], total: 0 };

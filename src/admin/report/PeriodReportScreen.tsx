@@ -5,12 +5,12 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { PeriodReport } from '../../core/contracts/periodReport.ts';
 import { formatBerlinDate, REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -29,9 +29,9 @@ export function PeriodReportScreen({ user }: Props) {
   const { localOnly } = useOfflineData();
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
   return (
-    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+    <KeepMounted isAway={localOnly} notice={<ConnectionRequiredNotice />}>
       <ReportPage canAsk={!localOnly} />
-    </KeptWhileAway>
+    </KeepMounted>
   );
 }
 
@@ -90,6 +90,6 @@ function reportQuery(projectId: string, { from, to }: Period) {
     queryKeys.periodReport(projectId, from, to),
     apiPath`/projects/${projectId}/reports/period?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}`,
     PeriodReport,
-    { patienceMs: LONG_WORK_MS, lists: ['kvz', 'muffen', 'pops'] },
+    { timeoutMs: LONG_REQUEST_TIMEOUT_MS, lists: ['kvz', 'muffen', 'pops'] },
   );
 }

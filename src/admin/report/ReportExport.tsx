@@ -5,9 +5,9 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { CloudJobAnswer, type EndedUpload, hasSucceeded } from '../../core/contracts/cloudStorage.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { IntoView } from '../../core/ui/IntoView.tsx';
 import { PathText } from '../../core/ui/PathText.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
+import { ScrollIntoView } from '../../core/ui/ScrollIntoView.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useSingleSave } from '../../editing/writing/useSingleSave.ts';
@@ -57,9 +57,9 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
         <span>{t(upload.isPending ? 'loading' : 'periodReport.cloudUploadBtn')}</span>
       </RunButton>
       {download.error !== undefined && (
-        <IntoView>
+        <ScrollIntoView>
           <ErrorState error={download.error} />
-        </IntoView>
+        </ScrollIntoView>
       )}
       {job && <UploadLine job={job} />}
       {upload.error && <UploadError error={upload.error} />}
@@ -72,11 +72,11 @@ function UploadLine({ job }: { readonly job: EndedUpload }) {
   // Why it failed, in the service's own words, if it knows.
   if (!hasSucceeded(job)) return <UploadFailure reason={job.lastError} />;
   return (
-    <IntoView>
+    <ScrollIntoView>
       <p role="status" className="done-note">
         <PathText text={t('periodReport.cloudUploadSuccess', { path: job.remotePath })} />
       </p>
-    </IntoView>
+    </ScrollIntoView>
   );
 }
 
@@ -100,11 +100,11 @@ interface FailureProps {
 function UploadFailure({ error, reason, children }: FailureProps) {
   const errorText = useErrorText();
   return (
-    <IntoView>
+    <ScrollIntoView>
       <p role="status" className="failure-note">
         {children ?? (reason || errorText(error))}
       </p>
-    </IntoView>
+    </ScrollIntoView>
   );
 }
 

@@ -4,7 +4,7 @@ import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzReportCard, MuffeReportCard, PopReportCard } from './ReportCards.tsx';
-import { useFollowingRows } from './useFollowingRows.ts';
+import { useProgressiveRows } from './useProgressiveRows.ts';
 
 export type ReportTab = 'kvz' | 'muffen' | 'pops';
 
@@ -25,7 +25,7 @@ export const ReportList = memo(function ReportList({ projectId, report, tab }: P
   const { length } = report[tab];
   const cables = useProjectCables(projectId, length > 0);
   const place = { projectId, cables };
-  const count = useFollowingRows(length);
+  const count = useProgressiveRows(length);
   if (length === 0) return <EmptyState title={t(emptyTexts[tab])} />;
   return (
     <ul className="period-cards">

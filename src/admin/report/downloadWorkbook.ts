@@ -13,7 +13,7 @@ export async function downloadWorkbook(projectId: string, period: Period): Promi
   const { from, to } = period;
   const path = apiPath`/projects/${projectId}/reports/period/export?dateFrom=${from}&dateTo=${to}&tz=${REPORT_TIME_ZONE}&lang=de`;
   const name = `Duderedi_Projekt_Arbeitsbericht_${nameDays(period)}.xlsx`;
-  const file = await serverClient.fetchNamedFile(path, name, { patienceMs: PATIENCE_MS });
+  const file = await serverClient.fetchNamedFile(path, name, { timeoutMs: PATIENCE_MS });
   // A hotspot or gateway answers with a page of its own.
   if ((await file.slice(0, 2).text()) !== 'PK') throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
   downloadFile(file, file.name);

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { type Appearance, chooseAppearance, currentAppearance } from '../../core/platform/appearance.ts';
 import { FactList } from '../../core/ui/FactList.tsx';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { isArchivedCancelled } from '../../offline/queue/classifyOperation.ts';
 import { dueOperationPath } from '../../offline/queue/queuedOperationPath.ts';
@@ -27,9 +27,9 @@ export function AccountTab({ user, onUser }: Props) {
         <AppearanceSettings />
       </div>
       <div>
-        <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+        <KeepMounted isAway={localOnly} notice={<ConnectionRequiredNotice />}>
           <PasswordChangeForm />
-        </KeptWhileAway>
+        </KeepMounted>
         <OfflineStorageSummary />
       </div>
     </div>

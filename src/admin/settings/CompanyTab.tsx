@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { KeptWhileAway } from '../../core/ui/KeptWhileAway.tsx';
+import { KeepMounted } from '../../core/ui/KeepMounted.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
 import { CompanyProfile } from '../accounts/CompanyProfile.tsx';
@@ -9,7 +9,7 @@ import { PhotoStorageSettings } from '../photos/PhotoStorageSettings.tsx';
 export function CompanyTab({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   return (
-    <KeptWhileAway isAway={localOnly} notice={<ConnectionRequiredNotice />}>
+    <KeepMounted isAway={localOnly} notice={<ConnectionRequiredNotice />}>
       <div className="settings-columns">
         <div>
           <CompanyProfile user={user} />
@@ -17,6 +17,6 @@ export function CompanyTab({ user }: { readonly user: User }) {
         </div>
         <PhotoCaptionPanel userId={user.id} />
       </div>
-    </KeptWhileAway>
+    </KeepMounted>
   );
 }

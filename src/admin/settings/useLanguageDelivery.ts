@@ -6,14 +6,14 @@ import { useLayerState } from '../../offline/hooks/useLayerState.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { deliverLanguageMode } from './languagePreference.ts';
 
-interface Surroundings {
+interface Options {
   /** The signed-in user while the server can be used. */
   readonly user: User | undefined;
   readonly onUser: (user: User) => void;
 }
 
 /** Sends a language that was picked without the server, as soon as it is back. */
-export function useLanguageDelivery({ user, onUser }: Surroundings): void {
+export function useLanguageDelivery({ user, onUser }: Options): void {
   const cache = useQueryClient();
   const vault = useOfflineLayer();
   const vaultUserId = useLayerState(({ getVaultUserId }) => getVaultUserId());

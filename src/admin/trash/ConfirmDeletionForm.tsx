@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { isNameTyped } from '../../core/contracts/projectTrash.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -42,7 +42,7 @@ export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCance
     >
       {error ? <ErrorState error={error} /> : null}
       <div className="actions">
-        <button type="button" onClick={onCancel} {...heldWhile(isRunning)}>
+        <button type="button" onClick={onCancel} {...ariaDisabledWhile(isRunning)}>
           {t('cancel')}
         </button>
         <RunButton type="submit" className="primary danger" isRunning={isRunning} disabled={!canConfirm}>

@@ -48,7 +48,7 @@ export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
       <div className="actions">
         <GatedButton
           isRunning={isHeld}
-          offReason={canRestore ? undefined : t('trash.expired')}
+          disabledReason={canRestore ? undefined : t('trash.expired')}
           onClick={() => onRestore(panel.current)}
         >
           {t('trash.restore')}

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { TrashedProject } from '../../core/contracts/projectTrash.ts';
 import { officeUser } from '../../core/contracts/userFixtures.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineLayerContext } from '../../offline/hooks/useOfflineLayer.ts';
 import { offlineLayer } from '../../offline/offlineLayer.ts';
 import { ProjectTrashScreen } from './ProjectTrashScreen.tsx';
@@ -180,5 +180,5 @@ function showInTrash(answer: (to: string) => unknown, address: string) {
       </Routes>
     </OfflineLayerContext>
   );
-  return { ...showWithServer(screens, answer, address), steps };
+  return { ...renderWithServer(screens, answer, address), steps };
 }

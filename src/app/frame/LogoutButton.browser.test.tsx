@@ -1,12 +1,12 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import { UnsavedChangesGuard } from '../../editing/forms/UnsavedChangesGuard.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import { testId, testOperation } from '../../offline/testing/workFixtures.ts';
 import { LogoutButton } from './LogoutButton.tsx';
 
@@ -24,7 +24,7 @@ test('who couldn’t sign in again, or leaves entries behind, is asked before he
       <LogoutButton onLogout={onLogout} />
     </OfflineDataContext>
   );
-  const { show } = showWithLayer(surround(true));
+  const { show } = renderWithLayer(surround(true));
   const button = page.getByRole('button', { name: 'Abmelden' });
   await button.click();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('erst, wenn der Server erreichbar ist');
@@ -60,7 +60,7 @@ test('choices that wait in a draft for their screen aren’t thrown away without
       ),
     },
   ]);
-  showForTest(<RouterProvider router={router} />);
+  renderForTest(<RouterProvider router={router} />);
   await page.getByRole('button', { name: 'Abmelden' }).click();
   await page.getByRole('button', { name: 'Änderungen verwerfen' }).click();
   await expect.poll(() => onLogout).toHaveBeenCalledOnce();

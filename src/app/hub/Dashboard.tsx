@@ -4,8 +4,8 @@ import { FactList } from '../../core/ui/FactList.tsx';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
 import { ProgressBar } from '../../core/ui/ProgressBar.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useFollowedSummary } from '../../offline/hooks/useFollowedList.ts';
 import type { useNavigationProjects } from '../../offline/hooks/useNavigationProjects.ts';
+import { useRefreshStoredSummary } from '../../offline/hooks/useRefreshStoredData.ts';
 import { WorkDelivery } from '../../offline/ui/WorkDelivery.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
@@ -62,7 +62,7 @@ function ProjectProgress({ rows }: { readonly rows: readonly DashboardRow[] }) {
 
 function ProjectRow({ project, summary }: DashboardRow) {
   const { t } = useTexts();
-  useFollowedSummary(project.id, summary);
+  useRefreshStoredSummary(project.id, summary);
   return (
     <li>
       <Link to={`/projects/${project.id}`} className="grow">

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { crewUser } from '../../core/contracts/userFixtures.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectFixture } from '../../objects/project/projectFixture.ts';
 import { ProjectListScreen } from './ProjectListScreen.tsx';
 
@@ -9,7 +9,7 @@ it.each([
   ['a typing error', [projectFixture], 'Keine Ergebnisse gefunden.', 'Hier beginnt Ihr nächstes Projekt.'],
   ['no projects', [], 'Hier beginnt Ihr nächstes Projekt.', 'Keine Ergebnisse gefunden.'],
 ])('an empty list is told from %s', async (_, items, told, untold) => {
-  showWithServer(
+  renderWithServer(
     <ProjectListScreen user={crewUser} />,
     () => ({ items, total: items.length }),
     '/projects?search=Auemviertel',

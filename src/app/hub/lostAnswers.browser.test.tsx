@@ -4,7 +4,7 @@ import { Navigate, Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { crewUser } from '../../core/contracts/userFixtures.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
 import { projectFixture } from '../../objects/project/projectFixture.ts';
 import { CategoryProjectChooser } from './CategoryProjectChooser.tsx';
@@ -21,7 +21,7 @@ it.each<[string, ReactNode, lost: RegExp, shown: string]>([
   ['a project’s page', <ProjectPage key="" />, /projects\/[^/?]+$/, 'Auenviertel'],
 ])('%s comes back after a lost answer, and outlasts the next one', async (_, screen, lost, shown) => {
   let isAway = true;
-  showWithServer(
+  renderWithServer(
     <>
       {screen}
       <RefreshButton />

@@ -3,13 +3,13 @@ import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
-import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
 import type { NavigationProject } from '../../offline/hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../../offline/hooks/useOfflineAwareQuery.ts';
+import { useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 
 export interface Task extends WorkObject {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
@@ -33,11 +33,11 @@ export function useMyTasks(userId: string, projects: readonly NavigationProject[
       ),
     projects !== undefined,
   );
-  useFollowedWork(tasks.data);
+  useRefreshStoredWork(tasks.data);
   return tasks;
 }
 
-const FoundTask = madeOnUse(() => z.object({ object: WorkObject, project: z.custom<Task['project']>() }));
+const FoundTask = lazySchema(() => z.object({ object: WorkObject, project: z.custom<Task['project']>() }));
 
 async function fetchTasks(
   userId: string,
@@ -50,6 +50,6 @@ async function fetchTasks(
     const rows = await collectAllPages(path, 'objects', (page) => apiFetch(page, query));
     found.push(...rows.map((object) => ({ object, project })));
   }
-  const tasks = readFor(query, FoundTask.array(), found);
+  const tasks = readAnswerForQuery(query, FoundTask.array(), found);
   return tasks.map(({ object, project }) => ({ ...object, project }));
 }

@@ -13,8 +13,8 @@ import { CableScreen } from '../../objects/cables/CableScreen.tsx';
 import { KvzScreen } from '../../objects/kvz/KvzScreen.tsx';
 import { MuffeScreen } from '../../objects/muffe/MuffeScreen.tsx';
 import { PopScreen } from '../../objects/pop/PopScreen.tsx';
+import { ProjectAccessGuard } from '../../objects/project/ProjectAccessGuard.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
-import { WhileProjectOpen } from '../../objects/project/WhileProjectOpen.tsx';
 import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { ConnectionRequiredNotice } from '../../offline/ui/ConnectionRequiredNotice.tsx';
@@ -27,7 +27,7 @@ import { MyTasksScreen } from '../hub/MyTasksScreen.tsx';
 import { ProjectListScreen } from '../hub/ProjectListScreen.tsx';
 import { RoadmapModuleStub } from '../hub/RoadmapModuleStub.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
-import { PerRecord } from './PerRecord.tsx';
+import { RemountPerRecord } from './RemountPerRecord.tsx';
 
 const ProjectImportWizard = onDemand(
   async () => (await import('../../project-import/ProjectImportWizard.tsx')).default,
@@ -95,7 +95,7 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
       <Route path="/projects/import/:sessionId" element={importWizard} />
       <Route path="/more" element={<MoreScreen user={viewer} />} />
       <Route path="/settings" element={<SettingsScreen user={viewer} onUser={onUser} />} />
-      <Route element={<PerRecord />}>
+      <Route element={<RemountPerRecord />}>
         <Route path="/browse/:category" element={<CategoryProjectChooser user={viewer} />} />
         <Route path="/projects/:id" element={projectPage} />
         <Route
@@ -164,5 +164,5 @@ const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, on
 });
 
 function whileOpen(screen: ReactNode) {
-  return screen && <WhileProjectOpen>{screen}</WhileProjectOpen>;
+  return screen && <ProjectAccessGuard>{screen}</ProjectAccessGuard>;
 }

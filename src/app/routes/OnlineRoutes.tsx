@@ -9,8 +9,8 @@ import { BundleScreen } from '../../objects/bundles/BundleScreen.tsx';
 import { NewKvzPage } from '../../objects/kvz/NewKvzPage.tsx';
 import { EvsScreen } from '../../objects/pop/EvsScreen.tsx';
 import { NewProjectPage } from '../../objects/project/NewProjectPage.tsx';
+import { ProjectAccessGuard } from '../../objects/project/ProjectAccessGuard.tsx';
 import { ProjectScreen } from '../../objects/project/ProjectScreen.tsx';
-import { WhileProjectOpen } from '../../objects/project/WhileProjectOpen.tsx';
 import { NewSchachtPage } from '../../objects/schacht/NewSchachtPage.tsx';
 import { SchachtScreen } from '../../objects/schacht/SchachtScreen.tsx';
 import { SpliceTaskScreen } from '../../objects/splices/SpliceTaskScreen.tsx';
@@ -18,7 +18,7 @@ import { ReserveAllocationScreen } from '../../splice-plans/allocation/ReserveAl
 import { useTexts } from '../../translations/useTexts.ts';
 import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
-import { PerRecord } from './PerRecord.tsx';
+import { RemountPerRecord } from './RemountPerRecord.tsx';
 
 /** The screens that need the server. Whoever still has a temporary password gets no further than its change. */
 export function OnlineRoutes({ user }: { readonly user: User }) {
@@ -42,9 +42,9 @@ export function OnlineRoutes({ user }: { readonly user: User }) {
       <Route
         path="/projects/:id"
         element={
-          <WhileProjectOpen>
-            <PerRecord />
-          </WhileProjectOpen>
+          <ProjectAccessGuard>
+            <RemountPerRecord />
+          </ProjectAccessGuard>
         }
       >
         <Route path="manage" element={<ProjectTrashScreen user={user} />} />

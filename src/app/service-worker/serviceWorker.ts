@@ -25,7 +25,7 @@ const cacheName = cachePrefix + __SHELL_VERSION__;
 const shellPaths: ReadonlySet<string> = new Set(__SHELL_PATHS__);
 const pagePath = '/index.html';
 const pageMark = '<title>Duderedi Zuziv</title>';
-const patienceMs = 4000;
+const timeoutMs = 4000;
 
 worker.addEventListener('install', (event) => event.waitUntil(storeShell()));
 worker.addEventListener('activate', (event) =>
@@ -58,7 +58,7 @@ async function dropOlderShells(): Promise<void> {
 async function answerPage(request: Request): Promise<Response> {
   const network = fetch(request);
   const usable = network.then(keepOwnPage).catch(() => undefined);
-  const answer = await Promise.race([usable, wait(patienceMs)]);
+  const answer = await Promise.race([usable, wait(timeoutMs)]);
   return answer ?? (await readStored(pagePath)) ?? network;
 }
 

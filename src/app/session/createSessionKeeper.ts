@@ -3,7 +3,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ServerClient } from '../../core/api/createServerClient.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { sessionCheckPause } from '../../core/api/sessionCheckPause.ts';
@@ -13,7 +13,7 @@ import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import type { createWorkCache } from '../../offline/work/createWorkCache.ts';
 import { applyLanguageMode, countOwnLanguageChoices } from '../../translations/languageMode.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly cache: QueryClient;
   readonly server: Pick<ServerClient, 'apiFetch' | 'setCsrfToken'>;
   readonly offlineLayer: Pick<
@@ -50,7 +50,7 @@ export interface SessionKeeper {
   readonly signOut: (userId: string | undefined) => Promise<boolean>;
 }
 
-export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Surroundings): SessionKeeper {
+export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Dependencies): SessionKeeper {
   // Raised whenever a session begins or ends, so that an answer to an earlier question changes nothing any more.
   let sessionNumber = 0;
   let beginning: Promise<unknown> | undefined;
@@ -62,7 +62,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
       silences = 0;
       return session;
     } catch (failure) {
-      silences = isServerAway(failure) ? silences + 1 : 0;
+      silences = isTransientError(failure) ? silences + 1 : 0;
       throw failure;
     }
   }

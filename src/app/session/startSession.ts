@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { forgetAskedAhead } from '../../core/api/askedAhead.ts';
+import { discardPrefetched } from '../../core/api/prefetch.ts';
 import { serverClient } from '../../core/api/serverClient.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { networkStatus } from '../../core/platform/networkStatus.ts';
 import { offlineLayer } from '../../offline/offlineLayer.ts';
 import * as workCache from '../../offline/work/workCache.ts';
 import { createSessionKeeper, type SessionKeeper } from './createSessionKeeper.ts';
@@ -16,9 +16,9 @@ export interface StartedSession {
 /** Asks who is at work before anything is drawn: the server, or the device where there is no network. */
 export function startSession(cache: QueryClient): StartedSession {
   const keeper = createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache });
-  const firstCheck = networkNotice.isOnline() ? cache.prefetchQuery(sessionQuery(keeper)) : openDevice();
+  const firstCheck = networkStatus.isOnline() ? cache.prefetchQuery(sessionQuery(keeper)) : openDevice();
   // Whoever asks later wants to know how things stand by then.
-  forgetAskedAhead();
+  discardPrefetched();
   return { keeper, firstCheck };
 }
 

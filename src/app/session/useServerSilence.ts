@@ -15,7 +15,7 @@ const PAUSE_MS = 1_000;
 export function useServerSilence(isAtHand: boolean, check: () => Promise<boolean>): boolean {
   const [isSilent, setIsSilent] = useState(false);
   // On a weak line every answer is late: the screens shall not turn to the device and back with each.
-  const patience = useRef(SILENCE_MS);
+  const silenceMs = useRef(SILENCE_MS);
   useEffect(() => {
     if (!isAtHand) return;
     let isAsking = false;
@@ -30,12 +30,12 @@ export function useServerSilence(isAtHand: boolean, check: () => Promise<boolean
       if (isAsking) return;
       isAsking = true;
       const askedAt = performance.now();
-      timer = setTimeout(setIsSilent, patience.current, true);
+      timer = setTimeout(setIsSilent, silenceMs.current, true);
       // After a failure the screens stay as they are until the root knows that the server is away.
       if (await check()) {
         endSilence();
         const answeredAfter = performance.now() - askedAt;
-        patience.current = Math.min(LONGEST_SILENCE_MS, Math.max(SILENCE_MS, 2 * answeredAfter));
+        silenceMs.current = Math.min(LONGEST_SILENCE_MS, Math.max(SILENCE_MS, 2 * answeredAfter));
       }
       await wait(PAUSE_MS);
       isAsking = false;

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
 import { CREW } from '../../offline/testing/createTestServer.ts';
-import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 import { sessionQuery } from './sessionQuery.ts';
 import { useSession } from './useSession.ts';
@@ -25,7 +25,7 @@ test('what is being read from the device arrives although the server is away', a
   const cache = new QueryClient();
   await cache.prefetchQuery(sessionQuery(keeper));
 
-  showWithLayer(
+  renderWithLayer(
     <QueryClientProvider client={cache}>
       <Page keeper={keeper} />
     </QueryClientProvider>,
@@ -41,7 +41,7 @@ test('a form of the former user can send nothing under the next one’s name', a
   const check = vi.fn().mockResolvedValueOnce(sessionOf('Jonas')).mockResolvedValue(sessionOf('Oleg'));
   const ownKeeper = { ...keeper, check, handOver };
   await cache.prefetchQuery(sessionQuery(ownKeeper));
-  showWithLayer(
+  renderWithLayer(
     <QueryClientProvider client={cache}>
       <FormOf keeper={ownKeeper} />
     </QueryClientProvider>,
@@ -59,7 +59,7 @@ test('requests without an answer have the session checked, once for all of them'
   const ownKeeper = { ...keeper, check };
   await cache.prefetchQuery(sessionQuery(ownKeeper));
   let pausedUntil = Date.now() + 60_000;
-  showWithLayer(
+  renderWithLayer(
     <QueryClientProvider client={cache}>
       <Reach keeper={ownKeeper} />
     </QueryClientProvider>,

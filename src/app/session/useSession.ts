@@ -1,11 +1,11 @@
 import { onlineManager, type Query, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useEffect, useLayoutEffect } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession, User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { networkStatus } from '../../core/platform/networkStatus.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { isClockWrong } from '../../offline/accounts/identityLease.ts';
 import { useLayerState } from '../../offline/hooks/useLayerState.ts';
@@ -34,8 +34,8 @@ export function useSession(keeper: SessionKeeper) {
 
   useEffect(
     () =>
-      networkNotice.subscribe(() => {
-        if (networkNotice.isOnline()) checkNow();
+      networkStatus.subscribe(() => {
+        if (networkStatus.isOnline()) checkNow();
       }),
     [checkNow],
   );
@@ -125,5 +125,5 @@ function readCheck(error: Error | null): SessionCheck {
   if (!(error instanceof ApiError)) return 'failed';
   if (error.status === 401) return 'unauthorized';
   if (error.status === 429) return 'rate limited';
-  return isServerAway(error) ? 'unreachable' : 'failed';
+  return isTransientError(error) ? 'unreachable' : 'failed';
 }

@@ -1,18 +1,18 @@
-import { askAhead, forgetAskedAhead } from '../../core/api/askedAhead.ts';
-import { openAhead, VAULT_DB_NAME } from '../../offline/vault/createVaultDatabase.ts';
+import { discardPrefetched, prefetch } from '../../core/api/prefetch.ts';
+import { preopenDatabase, VAULT_DB_NAME } from '../../offline/vault/createVaultDatabase.ts';
 
 // Runs while the page's other scripts still load: nothing is drawn before server and device have said who is at work.
 if (navigator.onLine) {
   const credentials = __API_ORIGIN__ === '' ? 'same-origin' : 'include';
-  askAhead(`${__API_ORIGIN__}/api/auth/me`, { credentials, headers: { 'Content-Type': 'application/json' } });
+  prefetch(`${__API_ORIGIN__}/api/auth/me`, { credentials, headers: { 'Content-Type': 'application/json' } });
   if ('BroadcastChannel' in window) watchOtherWindows();
 }
-openAhead();
+preopenDatabase();
 
 /** Whoever signs in or out in one of them makes the answer an old one. */
 function watchOtherWindows(): void {
   const channel = new BroadcastChannel(VAULT_DB_NAME);
-  channel.onmessage = forgetAskedAhead;
+  channel.onmessage = discardPrefetched;
   // By then the application has taken it.
   window.addEventListener('load', () => channel.close(), { once: true });
 }

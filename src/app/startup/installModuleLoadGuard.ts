@@ -1,9 +1,9 @@
-import { type NetworkNotice, networkNotice } from '../../core/platform/networkNotice.ts';
+import { type NetworkStatus, networkStatus } from '../../core/platform/networkStatus.ts';
 
 const reloadMarker = 'nrv.preload.reloaded';
 
-interface Surroundings {
-  readonly network?: Pick<NetworkNotice, 'isOnline'>;
+interface Dependencies {
+  readonly network?: Pick<NetworkStatus, 'isOnline'>;
   readonly reload?: () => void;
 }
 
@@ -12,9 +12,9 @@ interface Surroundings {
  * for each tab. A second failure is left to whoever asked for the module.
  */
 export function installModuleLoadGuard({
-  network = networkNotice,
+  network = networkStatus,
   reload = () => window.location.reload(),
-}: Surroundings = {}): void {
+}: Dependencies = {}): void {
   window.addEventListener('vite:preloadError', (event) => {
     if (!(network.isOnline() || isOnDevice()) || !takeReload()) return;
     event.preventDefault();

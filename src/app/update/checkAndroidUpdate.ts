@@ -3,7 +3,7 @@ import { buildApiUrl } from '../../core/api/serverClient.ts';
 import { AndroidOffer } from '../../core/contracts/appUpdate.ts';
 import { App } from '../../core/platform/androidPlugins.ts';
 import { isAndroidShell } from '../../core/platform/isAndroidShell.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { networkStatus } from '../../core/platform/networkStatus.ts';
 
 export interface AndroidUpdate {
   readonly localVersionCode: number;
@@ -13,7 +13,7 @@ export interface AndroidUpdate {
 
 /** Asks the server for a newer build than the installed one. Whatever fails on the way means that there is none. */
 export async function checkAndroidUpdate(timeoutMs = 5000): Promise<AndroidUpdate | undefined> {
-  if (!isAndroidShell() || !networkNotice.isOnline()) return undefined;
+  if (!isAndroidShell() || !networkStatus.isOnline()) return undefined;
   try {
     const { build, version } = await App.getInfo();
     const localVersionCode = Number.parseInt(build, 10);

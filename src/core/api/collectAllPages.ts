@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { madeOnUse } from '../contracts/madeOnUse.ts';
+import { lazySchema } from '../contracts/lazySchema.ts';
 import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, withQuery } from './apiPath.ts';
@@ -7,8 +7,8 @@ import { apiFetch } from './serverClient.ts';
 
 const MOST_PAGES = 400;
 
-const AnyPage = madeOnUse(() => z.record(z.string(), z.unknown()));
-const Total = madeOnUse(() => z.int().min(0));
+const AnyPage = lazySchema(() => z.record(z.string(), z.unknown()));
+const Total = lazySchema(() => z.int().min(0));
 
 /**
  * All rows of a paged list, in the server's order. `fetchPage` may carry a cancellation signal or another client.

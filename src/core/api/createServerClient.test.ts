@@ -44,17 +44,17 @@ it('gives up on a server that stays silent or falls silent, not on an answer tha
         init?.signal?.addEventListener('abort', () => reject(new Error('Given up')));
       }),
   );
-  const silent = failureOf(client.apiFetch(apiPath`/projects`, { patienceMs: 1000 }));
+  const silent = failureOf(client.apiFetch(apiPath`/projects`, { timeoutMs: 1000 }));
   await vi.advanceTimersByTimeAsync(1000);
   expect(await silent).toMatchObject({ code: 'NETWORK_ERROR' });
 
   const { client: slow } = startClient((init) => slowAnswer(['{"items"', ':[', ']}'], 900, init?.signal));
-  const answer = slow.apiFetch(apiPath`/projects`, { patienceMs: 1000 });
+  const answer = slow.apiFetch(apiPath`/projects`, { timeoutMs: 1000 });
   await vi.advanceTimersByTimeAsync(2700);
   expect(await answer).toEqual({ items: [] });
 
   const { client: stalled } = startClient((init) => slowAnswer(['{"items"', ':[]}'], 1100, init?.signal));
-  const half = failureOf(stalled.apiFetch(apiPath`/projects`, { patienceMs: 1000 }));
+  const half = failureOf(stalled.apiFetch(apiPath`/projects`, { timeoutMs: 1000 }));
   await vi.advanceTimersByTimeAsync(2200);
   expect(await half).toMatchObject({ code: 'NETWORK_ERROR' });
   vi.useRealTimers();

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { madeOnUse } from '../contracts/madeOnUse.ts';
+import { lazySchema } from '../contracts/lazySchema.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { parseRetryAfter } from './parseRetryAfter.ts';
@@ -8,12 +8,12 @@ import { readDownloadFileName } from './readDownloadFileName.ts';
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
   /** How long the server may take to begin its answer, and then for each further part of it; for ever unless given. */
-  readonly patienceMs?: number;
+  readonly timeoutMs?: number;
   /** Called for each part of the answer that arrives. */
   readonly onPart?: () => void;
 }
 
-export interface FileRequest extends Pick<ApiRequest, 'signal' | 'patienceMs'> {
+export interface FileRequest extends Pick<ApiRequest, 'signal' | 'timeoutMs'> {
   /** A refused sign-in is told to the caller alone, who has a word for any failure. */
   readonly isQuiet?: boolean;
 }
@@ -32,7 +32,7 @@ export interface ServerClient {
   readonly fetchNamedFile: (
     path: ApiPath,
     name: string,
-    request?: Pick<ApiRequest, 'signal' | 'patienceMs'>,
+    request?: Pick<ApiRequest, 'signal' | 'timeoutMs'>,
   ) => Promise<File>;
   /** The full address, for what the browser loads itself: images, files, downloads. */
   readonly buildApiUrl: (path: ApiPath) => string;
@@ -42,7 +42,7 @@ export interface ServerClient {
   readonly credentials: RequestCredentials;
 }
 
-interface Surroundings {
+interface Dependencies {
   /** The server's origin; empty for the page's own. */
   readonly origin: string;
   /**
@@ -60,7 +60,7 @@ const LONG_WAIT_MS = 2_000;
 const SIGN_IN_PATHS: readonly string[] = ['/auth/login', '/auth/register-company', '/auth/me'];
 
 /** A client with a CSRF token of its own: the app makes one, a test one for each window. */
-export function createServerClient({ origin: configuredOrigin, events, fetch }: Surroundings): ServerClient {
+export function createServerClient({ origin: configuredOrigin, events, fetch }: Dependencies): ServerClient {
   const origin = configuredOrigin.replace(/\/+$/, '');
   const credentials = origin === '' ? 'same-origin' : 'include';
   let csrfToken = '';
@@ -85,7 +85,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   async function fetchNamedFile(
     path: ApiPath,
     name: string,
-    request: Pick<ApiRequest, 'signal' | 'patienceMs'> = {},
+    request: Pick<ApiRequest, 'signal' | 'timeoutMs'> = {},
   ): Promise<File> {
     const answer = await readWhole(buildApiUrl(path), { ...request, credentials }, async (response) => {
       const content = await response.blob();
@@ -98,7 +98,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 
   async function ask<Content>(
     path: ApiPath,
-    init: RequestInit & Pick<ApiRequest, 'patienceMs' | 'onPart'>,
+    init: RequestInit & Pick<ApiRequest, 'timeoutMs' | 'onPart'>,
     read: (response: Response) => Promise<Content>,
     isQuiet = false,
   ): Promise<Content> {
@@ -122,14 +122,14 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
   /** An answer that breaks off half-way is none: whether the server did its work stays open. */
   async function readWhole<Content>(
     url: string,
-    { patienceMs, onPart, signal, ...init }: RequestInit & Pick<ApiRequest, 'patienceMs' | 'onPart'>,
+    { timeoutMs, onPart, signal, ...init }: RequestInit & Pick<ApiRequest, 'timeoutMs' | 'onPart'>,
     read: (response: Response) => Promise<Content>,
   ): Promise<{ content: Content } | { response: Response; text: string }> {
     const silence = new AbortController();
     let timer: ReturnType<typeof setTimeout> | undefined;
     const restartTimer = () => {
       clearTimeout(timer);
-      if (patienceMs !== undefined) timer = setTimeout(() => silence.abort(), patienceMs);
+      if (timeoutMs !== undefined) timer = setTimeout(() => silence.abort(), timeoutMs);
     };
     restartTimer();
     // What goes up may take its time on a weak line.
@@ -215,7 +215,7 @@ function readRefusal(response: Response, text: string): ApiError {
   );
 }
 
-const RefusalBody = madeOnUse(() =>
+const RefusalBody = lazySchema(() =>
   z.object({
     code: z.string().optional().catch(undefined),
     message: z.string().optional().catch(undefined),

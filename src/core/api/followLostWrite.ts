@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { networkNotice } from '../platform/networkNotice.ts';
+import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import type { ServerWrite } from './serverWrite.ts';
@@ -47,7 +47,7 @@ export function followLostWrite(
   let asking: Promise<Finding> | undefined;
   let isOver = false;
   let timer = setTimeout(ask, pause);
-  const stopListening = networkNotice.subscribe(ask);
+  const stopListening = networkStatus.subscribe(ask);
 
   function end() {
     isOver = true;
@@ -67,7 +67,7 @@ export function followLostWrite(
   async function find(): Promise<Finding> {
     let answer: unknown;
     try {
-      if (!networkNotice.isOnline()) return goOn('AWAY');
+      if (!networkStatus.isOnline()) return goOn('AWAY');
       answer = await findLostWrite(cache, write, send);
     } catch (error) {
       if (write.outcome !== 'repeatable' || isAnswerLost(error) || isTooEarly(error)) return goOn('AWAY');

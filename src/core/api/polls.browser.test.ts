@@ -1,6 +1,6 @@
 import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { afterEach, expect, it, vi } from 'vitest';
-import { createPatientPoll } from './polls.ts';
+import { createBackoffPoll } from './polls.ts';
 import { queryKeys } from './queryKeys.ts';
 
 afterEach(() => {
@@ -29,7 +29,7 @@ async function poll(ends: readonly ('ok' | 'fails')[]): Promise<number[]> {
       return times.length;
     },
     retry: false,
-    ...createPatientPoll(),
+    ...createBackoffPoll(),
   });
   const stop = observer.subscribe(() => undefined);
   while (times.length < ends.length) await vi.advanceTimersByTimeAsync(1000);

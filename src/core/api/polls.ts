@@ -13,7 +13,7 @@ const polled = { staleTime: POLL_MS, refetchIntervalInBackground: true } as cons
 export const steadyPoll = { ...polled, refetchInterval: () => pauseAfter(0) } as const;
 
 /** The same, but less and less often while it fails. It counts the failures of one page. */
-export function createPatientPoll() {
+export function createBackoffPoll() {
   let last: Updates = { dataUpdateCount: 0, errorUpdateCount: 0 };
   function refetchInterval({ state }: { readonly state: Updates }): number {
     const { dataUpdateCount, errorUpdateCount } = state;
@@ -24,7 +24,7 @@ export function createPatientPoll() {
 }
 
 /** Asks again soon as long as the last answer tells of something that the server is still at. */
-export function followWhile<Data>(isGoingOn: (data: Data) => boolean) {
+export function pollWhile<Data>(isGoingOn: (data: Data) => boolean) {
   return {
     refetchInterval: ({ state: { data } }: { readonly state: { readonly data: Data | undefined } }) =>
       data !== undefined && isGoingOn(data) && FOLLOW_MS,

@@ -1,18 +1,18 @@
 import { queryOptions } from '@tanstack/react-query';
 import { z } from 'zod';
-import { madeOnUse } from '../contracts/madeOnUse.ts';
+import { lazySchema } from '../contracts/lazySchema.ts';
 import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { collectAllPages, fetchAllPages } from './collectAllPages.ts';
-import { isServerAway } from './isServerAway.ts';
+import { isTransientError } from './isTransientError.ts';
 import type { QueryKey } from './queryKeys.ts';
-import { readFor } from './readFor.ts';
+import { readAnswerForQuery } from './readAnswerForQuery.ts';
 import { apiFetch } from './serverClient.ts';
 
 interface Question {
   /** How long the server may take to begin its answer. */
-  readonly patienceMs?: number;
+  readonly timeoutMs?: number;
 }
 
 interface ListQuestion extends Question {
@@ -25,12 +25,12 @@ export function readQuery<Contract extends z.ZodType>(
   queryKey: QueryKey,
   path: ApiPath,
   contract: Contract,
-  { patienceMs, lists }: ListQuestion = {},
+  { timeoutMs, lists }: ListQuestion = {},
 ) {
   return queryOptions({
     queryKey,
     queryFn: async (query): Promise<z.output<Contract>> =>
-      readFor(query, contract, await apiFetch(path, { signal: query.signal, patienceMs }), lists),
+      readAnswerForQuery(query, contract, await apiFetch(path, { signal: query.signal, timeoutMs }), lists),
   });
 }
 
@@ -39,14 +39,14 @@ export function readAllQuery<Row extends z.ZodType>(
   queryKey: QueryKey,
   path: ApiPath,
   row: Row,
-  { listField = 'items', patienceMs }: Question & { readonly listField?: string } = {},
+  { listField = 'items', timeoutMs }: Question & { readonly listField?: string } = {},
 ) {
   return queryOptions({
     queryKey,
     queryFn: async (query): Promise<z.output<Row>[]> => {
       const { signal } = query;
-      const rows = await collectAllPages(path, listField, (page) => apiFetch(page, { signal, patienceMs }));
-      return readFor(query, z.array(row), rows);
+      const rows = await collectAllPages(path, listField, (page) => apiFetch(page, { signal, timeoutMs }));
+      return readAnswerForQuery(query, z.array(row), rows);
     },
   });
 }
@@ -62,7 +62,7 @@ export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, pat
 
 const REPEAT_MS = 10_000;
 
-const Counted = madeOnUse(() => z.object({ total: z.number() }).transform(({ total }) => total));
+const Counted = lazySchema(() => z.object({ total: z.number() }).transform(({ total }) => total));
 
 /** How long a paged list is; any page of it tells. */
 export function countQuery(queryKey: QueryKey, path: ApiPath) {
@@ -74,6 +74,6 @@ export function repeatAfterFailure({ state }: { state: { error: Error | null } }
   const { error } = state;
   if (!error) return false;
   if (!(error instanceof ApiError)) return REPEAT_MS;
-  const isRefused = error.hasOwnCode && !isServerAway(error);
+  const isRefused = error.hasOwnCode && !isTransientError(error);
   return isRefused ? false : Math.max(REPEAT_MS, error.retryAfterMs ?? 0);
 }

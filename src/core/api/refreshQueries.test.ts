@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { describe, expect, it, vi } from 'vitest';
-import { networkNotice } from '../platform/networkNotice.ts';
+import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import { type ApiPath, apiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, queryKeys } from './queryKeys.ts';
@@ -61,7 +61,7 @@ describe('a write to a cable', () => {
     expect(staleFamilies(cache)).toBe('cables-count muffe project-map project-map-counts reziz');
 
     const offline = fillCache();
-    vi.spyOn(networkNotice, 'isOnline').mockReturnValue(false);
+    vi.spyOn(networkStatus, 'isOnline').mockReturnValue(false);
     await refreshAfterWrite(offline, 'fibre', path, null);
     expect(staleFamilies(offline)).toBe('cables-count muffe project-map project-map-counts reziz');
   });

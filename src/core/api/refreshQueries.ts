@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { networkNotice } from '../platform/networkNotice.ts';
+import { networkStatus } from '../platform/networkStatus.ts';
 import { ApiError } from './ApiError.ts';
 import type { ApiPath } from './apiPath.ts';
 import { type QueryFamily, queryFamily, type RezizTopic } from './queryKeys.ts';
@@ -8,7 +8,7 @@ import {
   readWithList,
   refreshTable,
   rezizTopicsByPath,
-  takenAlong,
+  storedOnDevices,
   untouchedByCorrections,
 } from './refreshTable.ts';
 
@@ -33,18 +33,18 @@ export async function refreshAfterWrite(
   if (changed === 'correction' || changed === 'everything' || changed === 'preview') {
     if (changed === 'preview' && !error) return;
     const untouched = changed === 'everything' ? (['auth'] as const) : untouchedByCorrections;
-    await refreshAllRecords(cache, untouched, hasNoAnswer || !networkNotice.isOnline());
-  } else if (hasNoAnswer || !networkNotice.isOnline()) {
+    await refreshAllRecords(cache, untouched, hasNoAnswer || !networkStatus.isOnline());
+  } else if (hasNoAnswer || !networkStatus.isOnline()) {
     await markStale(cache, changed === 'fibre' ? ['reziz', 'muffe'] : refreshTable[changed]);
   } else if (changed === 'fibre') await refreshFibreQueries(cache, path);
   else await refreshQueryFamilies(cache, refreshTable[changed]);
 }
 
 /** Whether the write changes what devices take along for work without a network. */
-export function isTakenAlong(changed: Changed): boolean {
+export function isStoredOnDevices(changed: Changed): boolean {
   if (changed === 'preview') return false;
   if (changed === 'correction' || changed === 'everything') return true;
-  return refreshTable[changed].some((family) => takenAlong.includes(family));
+  return refreshTable[changed].some((family) => storedOnDevices.includes(family));
 }
 
 async function refreshAllRecords(

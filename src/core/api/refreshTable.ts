@@ -101,7 +101,7 @@ export const refreshTable = {
  * Records that devices take along for work without a network. Whoever changes one of these online has the copy on his device
  * renewed, too.
  */
-export const takenAlong: readonly QueryFamily[] = ['project', 'kvz', 'muffe', 'muffeComments', 'work'];
+export const storedOnDevices: readonly QueryFamily[] = ['project', 'kvz', 'muffe', 'muffeComments', 'work'];
 
 /** What a correction can't change. Everything else is read anew after one, whatever its kind. */
 export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDocumentSources', 'documents'];

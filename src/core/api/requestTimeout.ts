@@ -2,7 +2,7 @@
 export const REQUEST_TIMEOUT_MS = 12_000;
 
 /** For what the server first has to work out: an upload, an import, an analysis, a backup, a report, a map. */
-export const LONG_WORK_MS = 120_000;
+export const LONG_REQUEST_TIMEOUT_MS = 120_000;
 
 /** Speed of the slowest connection on which an upload still finishes before its timeout. */
 export const SLOWEST_UPLOAD_BYTES_PER_MS = 50;

@@ -1,13 +1,13 @@
 import type { ApiPath } from './apiPath.ts';
-import { takeAskedAhead } from './askedAhead.ts';
 import { createServerClient } from './createServerClient.ts';
+import { takePrefetched } from './prefetch.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
 /** The client that the whole application shares. */
 export const serverClient = createServerClient({
   origin: __API_ORIGIN__,
   events: globalThis.window ?? new EventTarget(),
-  fetch: (input, init) => takeAskedAhead(input) ?? globalThis.fetch(input, init),
+  fetch: (input, init) => takePrefetched(input) ?? globalThis.fetch(input, init),
 });
 
 export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
@@ -17,10 +17,10 @@ export function apiFetch(
   path: ApiPath,
   {
     signal,
-    patienceMs = REQUEST_TIMEOUT_MS,
-  }: { readonly signal?: AbortSignal; readonly patienceMs?: number } = {},
+    timeoutMs = REQUEST_TIMEOUT_MS,
+  }: { readonly signal?: AbortSignal; readonly timeoutMs?: number } = {},
 ): Promise<unknown> {
-  return serverClient.apiFetch(path, { signal, patienceMs });
+  return serverClient.apiFetch(path, { signal, timeoutMs });
 }
 
 export const API_ORIGIN = serverClient.origin;

@@ -16,7 +16,7 @@ it('sends the body that its contract describes', async () => {
     method: 'POST',
     body: '{"text":"Nass","itemCode":null}',
     signal: undefined,
-    patienceMs: 12_000,
+    timeoutMs: 12_000,
   });
 });
 

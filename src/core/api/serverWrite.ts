@@ -14,7 +14,7 @@ export interface ServerWrite {
   /** How to learn what became of it when its answer got lost. */
   readonly outcome: Outcome;
   /** How long the server may take to begin its answer. */
-  readonly patienceMs: number;
+  readonly timeoutMs: number;
   /** Where the record lives whose version the body carries. */
   readonly versionOf: ApiPath;
   /** Tells the version that it has led to, where that isn't simply the next one. */
@@ -26,7 +26,7 @@ export interface ServerWrite {
 }
 
 interface WriteOptions {
-  readonly patienceMs?: number;
+  readonly timeoutMs?: number;
   /** Left out where the write goes to the record itself. */
   readonly versionOf?: ApiPath;
   readonly readVersion?: (answer: unknown) => number;
@@ -71,9 +71,9 @@ export function serverWrite(
   path: ApiPath,
   body: ServerWrite['body'],
   outcome: Outcome,
-  { patienceMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
+  { timeoutMs = REQUEST_TIMEOUT_MS, versionOf = path, readVersion }: WriteOptions = {},
 ): ServerWrite {
-  return { method, path, body, outcome, patienceMs, versionOf, readVersion } as ServerWrite;
+  return { method, path, body, outcome, timeoutMs, versionOf, readVersion } as ServerWrite;
 }
 
 interface Options {
@@ -83,8 +83,8 @@ interface Options {
 
 /** Sends a write and gives the answer for a contract to read. Screens have `useServerWrite`, which refreshes them. */
 export function sendWrite(
-  { method, path, body, patienceMs }: ServerWrite,
+  { method, path, body, timeoutMs }: ServerWrite,
   { signal, server = serverClient }: Options = {},
 ): Promise<unknown> {
-  return server.apiFetch(path, { method, body: JSON.stringify(body), signal, patienceMs });
+  return server.apiFetch(path, { method, body: JSON.stringify(body), signal, timeoutMs });
 }

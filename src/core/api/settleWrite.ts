@@ -4,9 +4,9 @@ import type { Search } from './findWritten.ts';
 import { isAnswerLost } from './isAnswerLost.ts';
 import { readUserId } from './readUserId.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
-import { sendCounted } from './sendCounted.ts';
+import { sendWithVersionRetry } from './sendWithVersionRetry.ts';
 import type { ServerWrite } from './serverWrite.ts';
-import { tellUnsaved } from './tellUnsaved.ts';
+import { toNotSavedError } from './toNotSavedError.ts';
 import { watchForLate } from './watchForLate.ts';
 
 export type Post = (write: ServerWrite) => Promise<unknown>;
@@ -55,10 +55,10 @@ export async function settleWrite(
     checkWriter();
     return answer;
   }
-  const post: Post = (sent) => asWriter(() => sendCounted(cache, sent));
+  const post: Post = (sent) => asWriter(() => sendWithVersionRetry(cache, sent));
   const send: Post = (sent) =>
     asWriter(() => sendIt(sent, post)).catch((error) => {
-      throw tellUnsaved(error);
+      throw toNotSavedError(error);
     });
 
   const lost = listLostWrites(cache);
@@ -80,7 +80,7 @@ export async function settleWrite(
     } catch (error) {
       // The one before may have arrived late, and stand in the way of this one.
       if (!isAnswerLost(error) && !earlier) throw error;
-      const wasWaitedFor = isGatewaysSilence(error) || Date.now() - sentAt >= write.patienceMs;
+      const wasWaitedFor = isGatewaysSilence(error) || Date.now() - sentAt >= write.timeoutMs;
       isSilent ||= wasWaitedFor;
       // Nobody waits twice for work that takes minutes.
       if (wasWaitedFor && takesLong(write) && !search) throw error;
@@ -140,8 +140,8 @@ function findLost(cache: QueryClient, write: ServerWrite): LostWrite | undefined
   return listLostWrites(cache).get(identify(readUserId(cache), write));
 }
 
-function takesLong({ patienceMs }: ServerWrite): boolean {
-  return patienceMs > REQUEST_TIMEOUT_MS;
+function takesLong({ timeoutMs }: ServerWrite): boolean {
+  return timeoutMs > REQUEST_TIMEOUT_MS;
 }
 
 /** It may have failed after the work was done. */

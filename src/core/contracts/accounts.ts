@@ -1,15 +1,15 @@
 import { z } from 'zod';
-import { maybe, stringOrEmpty } from './answerFields.ts';
+import { looseOptional, stringOrEmpty } from './answerFields.ts';
 import { lineText, listOf, text, trimmedText, uuid, Version } from './fields.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 
-export const LanguageMode = madeOnUse(() => z.enum(['auto', 'de', 'ru']));
+export const LanguageMode = lazySchema(() => z.enum(['auto', 'de', 'ru']));
 export type LanguageMode = z.infer<typeof LanguageMode>;
 
-export const UserRole = madeOnUse(() => z.enum(['ADMIN', 'EMPLOYEE']));
+export const UserRole = lazySchema(() => z.enum(['ADMIN', 'EMPLOYEE']));
 export type UserRole = z.infer<typeof UserRole>;
 
-export const User = madeOnUse(() =>
+export const User = lazySchema(() =>
   z.object({
     id: uuid,
     login: z.string(),
@@ -22,24 +22,24 @@ export const User = madeOnUse(() =>
     organizationId: uuid,
     organizationName: z.string(),
     /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
-    offlineVerifiedAt: maybe(z.number()),
+    offlineVerifiedAt: looseOptional(z.number()),
   }),
 );
 export type User = z.infer<typeof User>;
 
-export const AuthSession = madeOnUse(() => z.object({ user: User, csrfToken: stringOrEmpty }));
+export const AuthSession = lazySchema(() => z.object({ user: User, csrfToken: stringOrEmpty }));
 export type AuthSession = z.infer<typeof AuthSession>;
 
-export const Company = madeOnUse(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
+export const Company = lazySchema(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
 export type Company = z.infer<typeof Company>;
 
 /** An employee as another employee sees him. */
-export const Colleague = madeOnUse(() => z.object({ name: z.string(), role: UserRole }));
+export const Colleague = lazySchema(() => z.object({ name: z.string(), role: UserRole }));
 export type Colleague = z.infer<typeof Colleague>;
-export const ColleaguePage = madeOnUse(() => listOf(Colleague));
+export const ColleaguePage = lazySchema(() => listOf(Colleague));
 
 /** An account as an administrator sees it. */
-export const Employee = madeOnUse(() =>
+export const Employee = lazySchema(() =>
   User.extend({
     blocked: z.boolean(),
     createdAt: z.string(),
@@ -47,26 +47,26 @@ export const Employee = madeOnUse(() =>
   }),
 );
 export type Employee = z.infer<typeof Employee>;
-export const EmployeePage = madeOnUse(() => listOf(Employee));
+export const EmployeePage = lazySchema(() => listOf(Employee));
 export type EmployeePage = z.infer<typeof EmployeePage>;
 
-const login = madeOnUse(() =>
+const login = lazySchema(() =>
   trimmedText(3, 100)
     .regex(/^[a-zA-Z0-9._@-]+$/)
     .toLowerCase(),
 );
-const email = madeOnUse(() => z.string().trim().toLowerCase().pipe(z.email().max(254)));
-const optionalEmail = madeOnUse(() =>
+const email = lazySchema(() => z.string().trim().toLowerCase().pipe(z.email().max(254)));
+const optionalEmail = lazySchema(() =>
   z.union([z.literal('').transform(() => null), z.null(), email]).default(null),
 );
-const newPassword = madeOnUse(() => text(12, 128));
-const knownPassword = madeOnUse(() => text(1, 128));
-const companyName = madeOnUse(() => lineText(2, 200));
+const newPassword = lazySchema(() => text(12, 128));
+const knownPassword = lazySchema(() => text(1, 128));
+const companyName = lazySchema(() => lineText(2, 200));
 
-export const LoginInput = madeOnUse(() => z.strictObject({ login, password: knownPassword }));
+export const LoginInput = lazySchema(() => z.strictObject({ login, password: knownPassword }));
 export type LoginInput = z.infer<typeof LoginInput>;
 
-export const CompanyRegistrationInput = madeOnUse(() =>
+export const CompanyRegistrationInput = lazySchema(() =>
   z
     .strictObject({
       companyName,
@@ -85,7 +85,7 @@ export const CompanyRegistrationInput = madeOnUse(() =>
 );
 export type CompanyRegistrationInput = z.infer<typeof CompanyRegistrationInput>;
 
-export const PasswordChangeInput = madeOnUse(() =>
+export const PasswordChangeInput = lazySchema(() =>
   z
     .strictObject({ currentPassword: knownPassword, newPassword, confirmPassword: newPassword })
     .refine((input) => input.newPassword === input.confirmPassword, {
@@ -96,7 +96,7 @@ export const PasswordChangeInput = madeOnUse(() =>
 export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 
 /** An administrator creates an employee. */
-export const EmployeeInput = madeOnUse(() =>
+export const EmployeeInput = lazySchema(() =>
   z.strictObject({
     login,
     name: lineText(1, 100),
@@ -107,7 +107,7 @@ export const EmployeeInput = madeOnUse(() =>
 export type EmployeeInput = z.infer<typeof EmployeeInput>;
 
 /** An account of either role, named by its login or its e-mail. */
-export const UserCreateInput = madeOnUse(() =>
+export const UserCreateInput = lazySchema(() =>
   z
     .strictObject({
       login: login.optional(),
@@ -123,21 +123,21 @@ export const UserCreateInput = madeOnUse(() =>
 );
 export type UserCreateInput = z.infer<typeof UserCreateInput>;
 
-export const CompanyUpdateInput = madeOnUse(() => z.strictObject({ name: companyName, version: Version }));
+export const CompanyUpdateInput = lazySchema(() => z.strictObject({ name: companyName, version: Version }));
 export type CompanyUpdateInput = z.infer<typeof CompanyUpdateInput>;
 
-export const PreferencesInput = madeOnUse(() => z.strictObject({ languageMode: LanguageMode }));
+export const PreferencesInput = lazySchema(() => z.strictObject({ languageMode: LanguageMode }));
 export type PreferencesInput = z.infer<typeof PreferencesInput>;
 
 /** A password that an administrator sets for somebody else. */
-export const PasswordResetInput = madeOnUse(() => z.strictObject({ password: newPassword }));
+export const PasswordResetInput = lazySchema(() => z.strictObject({ password: newPassword }));
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
 
 /** What an administrator changes in an account. */
-export const EmployeeUpdateInput = madeOnUse(() =>
+export const EmployeeUpdateInput = lazySchema(() =>
   z.strictObject({ name: lineText(1, 100), role: UserRole }),
 );
 export type EmployeeUpdateInput = z.infer<typeof EmployeeUpdateInput>;
 
-export const BlockInput = madeOnUse(() => z.strictObject({ blocked: z.boolean() }));
+export const BlockInput = lazySchema(() => z.strictObject({ blocked: z.boolean() }));
 export type BlockInput = z.infer<typeof BlockInput>;

@@ -21,19 +21,19 @@ export const anything = z.unknown().optional();
 export const flagOrFalse = z.boolean().catch(false);
 
 /** What a record can do without; null says the same as nothing. */
-export function maybe<Type extends z.ZodType>(type: Type) {
+export function looseOptional<Type extends z.ZodType>(type: Type) {
   return z
     .preprocess((value) => value ?? undefined, type.optional())
     .catch(({ input }) => setRight(type, input));
 }
 
 /** What a record says is unknown by null. */
-export function orNull<Type extends z.ZodType>(type: Type) {
+export function looseNullable<Type extends z.ZodType>(type: Type) {
   return type.nullable().catch(({ input }) => setRight(type, input) ?? null);
 }
 
 /** What a record leaves out, or says is unknown by null. */
-export function maybeNull<Type extends z.ZodType>(type: Type) {
+export function looseNullish<Type extends z.ZodType>(type: Type) {
   return type.nullish().catch(({ input }) => setRight(type, input) ?? null);
 }
 
@@ -48,7 +48,7 @@ export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<reado
 
 /** A list within a record that is worth more than any of its rows: one that can't be read is left out. */
 export function readableRows<Row extends z.ZodType>(row: Row) {
-  return z.array(maybe(row)).transform((rows) => rows.filter((found) => found !== undefined));
+  return z.array(looseOptional(row)).transform((rows) => rows.filter((found) => found !== undefined));
 }
 
 /** A record within another one, with all that it can do without. */

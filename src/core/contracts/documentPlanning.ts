@@ -3,9 +3,9 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -17,8 +17,8 @@ import { EVS_POSITION_STATES } from './planning.ts';
 
 const schacht = partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty });
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
-const maybeNumber = maybeNull(z.number());
-const maybeId = maybeNull(z.string());
+const maybeNumber = looseNullish(z.number());
+const maybeId = looseNullish(z.string());
 
 /** Closures and POPs that splices can be proposed for. The list tells no total. */
 export const PlanningOwners = z.object({
@@ -30,7 +30,9 @@ export const PlanningOwners = z.object({
       splicePlans: listOrEmpty(z.object({ id: stringOrEmpty, revision: numberOrZero, status: planStatus })),
     }),
   ),
-  pops: listOrEmpty(z.object({ id: z.string(), designation: stringOrEmpty, address: orNull(z.string()) })),
+  pops: listOrEmpty(
+    z.object({ id: z.string(), designation: stringOrEmpty, address: looseNullable(z.string()) }),
+  ),
   hasNext: flagOrFalse,
 });
 export type PlanningOwners = z.infer<typeof PlanningOwners>;
@@ -94,7 +96,7 @@ export const PlanningPreview = z.object({
 export type PlanningPreview = z.infer<typeof PlanningPreview>;
 
 const cable = {
-  cableDesignation: orNull(z.string()),
+  cableDesignation: looseNullable(z.string()),
   lineIdentifier: stringOrEmpty,
   kvzId: reachedPoint.catch(null),
   popId: reachedPoint.catch(null),
@@ -115,9 +117,9 @@ interface ProposalPlan {
 const proposalPlan = partOrEmpty({
   status: planStatus,
   popId: maybeId,
-  pop: maybeNull(planPop),
+  pop: looseNullish(planPop),
   muffeId: maybeId,
-  muffe: maybeNull(planMuffe),
+  muffe: looseNullish(planMuffe),
 }).transform(
   ({ status, popId, pop, muffeId, muffe }): ProposalPlan => ({
     status,
@@ -138,10 +140,10 @@ export const ListedProposal = z.object({
   sourceTubeId: stringOrEmpty,
   sourceTube: tube,
   targetTubeId: maybeId,
-  targetTube: maybeNull(z.object(tubeFields)),
+  targetTube: looseNullish(z.object(tubeFields)),
   evsNumber: maybeNumber,
-  planningContext: maybeNull(
-    z.object({ plannedEvsNumber: maybeNumber, reserveContinuityRequired: maybeNull(z.boolean()) }),
+  planningContext: looseNullish(
+    z.object({ plannedEvsNumber: maybeNumber, reserveContinuityRequired: looseNullish(z.boolean()) }),
   ),
 });
 export type ListedProposal = z.infer<typeof ListedProposal>;
@@ -184,7 +186,7 @@ export const EvsOccupancy = z.object({
   pop: partOrEmpty({ designation: stringOrEmpty }),
   /** Proposals on it that nobody has settled. */
   unconfirmed: numberOrZero,
-  occupancyConfirmedAt: orNull(z.string()),
+  occupancyConfirmedAt: looseNullable(z.string()),
   positions: listOrEmpty(
     z.object({
       id: z.string(),

@@ -3,8 +3,8 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  looseNullable,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -18,7 +18,7 @@ export const ProjectDocument = z.object({
   title: stringOrEmpty,
   /** What the plan itself calls its version. */
   documentVersion: stringOrEmpty,
-  description: orNull(z.string()),
+  description: looseNullable(z.string()),
   originalName: stringOrEmpty,
   status: anyCode<DocumentState>().catch('UPLOADED'),
   /** The last of its chain. */

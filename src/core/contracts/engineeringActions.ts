@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listOrEmpty, numberOrZero, orNull, stringOrEmpty } from './answerFields.ts';
+import { listOrEmpty, looseNullable, numberOrZero, stringOrEmpty } from './answerFields.ts';
 import { PositionCode } from './enumerations.ts';
 import { lineText, text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
@@ -38,10 +38,10 @@ export const EvsSuggestion = z.object({
   assignments: listOrEmpty(
     z.object({
       hkBd: numberOrZero,
-      evsNumber: orNull(z.number()),
-      cassetteNumber: orNull(CassetteNumber),
-      positionCode: orNull(PositionCode),
-      reserveStatus: orNull(ImportPopSpliceStatus),
+      evsNumber: looseNullable(z.number()),
+      cassetteNumber: looseNullable(CassetteNumber),
+      positionCode: looseNullable(PositionCode),
+      reserveStatus: looseNullable(ImportPopSpliceStatus),
     }),
   ),
   note: stringOrEmpty,

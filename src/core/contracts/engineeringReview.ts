@@ -1,5 +1,12 @@
 import { z } from 'zod';
-import { flagOrFalse, listOrEmpty, maybe, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
+import {
+  flagOrFalse,
+  listOrEmpty,
+  looseOptional,
+  numberOrZero,
+  partOrEmpty,
+  stringOrEmpty,
+} from './answerFields.ts';
 import { EngineeringWorkspace } from './engineeringWorkspace.ts';
 import { ImportSession } from './projectImports.ts';
 
@@ -44,26 +51,26 @@ export const EngineeringGroup = z.object({
   descriptionKey: stringOrEmpty,
   descriptionParams: textValues.catch({}),
   cause: stringOrEmpty,
-  causeKey: maybe(z.string()),
-  causeParams: maybe(textValues),
+  causeKey: looseOptional(z.string()),
+  causeParams: looseOptional(textValues),
   objectRef: partOrEmpty({
     kind: stringOrEmpty,
     id: stringOrEmpty,
     label: stringOrEmpty,
-    address: maybe(z.string()),
+    address: looseOptional(z.string()),
   }),
   affectedConnectionsCount: numberOrZero,
   relatedObjects: listOrEmpty(z.object({ id: stringOrEmpty, role: stringOrEmpty, label: stringOrEmpty })),
   dependsOnGroupIds: listOrEmpty(stringOrEmpty),
-  deferred: maybe(z.object({ reason: stringOrEmpty })),
+  deferred: looseOptional(z.object({ reason: stringOrEmpty })),
   allowedActions: listOrEmpty(stringOrEmpty),
   allowedEditor: AllowedEditor.catch('INFO_ONLY'),
-  editorTargetId: maybe(z.string()),
+  editorTargetId: looseOptional(z.string()),
   childIssues: listOrEmpty(
     z.object({
       objectLabel: stringOrEmpty,
-      messageKey: maybe(z.string()),
-      messageParams: maybe(textValues),
+      messageKey: looseOptional(z.string()),
+      messageParams: looseOptional(textValues),
       message: stringOrEmpty,
     }),
   ),
@@ -86,7 +93,7 @@ export const EngineeringHistoryEntry = z.object({
   version: numberOrZero,
   previousErrorCount: numberOrZero,
   nextErrorCount: numberOrZero,
-  actorName: maybe(z.string()),
+  actorName: looseOptional(z.string()),
 });
 export type EngineeringHistoryEntry = Readonly<z.infer<typeof EngineeringHistoryEntry>>;
 
@@ -95,11 +102,11 @@ export const EngineeringReview = z.object({
   version: numberOrZero,
   modelHash: z.string(),
   projectName: stringOrEmpty,
-  locality: maybe(z.string()),
+  locality: looseOptional(z.string()),
   /** Nothing blocks it any more. */
   canApply: flagOrFalse,
   canUndo: flagOrFalse,
-  lastUndoSummary: maybe(z.string()),
+  lastUndoSummary: looseOptional(z.string()),
   metrics: partOrEmpty({
     objectsCount: numberOrZero,
     cablesCount: numberOrZero,

@@ -2,9 +2,9 @@ import { z } from 'zod';
 import {
   flagOrFalse,
   listOrEmpty,
-  maybe,
+  looseNullable,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -34,7 +34,7 @@ export type EngineeringPop = Readonly<z.infer<typeof EngineeringPop>>;
 const endType = stringOrEmpty;
 
 /** As the source has it, which may be in words. */
-const measure = orNull(z.number().or(z.string()));
+const measure = looseNullable(z.number().or(z.string()));
 
 export const EngineeringCable = z.object({
   id: stringOrEmpty,
@@ -63,12 +63,12 @@ export const EngineeringCable = z.object({
   designLengthMeters: measure,
   note: stringOrEmpty,
   /** Before the last change of the route. */
-  previousRouteLabel: maybe(z.string()),
+  previousRouteLabel: looseOptional(z.string()),
   engineeringWarnings: listOrEmpty(stringOrEmpty),
   bdAssignments: listOrEmpty(
     z.object({
       bd: numberOrZero,
-      hkBd: orNull(z.number()),
+      hkBd: looseNullable(z.number()),
       targetKvzLabel: stringOrEmpty,
       reviewStatus: stringOrEmpty,
     }),
@@ -80,9 +80,9 @@ export const MuffeSpliceRow = z.object({
   /** In the sheet of splices. */
   row: numberOrZero,
   incomingCableId: stringOrEmpty,
-  incomingHkBd: orNull(z.number()),
+  incomingHkBd: looseNullable(z.number()),
   outgoingCableId: stringOrEmpty,
-  outgoingBd: orNull(z.number()),
+  outgoingBd: looseNullable(z.number()),
   /** `SPLICE`, `TRANSIT` or `RESERVE`. */
   spliceType: stringOrEmpty,
   /** Anything but `CONFIRMED` waits for a review. */
@@ -110,7 +110,7 @@ export const EngineeringMuffe = z.object({
   /** The cables that begin or end at it. */
   connectedCableIds: listOrEmpty(stringOrEmpty),
   spliceRows: listOrEmpty(MuffeSpliceRow),
-  unallocatedTubes: maybe(listOrEmpty(UnallocatedTubeSet)),
+  unallocatedTubes: looseOptional(listOrEmpty(UnallocatedTubeSet)),
 });
 export type EngineeringMuffe = Readonly<z.infer<typeof EngineeringMuffe>>;
 
@@ -127,7 +127,7 @@ export const EngineeringEvsSlot = z.object({
   rezizEnd: numberOrZero,
   occupied: flagOrFalse,
   occupiedByCableLabel: stringOrEmpty,
-  occupiedByHkBd: orNull(z.number()),
+  occupiedByHkBd: looseNullable(z.number()),
   /** How many assignments claim it. */
   conflictCount: numberOrZero,
   unavailableReason: stringOrEmpty,
@@ -137,7 +137,7 @@ export type EngineeringEvsSlot = Readonly<z.infer<typeof EngineeringEvsSlot>>;
 export const EngineeringEvsUnit = z.object({
   id: stringOrEmpty,
   evsNumber: numberOrZero,
-  panelNumber: orNull(z.number()),
+  panelNumber: looseNullable(z.number()),
   freeSlots: numberOrZero,
   slots: listOrEmpty(EngineeringEvsSlot),
 });
@@ -145,9 +145,9 @@ export type EngineeringEvsUnit = Readonly<z.infer<typeof EngineeringEvsUnit>>;
 
 export const EvsDistributionRow = z.object({
   hkBd: numberOrZero,
-  evsNumber: orNull(z.number()),
-  cassetteNumber: orNull(z.number()),
-  positionCode: orNull(PositionCode),
+  evsNumber: looseNullable(z.number()),
+  cassetteNumber: looseNullable(z.number()),
+  positionCode: looseNullable(PositionCode),
   /** Anything but `RESERVE` means active. */
   reserveStatus: stringOrEmpty,
   downstreamRoute: stringOrEmpty,
@@ -184,7 +184,7 @@ export const EngineeringReserve = z.object({
   objectLabel: stringOrEmpty,
   cableLabel: stringOrEmpty,
   cableId: stringOrEmpty,
-  tubeNumber: orNull(z.number()),
+  tubeNumber: looseNullable(z.number()),
   kvzLabel: stringOrEmpty,
   note: stringOrEmpty,
   reviewStatus: stringOrEmpty,

@@ -1,32 +1,32 @@
 import { z } from 'zod';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 
 // Selects and filters list the values in this order.
 
-export const ProjectStatus = madeOnUse(() => z.enum(['ACTIVE', 'ARCHIVED']));
+export const ProjectStatus = lazySchema(() => z.enum(['ACTIVE', 'ARCHIVED']));
 export type ProjectStatus = z.infer<typeof ProjectStatus>;
 
-export const ConstructionStatus = madeOnUse(() =>
+export const ConstructionStatus = lazySchema(() =>
   z.enum(['NOT_STARTED', 'IN_PROGRESS', 'COMPLETED', 'COMPLETED_WITH_ISSUES']),
 );
 export type ConstructionStatus = z.infer<typeof ConstructionStatus>;
 
-export const KvzChecklistCode = madeOnUse(() =>
+export const KvzChecklistCode = lazySchema(() =>
   z.enum(['PIPES', 'GAS_STOPS', 'CABLE', 'CASSETTES', 'END_CAPS', 'CABLE_PREPARATION']),
 );
 export type KvzChecklistCode = z.infer<typeof KvzChecklistCode>;
 
 /** The items a crew ticks: cassettes are counted instead. */
-export const OfflineKvzChecklistCode = madeOnUse(() => KvzChecklistCode.exclude(['CASSETTES']));
+export const OfflineKvzChecklistCode = lazySchema(() => KvzChecklistCode.exclude(['CASSETTES']));
 export type OfflineKvzChecklistCode = z.infer<typeof OfflineKvzChecklistCode>;
 
-export const MuffeChecklistCode = madeOnUse(() => z.enum(['ENCLOSURE', 'CABLE']));
+export const MuffeChecklistCode = lazySchema(() => z.enum(['ENCLOSURE', 'CABLE']));
 export type MuffeChecklistCode = z.infer<typeof MuffeChecklistCode>;
 
-export const KvzIssueCode = madeOnUse(() => z.enum(['CABLE_LENGTH_MISSING', 'CABLE_LABEL_MISSING']));
+export const KvzIssueCode = lazySchema(() => z.enum(['CABLE_LENGTH_MISSING', 'CABLE_LABEL_MISSING']));
 export type KvzIssueCode = z.infer<typeof KvzIssueCode>;
 
-export const CableIssueCode = madeOnUse(() =>
+export const CableIssueCode = lazySchema(() =>
   z.enum(['CABLE_LENGTH_MISSING', 'CABLE_LABEL_MISSING', 'CABLE_MARKER_ERROR']),
 );
 export type CableIssueCode = z.infer<typeof CableIssueCode>;
@@ -46,51 +46,51 @@ export const COLOR_CODES = [
   'ORANGE',
   'PINK',
 ] as const;
-export const ColorCode = madeOnUse(() => z.enum(COLOR_CODES));
+export const ColorCode = lazySchema(() => z.enum(COLOR_CODES));
 export type ColorCode = z.infer<typeof ColorCode>;
 
-export const CableOrigin = madeOnUse(() => z.enum(['UNKNOWN', 'POP', 'DISTRIBUTION']));
+export const CableOrigin = lazySchema(() => z.enum(['UNKNOWN', 'POP', 'DISTRIBUTION']));
 export type CableOrigin = z.infer<typeof CableOrigin>;
 
-export const CableSide = madeOnUse(() => z.enum(['A', 'B']));
+export const CableSide = lazySchema(() => z.enum(['A', 'B']));
 export type CableSide = z.infer<typeof CableSide>;
 
-export const EndpointType = madeOnUse(() => z.enum(['MUFFE', 'KVZ', 'POP']));
+export const EndpointType = lazySchema(() => z.enum(['MUFFE', 'KVZ', 'POP']));
 export type EndpointType = z.infer<typeof EndpointType>;
 
-export const LocationType = madeOnUse(() => z.enum(['SCHACHT', 'KVZ', 'POP']));
+export const LocationType = lazySchema(() => z.enum(['SCHACHT', 'KVZ', 'POP']));
 export type LocationType = z.infer<typeof LocationType>;
 
-export const ConnectionType = madeOnUse(() =>
+export const ConnectionType = lazySchema(() =>
   z.enum(['MUFFE_TO_KVZ', 'MUFFE_TO_MUFFE', 'MUFFE_TO_POP', 'POP_TO_KVZ', 'KVZ_TO_KVZ']),
 );
 export type ConnectionType = z.infer<typeof ConnectionType>;
 
-export const TubeAllocation = madeOnUse(() => z.enum(['UNASSIGNED', 'RESERVE', 'ASSIGNED']));
+export const TubeAllocation = lazySchema(() => z.enum(['UNASSIGNED', 'RESERVE', 'ASSIGNED']));
 export type TubeAllocation = z.infer<typeof TubeAllocation>;
 
-export const SplicePlanStatus = madeOnUse(() => z.enum(['DRAFT', 'APPROVED', 'SUPERSEDED']));
+export const SplicePlanStatus = lazySchema(() => z.enum(['DRAFT', 'APPROVED', 'SUPERSEDED']));
 export type SplicePlanStatus = z.infer<typeof SplicePlanStatus>;
 
-export const PlanCableRole = madeOnUse(() => z.enum(['INCOMING', 'OUTGOING']));
+export const PlanCableRole = lazySchema(() => z.enum(['INCOMING', 'OUTGOING']));
 export type PlanCableRole = z.infer<typeof PlanCableRole>;
 
-export const CompletionSource = madeOnUse(() => z.enum(['WORKER', 'CARRIED']));
+export const CompletionSource = lazySchema(() => z.enum(['WORKER', 'CARRIED']));
 export type CompletionSource = z.infer<typeof CompletionSource>;
 
-export const PopSpliceStatus = madeOnUse(() =>
+export const PopSpliceStatus = lazySchema(() =>
   z.enum(['COMPLETED', 'IN_PROGRESS', 'NOT_STARTED', 'NOT_APPROVED']),
 );
 export type PopSpliceStatus = z.infer<typeof PopSpliceStatus>;
 
-export const PopPhysicalType = madeOnUse(() => z.enum(['POP', 'MFG']));
+export const PopPhysicalType = lazySchema(() => z.enum(['POP', 'MFG']));
 export type PopPhysicalType = z.infer<typeof PopPhysicalType>;
 
 /** The two halves of an EVS cassette: A holds fibres 1 to 12, B 13 to 24. */
-export const PositionCode = madeOnUse(() => z.enum(['A', 'B']));
+export const PositionCode = lazySchema(() => z.enum(['A', 'B']));
 export type PositionCode = z.infer<typeof PositionCode>;
 
-export const SplicingSource = madeOnUse(() => z.enum(['PLAN', 'LEGACY']));
+export const SplicingSource = lazySchema(() => z.enum(['PLAN', 'LEGACY']));
 export type SplicingSource = z.infer<typeof SplicingSource>;
 
 export const ENTITY_KINDS = [

@@ -1,22 +1,22 @@
 import { z } from 'zod';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 import { toPlainLine } from './toPlainText.ts';
 
 /** A change counter: every write sends back the one it read, so that nobody overwrites what he hasn't seen. */
-export const Version = madeOnUse(() => z.int().min(0));
+export const Version = lazySchema(() => z.int().min(0));
 export type Version = z.infer<typeof Version>;
 
 /** A body that only names the state it is based on: of a removal, or of work that begins. */
-export const VersionInput = madeOnUse(() => z.strictObject({ version: Version }));
+export const VersionInput = lazySchema(() => z.strictObject({ version: Version }));
 export type VersionInput = z.infer<typeof VersionInput>;
 
 export const uuid = z.guid();
 
 /** The cabinet or the POP that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
-export const reachedPoint = madeOnUse(() => uuid.nullish());
+export const reachedPoint = lazySchema(() => uuid.nullish());
 
 /** Somebody named beside a change: who ticked, wrote, confirmed. */
-export const UserRef = madeOnUse(() => z.object({ id: uuid, name: z.string() }));
+export const UserRef = lazySchema(() => z.object({ id: uuid, name: z.string() }));
 export type UserRef = z.infer<typeof UserRef>;
 
 /**
@@ -41,13 +41,13 @@ function hasLength(shortest: number, longest: number) {
 }
 
 /** A note or a description in a request body. */
-export const note = madeOnUse(() => trimmedText(0, 4000).nullable());
+export const note = lazySchema(() => trimmedText(0, 4000).nullable());
 
-export const latitude = madeOnUse(() => z.number().min(-90).max(90));
-export const longitude = madeOnUse(() => z.number().min(-180).max(180));
+export const latitude = lazySchema(() => z.number().min(-90).max(90));
+export const longitude = lazySchema(() => z.number().min(-180).max(180));
 
 /** The metre printed on a cable's sheath, to the micrometre. */
-export const metreMarker = madeOnUse(() =>
+export const metreMarker = lazySchema(() =>
   z
     .number()
     .min(0)
@@ -56,7 +56,7 @@ export const metreMarker = madeOnUse(() =>
 );
 
 /** A moment in UTC with its seconds; no offset. */
-export const utcTimestamp = madeOnUse(() => z.iso.datetime().regex(/:\d\d:\d\d(\.\d+)?Z$/));
+export const utcTimestamp = lazySchema(() => z.iso.datetime().regex(/:\d\d:\d\d(\.\d+)?Z$/));
 
 /** One page of a list; `total` counts the whole list. */
 export function pageOf<Item extends z.ZodType>(item: Item) {

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { uuid } from './fields.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 
 // Apart from the closures' other records, which the application's start would have to read with it.
 /** Where the fibres of one house leave a house distribution. */
-export const HouseDrop = madeOnUse(() =>
+export const HouseDrop = lazySchema(() =>
   z.object({
     id: uuid,
     sourceCable: z.string(),

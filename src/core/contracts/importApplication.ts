@@ -4,7 +4,7 @@ import {
   anything,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullish,
   numberOrZero,
   partOrEmpty,
   shownPageOf,
@@ -90,14 +90,14 @@ const action = z.enum(APPLICATION_ACTIONS);
 const shownKind = anyCode<ApplicationKind>();
 const shownAction = anyCode<ApplicationAction>().catch('CONFLICT');
 const source = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
-const words = maybeNull(z.string());
+const words = looseNullish(z.string());
 
 /** An object or a connection on its way into the project. */
 export const ApplicationItem = z.object({
   id: z.string(),
   objectType: shownKind,
   /** Of the existing object, where that is of another kind. */
-  targetType: maybeNull(shownKind),
+  targetType: looseNullish(shownKind),
   fields: FieldValues.catch({}),
   /** What was recognised. */
   original: FieldValues.catch({}),
@@ -133,7 +133,7 @@ export const ImportApplication = shownPageOf(ApplicationItem).extend({
     status: state,
     appliedAt: words,
     /** As in "created:Kvz". */
-    result: maybeNull(z.object({ counts: z.record(z.string(), numberOrZero).catch({}) })),
+    result: looseNullish(z.object({ counts: z.record(z.string(), numberOrZero).catch({}) })),
   }),
   selectedCount: numberOrZero,
   blocked: numberOrZero,
@@ -212,7 +212,9 @@ export const PastApplication = z.object({
       code: stringOrEmpty,
     }),
   ),
-  previewSnapshot: maybeNull(z.object({ document: maybeNull(z.object({ title: words, label: words })) })),
+  previewSnapshot: looseNullish(
+    z.object({ document: looseNullish(z.object({ title: words, label: words })) }),
+  ),
 });
 export type PastApplication = z.infer<typeof PastApplication>;
 export const PastApplicationPage = shownPageOf(PastApplication);

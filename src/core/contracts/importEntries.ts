@@ -4,9 +4,9 @@ import {
   anything,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -129,7 +129,7 @@ const RecognitionMeta = z.object({
   /** Identities that other entries claim, too. */
   duplicateKeys: listOrEmpty(z.unknown()),
   /** How it was before somebody edited it. */
-  priorDifference: maybeNull(z.object({ previousFields: FieldValues.catch({}) })),
+  priorDifference: looseNullish(z.object({ previousFields: FieldValues.catch({}) })),
 });
 
 /** An object as a document proposes it. */
@@ -141,16 +141,16 @@ export const ImportEntry = z.object({
   status: anyCode<ImportEntryState>().catch('NEW'),
   proposedAction: anyCode<ProposedAction>().catch('CREATE'),
   /** The object that it points to. */
-  existingOrigin: maybeNull(z.object({ objectId: z.string() })),
+  existingOrigin: looseNullish(z.object({ objectId: z.string() })),
   regions: listOrEmpty(SourceRegion),
   version: numberOrZero,
-  recognitionMeta: maybeNull(RecognitionMeta),
+  recognitionMeta: looseNullish(RecognitionMeta),
 });
 export type ImportEntry = z.infer<typeof ImportEntry>;
 export const ImportEntryPage = shownPageOf(ImportEntry);
 
 /** All entries of a document belong to its one draft. */
-export const ImportDraftAnswer = z.object({ revision: orNull(z.object({ id: z.string() })) });
+export const ImportDraftAnswer = z.object({ revision: looseNullable(z.object({ id: z.string() })) });
 
 export const EntryComparison = z.object({
   /** As it stands now, with the version that the comparison gave it. */
@@ -166,7 +166,7 @@ export const EntryComparison = z.object({
         id: z.string(),
         label: stringOrEmpty,
         manualCorrection: flagOrFalse,
-        correction: maybeNull(z.object({ reason: stringOrEmpty })),
+        correction: looseNullish(z.object({ reason: stringOrEmpty })),
         sourceDocuments: listOrEmpty(
           z.object({
             id: stringOrEmpty,

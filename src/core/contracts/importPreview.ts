@@ -3,10 +3,10 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownName,
   stringOrEmpty,
@@ -22,8 +22,8 @@ import { shownRectangle } from './sourceRegions.ts';
 
 /** The import's project as its screens show it: the records with what the service computes for their display. */
 
-const color = orNull(anyCode<ColorCode>());
-const label = orNull(z.string());
+const color = looseNullable(anyCode<ColorCode>());
+const label = looseNullable(z.string());
 const role = anyCode<MuffeRole>().catch('BRANCHING');
 
 /** On a page of the source PDF, in points unless it says otherwise. */
@@ -34,8 +34,8 @@ export const ShownRegion = z.object({
 
 /** Where a record stands in the source PDF; absent or null when the source is a workbook. */
 const pageSource = {
-  sourcePage: maybeNull(z.number()),
-  sourceRegion: maybeNull(ShownRegion),
+  sourcePage: looseNullish(z.number()),
+  sourceRegion: looseNullish(ShownRegion),
 };
 const PageSource = z.object(pageSource);
 export type PageSource = Readonly<z.infer<typeof PageSource>>;
@@ -81,10 +81,10 @@ export const PreviewSlot = z.object({
   rezizRangeInCassette: anyCode<RezizRangeInCassette>().catch('1–12'),
   occupied: flagOrFalse,
   /** These describe an occupied one. */
-  cableDesignation: maybe(z.string()),
-  tubeNumber: maybe(z.number()),
-  isReserveDownstream: maybe(z.boolean()),
-  downstreamLabel: maybeNull(z.string()),
+  cableDesignation: looseOptional(z.string()),
+  tubeNumber: looseOptional(z.number()),
+  isReserveDownstream: looseOptional(z.boolean()),
+  downstreamLabel: looseNullish(z.string()),
 });
 export type PreviewSlot = Readonly<z.infer<typeof PreviewSlot>>;
 
@@ -137,7 +137,7 @@ export const PreviewMuffeAssignment = z.object({
   targetKind: z.enum(['TUBE', 'HOUSE_DROP']).catch('TUBE'),
   sourceTube: numberOrZero,
   targetCableKey: label,
-  targetTube: orNull(z.number()),
+  targetTube: looseNullable(z.number()),
   targetLabel: label,
   houseDropDescription: label,
   isTransit: flagOrFalse,
@@ -153,7 +153,7 @@ export const PreviewReserve = z.object({
   key: stringOrEmpty,
   tube: numberOrZero,
   reserveStatus: ReserveStatus.catch('STANDARD_RESERVE'),
-  referenceEvsNumber: orNull(z.number()),
+  referenceEvsNumber: looseNullable(z.number()),
   note: label,
   cableDesignation: shownName,
   cableColor: color,

@@ -2,9 +2,9 @@ import { z } from 'zod';
 import {
   flagOrFalse,
   listOrEmpty,
-  maybe,
+  looseNullable,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -96,11 +96,11 @@ export type ImportPopSpliceStatus = z.infer<typeof ImportPopSpliceStatus>;
 export const UniversalConflict = z.object({
   conflictId: z.string(),
   objectLabel: stringOrEmpty,
-  address: maybe(z.string()),
+  address: looseOptional(z.string()),
   category: stringOrEmpty,
-  deferred: maybe(z.object({ reason: stringOrEmpty })),
-  cableLabel: maybe(z.string()),
-  cableId: maybe(z.string()),
+  deferred: looseOptional(z.object({ reason: stringOrEmpty })),
+  cableLabel: looseOptional(z.string()),
+  cableId: looseOptional(z.string()),
   /** Numbers of HK-Bd. */
   tubes: listOrEmpty(numberOrZero),
   originalValue: stringOrEmpty,
@@ -111,13 +111,13 @@ export const UniversalConflict = z.object({
     z.object({
       sheet: stringOrEmpty,
       row: numberOrZero,
-      column: maybe(z.string()),
+      column: looseOptional(z.string()),
       currentValue: stringOrEmpty,
     }),
   ),
   /** Of `DecisionKind`. */
   allowedActions: listOrEmpty(stringOrEmpty),
-  suggestedReserveStatus: orNull(ImportPopSpliceStatus),
+  suggestedReserveStatus: looseNullable(ImportPopSpliceStatus),
 });
 export type UniversalConflict = Readonly<z.infer<typeof UniversalConflict>>;
 
@@ -131,8 +131,8 @@ export const FreeEvsSlot = z.object({
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
   /** The cables that it belongs to by the documents. */
-  occupiedByCableIds: maybe(listOrEmpty(stringOrEmpty)),
-  occupiedByCables: maybe(listOrEmpty(stringOrEmpty)),
+  occupiedByCableIds: looseOptional(listOrEmpty(stringOrEmpty)),
+  occupiedByCables: looseOptional(listOrEmpty(stringOrEmpty)),
 });
 export type FreeEvsSlot = Readonly<z.infer<typeof FreeEvsSlot>>;
 
@@ -149,7 +149,7 @@ export const DetectedPop = z.object({
   id: stringOrEmpty,
   number: stringOrEmpty,
   physicalType: ImportPhysicalType.catch('POP'),
-  address: maybe(z.string()),
+  address: looseOptional(z.string()),
 });
 export type DetectedPop = Readonly<z.infer<typeof DetectedPop>>;
 
@@ -158,8 +158,8 @@ export const ConflictSet = z.object({
   /** The workbook names more than one POP, which a project can't have. */
   multiPopBlocked: flagOrFalse,
   detectedPops: listOrEmpty(DetectedPop),
-  singlePopLabel: maybe(z.string()),
-  singlePopId: maybe(z.string()),
+  singlePopLabel: looseOptional(z.string()),
+  singlePopId: looseOptional(z.string()),
   summary: partOrEmpty({ totalConflicts: numberOrZero, freeEvsSlotCount: numberOrZero }),
   conflicts: listOrEmpty(UniversalConflict),
   freeEvsSlots: listOrEmpty(FreeEvsSlot),
@@ -236,24 +236,24 @@ export type ConflictAnswer = Readonly<z.infer<typeof ConflictAnswer>>;
 export const RevisionHistoryEntry = z.object({
   id: stringOrEmpty,
   /** A `DecisionKind`. */
-  actionKind: maybe(z.string()),
+  actionKind: looseOptional(z.string()),
   /** Told where there is no `actionKind`. */
   action: stringOrEmpty,
-  verificationLevel: maybe(z.string()),
-  objectLabel: maybe(z.string()),
-  actor: maybe(z.object({ name: stringOrEmpty, login: stringOrEmpty })),
+  verificationLevel: looseOptional(z.string()),
+  objectLabel: looseOptional(z.string()),
+  actor: looseOptional(z.object({ name: stringOrEmpty, login: stringOrEmpty })),
   createdAt: stringOrEmpty,
-  reason: maybe(z.string()),
+  reason: looseOptional(z.string()),
   changes: listOrEmpty(
     z.object({
-      sheet: maybe(z.string()),
-      row: maybe(z.number()),
-      field: maybe(z.string()),
+      sheet: looseOptional(z.string()),
+      row: looseOptional(z.number()),
+      field: looseOptional(z.string()),
       oldValue: stringOrEmpty,
       newValue: stringOrEmpty,
     }),
   ),
-  revalidationResult: maybe(z.object({ previousErrorCount: numberOrZero, errorCount: numberOrZero })),
+  revalidationResult: looseOptional(z.object({ previousErrorCount: numberOrZero, errorCount: numberOrZero })),
 });
 export type RevisionHistoryEntry = Readonly<z.infer<typeof RevisionHistoryEntry>>;
 

@@ -1,11 +1,11 @@
 import { z } from 'zod';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 import type { OfflinePackage } from './offlinePackage.ts';
 import { tryAnswer } from './readAnswer.ts';
 
-const identified = madeOnUse(() => z.object({ id: z.string() }));
-const identifiedRecords = madeOnUse(() => z.array(identified).nullish());
-const storablePackage = madeOnUse(() =>
+const identified = lazySchema(() => z.object({ id: z.string() }));
+const identifiedRecords = lazySchema(() => z.array(identified).nullish());
+const storablePackage = lazySchema(() =>
   z.object({
     schemaVersion: z.literal(1),
     user: identified,

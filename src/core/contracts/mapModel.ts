@@ -3,9 +3,9 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   stringOrEmpty,
 } from './answerFields.ts';
 import type { PopPhysicalType, ProjectStatus } from './enumerations.ts';
@@ -17,8 +17,8 @@ const common = {
   coordTargetId: z.string(),
   label: stringOrEmpty,
   address: stringOrEmpty,
-  latitude: orNull(z.number()),
-  longitude: orNull(z.number()),
+  latitude: looseNullable(z.number()),
+  longitude: looseNullable(z.number()),
   status: stringOrEmpty,
   /** Of the record that holds the coordinates. */
   version: Version,
@@ -47,8 +47,8 @@ const MapMuffe = z.object({
   kind: z.literal('Muffe'),
   coordKind: z.literal('Schacht'),
   designation: stringOrEmpty,
-  schachtId: maybeNull(z.string()),
-  schachtNumber: maybeNull(z.string()),
+  schachtId: looseNullish(z.string()),
+  schachtNumber: looseNullish(z.string()),
   schachtVersion: numberOrZero,
 });
 
@@ -57,8 +57,8 @@ const MapKvz = z.object({
   kind: z.literal('Kvz'),
   coordKind: z.literal('Kvz'),
   number: stringOrEmpty,
-  plannedCassettes: maybeNull(z.number()),
-  installedCassettes: maybeNull(z.number()),
+  plannedCassettes: looseNullish(z.number()),
+  installedCassettes: looseNullish(z.number()),
 });
 
 export const MapObject = z.discriminatedUnion('kind', [MapPop, MapMuffe, MapKvz]);
@@ -106,7 +106,7 @@ export const GeocodeResult = z.object({
         kind: stringOrEmpty,
         id: stringOrEmpty,
         label: stringOrEmpty,
-        address: maybeNull(z.string()),
+        address: looseNullish(z.string()),
         reason: stringOrEmpty,
       }),
     )

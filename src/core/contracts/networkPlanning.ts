@@ -3,10 +3,10 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -53,22 +53,22 @@ const muffePlace = {
 export const ListedMuffe = z.object({ id: uuid, ...muffePlace });
 export type ListedMuffe = z.infer<typeof ListedMuffe>;
 
-const popPlace = { designation: stringOrEmpty, address: orNull(z.string()) };
+const popPlace = { designation: stringOrEmpty, address: looseNullable(z.string()) };
 export const ListedPop = z.object({ id: uuid, ...popPlace });
 export type ListedPop = z.infer<typeof ListedPop>;
 
 /** How a cable looks, and what people call it. */
 const cableLook = {
   id: uuid,
-  cableDesignation: orNull(z.string()),
-  cableColor: maybeNull(anyCode<ColorCode>()),
-  rezizCount: orNull(z.number()),
+  cableDesignation: looseNullable(z.string()),
+  cableColor: looseNullish(anyCode<ColorCode>()),
+  rezizCount: looseNullable(z.number()),
 };
 
 /** Their order tells the sides where nothing else does. */
 const cableEnds = listOrEmpty(
   z.object({
-    side: maybe(CableSide),
+    side: looseOptional(CableSide),
     endpoint: z.object({ id: uuid, type: EndpointType, label: stringOrEmpty, address: stringOrEmpty }),
   }),
 ).transform((ends) => ends.map((end, index) => ({ ...end, side: end.side ?? (index === 0 ? 'A' : 'B') })));
@@ -78,17 +78,17 @@ export const PlanningCable = z.object({
   ...cableLook,
   version: Version,
   lineIdentifier: stringOrEmpty,
-  fibersPerTube: orNull(z.number()),
-  tubeCount: orNull(z.number()),
+  fibersPerTube: looseNullable(z.number()),
+  tubeCount: looseNullable(z.number()),
   ends: cableEnds,
-  kvzId: orNull(uuid),
-  muffeAId: orNull(uuid),
-  muffeBId: orNull(uuid),
-  popId: orNull(uuid),
+  kvzId: looseNullable(uuid),
+  muffeAId: looseNullable(uuid),
+  muffeBId: looseNullable(uuid),
+  popId: looseNullable(uuid),
   kvzPlanConfigured: flagOrFalse,
   /** The tubes in use at the cabinet's end, by their numbers. */
   kvzActiveGroups: listOrEmpty(z.int()),
-  kvzPlanVersion: maybe(Version),
+  kvzPlanVersion: looseOptional(Version),
 });
 export type PlanningCable = z.infer<typeof PlanningCable>;
 
@@ -230,7 +230,7 @@ const placement = { sourceTubeId: uuid, group: z.number(), ...NumberedEvsPositio
 export const PlacementPreview = z.object({
   items: z.array(z.object(placement)),
   reserveTubeIds: z.array(uuid),
-  token: maybe(z.string()),
+  token: looseOptional(z.string()),
 });
 export type PlacementPreview = z.infer<typeof PlacementPreview>;
 

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { maybe, stringOrEmpty } from './answerFields.ts';
+import { looseOptional, stringOrEmpty } from './answerFields.ts';
 import { ENTITY_KINDS } from './enumerations.ts';
 import { listOf, uuid } from './fields.ts';
 
@@ -33,4 +33,4 @@ export const ObjectSources = z.object({
 export type ObjectSources = z.infer<typeof ObjectSources>;
 
 /** By object id. */
-export const ObjectSourcesAnswer = z.object({ items: z.record(z.string(), maybe(ObjectSources)) });
+export const ObjectSourcesAnswer = z.object({ items: z.record(z.string(), looseOptional(ObjectSources)) });

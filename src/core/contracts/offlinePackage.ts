@@ -3,7 +3,7 @@ import { anyCode } from './answerFields.ts';
 import { type ColorCode, type ConstructionStatus, PopPhysicalType } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 import { PhotoCaption, PhotoPolicy } from './photos.ts';
 import { Project } from './projects.ts';
 import { Schacht } from './schacht.ts';
@@ -18,9 +18,9 @@ import {
 } from './work.ts';
 
 /** A decimal that comes as a number or, to stay exact, as text. */
-const decimal = madeOnUse(() => z.union([z.number(), z.string()]));
+const decimal = lazySchema(() => z.union([z.number(), z.string()]));
 
-export const PackageChecklistEntry = madeOnUse(() =>
+export const PackageChecklistEntry = lazySchema(() =>
   z.object({
     id: uuid.optional(),
     /** A closure's entry tells its code here, a cabinet's in `item`. */
@@ -38,7 +38,7 @@ export const PackageChecklistEntry = madeOnUse(() =>
 export type PackageChecklistEntry = z.infer<typeof PackageChecklistEntry>;
 
 /** A direction of a closure. */
-export const PackageDirection = madeOnUse(() =>
+export const PackageDirection = lazySchema(() =>
   z.object({
     id: uuid,
     connectionId: uuid.nullish(),
@@ -53,7 +53,7 @@ export const PackageDirection = madeOnUse(() =>
 export type PackageDirection = z.infer<typeof PackageDirection>;
 
 /** What the approved splice plan leaves beside its splices. */
-export const FieldPlan = madeOnUse(() =>
+export const FieldPlan = lazySchema(() =>
   z.object({
     reserves: z.array(
       z.object({
@@ -72,7 +72,7 @@ export const FieldPlan = madeOnUse(() =>
 export type FieldPlan = z.infer<typeof FieldPlan>;
 
 /** An object in detail. Which members there are depends on its kind. */
-export const SnapshotData = madeOnUse(() =>
+export const SnapshotData = lazySchema(() =>
   z.object({
     status: anyCode<ConstructionStatus>().optional(),
     version: Version.optional(),
@@ -108,7 +108,7 @@ export const SnapshotData = madeOnUse(() =>
 );
 export type SnapshotData = z.infer<typeof SnapshotData>;
 
-export const ObjectSnapshot = madeOnUse(() =>
+export const ObjectSnapshot = lazySchema(() =>
   z.object({
     /** The object's. */
     id: uuid,
@@ -121,7 +121,7 @@ export const ObjectSnapshot = madeOnUse(() =>
 );
 export type ObjectSnapshot = z.infer<typeof ObjectSnapshot>;
 
-export const PackageCableEnd = madeOnUse(() =>
+export const PackageCableEnd = lazySchema(() =>
   z.object({
     id: uuid,
     side: z.string(),
@@ -136,7 +136,7 @@ export const PackageCableEnd = madeOnUse(() =>
 );
 export type PackageCableEnd = z.infer<typeof PackageCableEnd>;
 
-export const PackageCable = madeOnUse(() =>
+export const PackageCable = lazySchema(() =>
   z.object({
     id: uuid,
     label: z.string().nullish(),
@@ -162,7 +162,7 @@ export const PackageCable = madeOnUse(() =>
 );
 export type PackageCable = z.infer<typeof PackageCable>;
 
-export const PackageDrum = madeOnUse(() =>
+export const PackageDrum = lazySchema(() =>
   z.object({
     id: uuid,
     drumNumber: z.string(),
@@ -174,12 +174,12 @@ export const PackageDrum = madeOnUse(() =>
 export type PackageDrum = z.infer<typeof PackageDrum>;
 
 /** Whoever lists its splices tells of one that can't be read. */
-export const PackageObject = madeOnUse(() =>
+export const PackageObject = lazySchema(() =>
   WorkObject.extend({ assignments: z.array(WorkAssignment).optional() }),
 );
 
 /** A project's work objects in detail: the remaining work that is read online, and the core of a package. */
-export const WorkPackage = madeOnUse(() =>
+export const WorkPackage = lazySchema(() =>
   z.object({
     user: z.object({ id: uuid, name: z.string().optional() }),
     project: Project.partial().extend({ id: uuid }),
@@ -192,7 +192,7 @@ export const WorkPackage = madeOnUse(() =>
 export type WorkPackage = z.infer<typeof WorkPackage>;
 
 /** A project, or some of its objects, as field work needs it without a network. */
-export const OfflinePackage = madeOnUse(() =>
+export const OfflinePackage = lazySchema(() =>
   WorkPackage.extend({
     schemaVersion: z.literal(1),
     comments: z.array(WorkComment),

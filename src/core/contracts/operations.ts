@@ -1,22 +1,22 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode, OfflineKvzChecklistCode } from './enumerations.ts';
 import { text, trimmedText, utcTimestamp, uuid, Version } from './fields.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 import { PhotoMetadata } from './photos.ts';
 
-export const OperationObjectType = madeOnUse(() =>
+export const OperationObjectType = lazySchema(() =>
   z.enum(['Kvz', 'Muffe', 'Pop', 'CableEnd', 'MuffeCableWork', 'SpliceAssignment']),
 );
 export type OperationObjectType = z.infer<typeof OperationObjectType>;
 
 /** The approved splice plan that an operation carries out, as the offline package names it. */
-export const OperationPlan = madeOnUse(() =>
+export const OperationPlan = lazySchema(() =>
   z.strictObject({ id: uuid, version: Version, signature: text(64, 64) }),
 );
 export type OperationPlan = z.infer<typeof OperationPlan>;
 
 /** What every operation says, whatever it changes. */
-export const OperationEnvelope = madeOnUse(() =>
+export const OperationEnvelope = lazySchema(() =>
   z.strictObject({
     schemaVersion: z.literal(1),
     operationId: uuid,
@@ -33,16 +33,16 @@ export const OperationEnvelope = madeOnUse(() =>
 );
 export type OperationEnvelope = z.infer<typeof OperationEnvelope>;
 
-const metres = madeOnUse(() => z.number().min(0).max(1e9).nullable());
-const cassetteNumber = madeOnUse(() => z.int().min(1).max(10_000));
-const done = madeOnUse(() => z.strictObject({ completed: z.boolean() }));
+const metres = lazySchema(() => z.number().min(0).max(1e9).nullable());
+const cassetteNumber = lazySchema(() => z.int().min(1).max(10_000));
+const done = lazySchema(() => z.strictObject({ completed: z.boolean() }));
 
 // Each is made when it is first used: a start that draws no field work needs none of them.
 const operations = {
-  PHOTO_UPLOAD: madeOnUse(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
-  PHOTO_DELETE: madeOnUse(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
-  KVZ_CHECKLIST: madeOnUse(() => operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode }))),
-  KVZ_CASSETTES: madeOnUse(() =>
+  PHOTO_UPLOAD: lazySchema(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
+  PHOTO_DELETE: lazySchema(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
+  KVZ_CHECKLIST: lazySchema(() => operation('KVZ_CHECKLIST', done.extend({ code: OfflineKvzChecklistCode }))),
+  KVZ_CASSETTES: lazySchema(() =>
     operation(
       'KVZ_CASSETTES',
       z.strictObject({
@@ -52,29 +52,29 @@ const operations = {
     ),
   ),
   /** No longer made, but still found in older queues. */
-  KVZ_READY: madeOnUse(() => operation('KVZ_READY', done)),
-  KVZ_LABEL: madeOnUse(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
-  KVZ_LENGTH: madeOnUse(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
-  CABLE_MARKER: madeOnUse(() =>
+  KVZ_READY: lazySchema(() => operation('KVZ_READY', done)),
+  KVZ_LABEL: lazySchema(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
+  KVZ_LENGTH: lazySchema(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
+  CABLE_MARKER: lazySchema(() =>
     operation(
       'CABLE_MARKER',
       z.strictObject({ marker: metres, physicalLabelInstalled: z.boolean().optional() }),
     ),
   ),
-  MUFFE_CHECKLIST: madeOnUse(() => operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode }))),
-  MUFFE_CASSETTES: madeOnUse(() =>
+  MUFFE_CHECKLIST: lazySchema(() => operation('MUFFE_CHECKLIST', done.extend({ code: MuffeChecklistCode }))),
+  MUFFE_CASSETTES: lazySchema(() =>
     operation(
       'MUFFE_CASSETTES',
       z.strictObject({ installedCassettes: z.literal([6, 12]).nullable() }),
     ).extend({ objectType: z.literal('Muffe') }),
   ),
-  MUFFE_DIRECTION: madeOnUse(() => operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() }))),
-  POP_INSTALLATION: madeOnUse(() => operation('POP_INSTALLATION', done)),
-  SPLICE_START: madeOnUse(() => operation('SPLICE_START', z.strictObject({}))),
-  SPLICE_COMPLETE: madeOnUse(() =>
+  MUFFE_DIRECTION: lazySchema(() => operation('MUFFE_DIRECTION', z.strictObject({ prepared: z.boolean() }))),
+  POP_INSTALLATION: lazySchema(() => operation('POP_INSTALLATION', done)),
+  SPLICE_START: lazySchema(() => operation('SPLICE_START', z.strictObject({}))),
+  SPLICE_COMPLETE: lazySchema(() =>
     operation('SPLICE_COMPLETE', z.strictObject({ completed: z.literal(true) })),
   ),
-  COMMENT: madeOnUse(() =>
+  COMMENT: lazySchema(() =>
     operation(
       'COMMENT',
       z.strictObject({
@@ -87,7 +87,7 @@ const operations = {
     ),
   ),
   /** A ticked item from the queue of an older build. */
-  LEGACY_KVZ_CHECKLIST: madeOnUse(() =>
+  LEGACY_KVZ_CHECKLIST: lazySchema(() =>
     operation(
       'LEGACY_KVZ_CHECKLIST',
       done.extend({ operationId: uuid, kvzId: uuid, code: OfflineKvzChecklistCode, version: Version }),
@@ -96,7 +96,7 @@ const operations = {
 };
 
 /** A marker that also sets or clears the drum the cable was laid from. */
-const drumMarker = madeOnUse(() =>
+const drumMarker = lazySchema(() =>
   operation(
     'CABLE_MARKER',
     z.strictObject({
@@ -128,7 +128,7 @@ export function parseOperationWire(record: unknown): OperationWire {
 }
 
 const schemas: ReadonlyMap<unknown, OperationSchema> = new Map(Object.entries(operations));
-const unknownOperation = madeOnUse(() =>
+const unknownOperation = lazySchema(() =>
   OperationEnvelope.extend({ operationType: z.never(), payload: z.never() }),
 );
 

@@ -2,10 +2,10 @@ import { z } from 'zod';
 import {
   flagOrFalse,
   listOrEmpty,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -19,7 +19,7 @@ export const MeasuredCable = z.object({
   cableId: stringOrEmpty,
   cableName: stringOrEmpty,
   /** None when only its markers changed. */
-  lengthMeters: orNull(z.number()),
+  lengthMeters: looseNullable(z.number()),
 });
 export type MeasuredCable = z.infer<typeof MeasuredCable>;
 
@@ -27,7 +27,7 @@ const openAtCables = {
   cablesMissingLengthCount: numberOrZero,
   cablesMissingLength: listOrEmpty(z.object({ cableName: stringOrEmpty })),
   /** What else keeps the object from being completed, such as a label. */
-  issueCodes: maybe(z.array(z.string())),
+  issueCodes: looseOptional(z.array(z.string())),
 };
 
 const notes = { photosAdded: numberOrZero, commentsAdded: numberOrZero };
@@ -77,7 +77,7 @@ export const ReportedMuffe = z.object({
       }),
     ),
     checklistCompletedInPeriod: codes,
-    installedCassettes: orNull(z.number()),
+    installedCassettes: looseNullable(z.number()),
     cassettesUpdatedInPeriod: flagOrFalse,
     cablesMeasuredInPeriod: listOrEmpty(MeasuredCable),
     ...notes,
@@ -109,9 +109,9 @@ export const ReportedPop = z.object({
     splicesCompletedInPeriod: numberOrZero,
     evsSpliceDetailsInPeriod: listOrEmpty(
       z.object({
-        evsNumber: maybeNull(z.number()),
-        cassetteNumber: maybeNull(z.number()),
-        positionCode: maybeNull(z.string()),
+        evsNumber: looseNullish(z.number()),
+        cassetteNumber: looseNullish(z.number()),
+        positionCode: looseNullish(z.string()),
         sourceCable: stringOrEmpty,
         sourceTube: tubeNumber,
       }),
@@ -124,7 +124,7 @@ export type ReportedPop = z.infer<typeof ReportedPop>;
 
 /** What was done in a project on certain days, and what is left now. */
 export const PeriodReport = z.object({
-  projectName: maybe(z.string()),
+  projectName: looseOptional(z.string()),
   summary: partOrEmpty({
     activeKvzCount: numberOrZero,
     activeMuffeCount: numberOrZero,

@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { KvzChecklistCode, MuffeChecklistCode } from './enumerations.ts';
 import { latitude, lineText, longitude, trimmedText, utcTimestamp, uuid } from './fields.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 
-export const PhotoPolicy = madeOnUse(() =>
+export const PhotoPolicy = lazySchema(() =>
   z.object({
     /** Of a stored photo, its EXIF block included. */
     maxBytes: z.number().positive(),
@@ -32,7 +32,7 @@ export const DEFAULT_PHOTO_POLICY: PhotoPolicy = {
 };
 
 /** What a photo documents. */
-export const PhotoScope = madeOnUse(() =>
+export const PhotoScope = lazySchema(() =>
   z.discriminatedUnion('type', [
     z.strictObject({ type: z.literal('GENERAL') }),
     z.strictObject({ type: z.literal('KVZ_CHECKLIST'), itemId: uuid, code: KvzChecklistCode }),
@@ -45,7 +45,7 @@ export const PhotoScope = madeOnUse(() =>
 export type PhotoScope = z.infer<typeof PhotoScope>;
 
 /** A position that the device measured. */
-export const GpsFix = madeOnUse(() =>
+export const GpsFix = lazySchema(() =>
   z.strictObject({
     latitude,
     longitude,
@@ -58,7 +58,7 @@ export const GpsFix = madeOnUse(() =>
 export type GpsFix = z.infer<typeof GpsFix>;
 
 /** A position that a photo brought along. */
-export const ExifGpsFix = madeOnUse(() =>
+export const ExifGpsFix = lazySchema(() =>
   z.strictObject({
     latitude,
     longitude,
@@ -74,7 +74,7 @@ export const LONGEST_PHOTO_SIDE = 10_000;
 /** Of a gallery original, where the server names no limit of its own. */
 export const ORIGINAL_MAX_PIXELS = 12_000_000;
 
-export const PhotoMetadata = madeOnUse(() =>
+export const PhotoMetadata = lazySchema(() =>
   z
     .strictObject({
       /** The object's id; for a splice the assignment's. */
@@ -114,7 +114,7 @@ function isTrueToItsSource(photo: {
 }
 
 /** What the caption band of a photo shows. */
-export const PhotoCaptionInput = madeOnUse(() =>
+export const PhotoCaptionInput = lazySchema(() =>
   z.strictObject({
     enabled: z.boolean(),
     company: lineText(0, 80),
@@ -128,7 +128,7 @@ export const PhotoCaptionInput = madeOnUse(() =>
 export type PhotoCaptionInput = z.infer<typeof PhotoCaptionInput>;
 
 /** Of two copies the one with the higher revision is the newer. */
-export const PhotoCaption = madeOnUse(() => PhotoCaptionInput.extend({ revision: z.int().min(0) }));
+export const PhotoCaption = lazySchema(() => PhotoCaptionInput.extend({ revision: z.int().min(0) }));
 export type PhotoCaption = z.infer<typeof PhotoCaption>;
 
 export const DEFAULT_PHOTO_CAPTION: PhotoCaption = {

@@ -3,8 +3,8 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
+  looseNullable,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -85,7 +85,7 @@ export const PlanningContext = z.object({
   cables: listOrEmpty(
     z.object({
       id: uuid,
-      cableDesignation: orNull(z.string()),
+      cableDesignation: looseNullable(z.string()),
       lineIdentifier: stringOrEmpty,
       kvzId: reachedPoint,
       popId: reachedPoint,
@@ -105,7 +105,7 @@ export const PlanningEvs = z.object({
   id: uuid,
   number: z.number(),
   version: Version.default(0),
-  occupancyConfirmedAt: orNull(z.string()),
+  occupancyConfirmedAt: looseNullable(z.string()),
   positions: z.array(
     z.object({
       id: uuid,
@@ -152,18 +152,18 @@ const allocatedTube = z.object({ tubeId: uuid, number: z.number() });
 export const ReserveAllocation = z.object({
   projectVersion: Version,
   planVersion: Version,
-  kvz: partOrEmpty({ number: stringOrEmpty, address: orNull(z.string()) }),
+  kvz: partOrEmpty({ number: stringOrEmpty, address: looseNullable(z.string()) }),
   muffe: partOrEmpty({ designation: stringOrEmpty }),
   targetCable: z.object({
     designation: stringOrEmpty,
-    rezizCount: orNull(z.number()),
+    rezizCount: looseNullable(z.number()),
     tubes: listOrEmpty(allocatedTube),
   }),
   sourceCables: listOrEmpty(
     z.object({
       id: uuid,
       designation: stringOrEmpty,
-      rezizCount: orNull(z.number()),
+      rezizCount: looseNullable(z.number()),
       reserves: listOrEmpty(allocatedTube),
     }),
   ),

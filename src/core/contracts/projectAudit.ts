@@ -4,9 +4,9 @@ import {
   anything,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -18,8 +18,8 @@ import type { EVS_POSITION_STATES } from './planning.ts';
 import { TopologyItem } from './recognition.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
 
-const maybeNumber = maybeNull(z.number());
-const words = maybeNull(z.string());
+const maybeNumber = looseNullish(z.number());
+const words = looseNullish(z.string());
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 
 export const AuditSummary = z.object({
@@ -43,9 +43,9 @@ export type AuditSummary = z.infer<typeof AuditSummary>;
 
 const auditedCable = z.object({
   id: z.string(),
-  cableDesignation: orNull(z.string()),
+  cableDesignation: looseNullable(z.string()),
   lineIdentifier: stringOrEmpty,
-  rezizCount: orNull(z.number()),
+  rezizCount: looseNullable(z.number()),
   ends: listOrEmpty(z.unknown()),
   _count: partOrEmpty({ tubes: numberOrZero }),
   continuitySources: listOrEmpty(z.unknown()),
@@ -56,9 +56,9 @@ const auditedCable = z.object({
 export const InventoryItem = z.object({
   id: z.string(),
   designation: words,
-  number: maybeNull(z.string().or(z.number())),
+  number: looseNullish(z.string().or(z.number())),
   cableDesignation: words,
-  schacht: maybeNull(z.object({ number: stringOrEmpty })),
+  schacht: looseNullish(z.object({ number: stringOrEmpty })),
   address: words,
   popId: words,
   reserves: numberOrZero,
@@ -84,7 +84,7 @@ export const InventoryItem = z.object({
       id: stringOrEmpty,
       status: planStatus,
       cables: listOrEmpty(
-        z.object({ connectionId: stringOrEmpty, role: maybeNull(anyCode<PlanCableRole>()) }),
+        z.object({ connectionId: stringOrEmpty, role: looseNullish(anyCode<PlanCableRole>()) }),
       ),
     }),
   ),
@@ -136,7 +136,7 @@ export const AuditBatch = z.object({
   stale: flagOrFalse,
   /** Goes back unchanged with the next step. */
   checkpoint: anything,
-  next: maybeNull(
+  next: looseNullish(
     z.object({
       ownerType: stringOrEmpty,
       ownerId: stringOrEmpty,
@@ -159,7 +159,7 @@ export const FINDING_KINDS = ['conflicts', 'missing', 'open'] as const;
 export type FindingKind = (typeof FINDING_KINDS)[number];
 
 const place = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
-const reading = partOrEmpty({ value: anything, source: maybeNull(place) });
+const reading = partOrEmpty({ value: anything, source: looseNullish(place) });
 
 type Priority = 'BLOCKER' | 'HIGH' | 'MEDIUM' | 'LOW';
 type EvidenceClass = 'PHYSICAL_CONNECTION' | 'GRAPHICAL_PROXIMITY' | 'PLANNED_CONNECTION' | 'UNRESOLVED';
@@ -179,7 +179,7 @@ export const AuditFinding = TopologyItem.pick({
   evidenceClass: anyCode<EvidenceClass>().catch('UNRESOLVED'),
   sourceCable: words,
   targetCable: words,
-  resolution: maybeNull(z.object({ documentStatus: stringOrEmpty })),
+  resolution: looseNullish(z.object({ documentStatus: stringOrEmpty })),
   /** Codes of the proof that is missing. */
   missing: listOrEmpty(stringOrEmpty),
   /** What the text and what the drawing says. Nobody decides between them unless both can be read. */

@@ -3,10 +3,10 @@ import {
   anyCode,
   flagOrFalse,
   listOrEmpty,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -15,13 +15,13 @@ import { lineText, text } from './fields.ts';
 import { type ImportIssue, ImportPhysicalType, ImportSourceType, TargetPlanStatus } from './importModel.ts';
 import { PreviewModel, ShownRegion } from './importPreview.ts';
 
-const words = maybeNull(z.string());
+const words = looseNullish(z.string());
 
 export const ImportCounts = partOrEmpty({
   errorCount: numberOrZero,
   warningCount: numberOrZero,
   infoCount: numberOrZero,
-  reviewRequiredCount: maybe(z.number()),
+  reviewRequiredCount: looseOptional(z.number()),
   kvzs: numberOrZero,
   schachts: numberOrZero,
   muffes: numberOrZero,
@@ -56,12 +56,12 @@ export type AppliedCounts = Readonly<z.infer<typeof AppliedCounts>>;
 export const ImportSummary = partOrEmpty({
   valid: flagOrFalse,
   /** Only false blocks. */
-  canApply: maybe(z.boolean()),
-  requiresResolutionBeforeApply: maybe(z.boolean()),
+  canApply: looseOptional(z.boolean()),
+  requiresResolutionBeforeApply: looseOptional(z.boolean()),
   /** POP assignments whose EVS position is still open. */
-  unresolvedAssignments: maybe(z.array(z.unknown())),
+  unresolvedAssignments: looseOptional(z.array(z.unknown())),
   counts: ImportCounts,
-  appliedCounts: maybeNull(AppliedCounts),
+  appliedCounts: looseNullish(AppliedCounts),
 });
 export type ImportSummary = Readonly<z.infer<typeof ImportSummary>>;
 
@@ -93,17 +93,17 @@ export const ImportDiffAnswer = z.object({ diff: ImportDiff });
 export const ImportSourceMetadata = partOrEmpty({
   projectName: words,
   locality: words,
-  popDesignations: maybeNull(z.array(z.string())),
+  popDesignations: looseNullish(z.array(z.string())),
   documentVersion: words,
   /** The uploaded workbook is stored and can be corrected. */
-  excelSourceAvailable: maybe(z.boolean()),
-  popReviewRevision: maybe(z.int()),
+  excelSourceAvailable: looseOptional(z.boolean()),
+  popReviewRevision: looseOptional(z.int()),
   /** The source names no POP, so that the service made one. */
-  popAutoCreated: maybe(z.boolean()),
-  reviewedAutoPopCableKeys: maybe(z.array(z.string())),
-  reviewedAutoPopEvsKeys: maybe(z.array(z.string())),
-  sheetNames: maybe(z.array(z.string())),
-  sourceRowCounts: maybe(z.record(z.string(), z.number())),
+  popAutoCreated: looseOptional(z.boolean()),
+  reviewedAutoPopCableKeys: looseOptional(z.array(z.string())),
+  reviewedAutoPopEvsKeys: looseOptional(z.array(z.string())),
+  sheetNames: looseOptional(z.array(z.string())),
+  sourceRowCounts: looseOptional(z.record(z.string(), z.number())),
 });
 export type ImportSourceMetadata = Readonly<z.infer<typeof ImportSourceMetadata>>;
 
@@ -125,14 +125,14 @@ export const DerivedGroup = z.object({
   canGroupAccept: flagOrFalse,
   itemCount: numberOrZero,
   conflictCount: numberOrZero,
-  page: maybe(z.number()),
-  region: maybe(ShownRegion),
+  page: looseOptional(z.number()),
+  region: looseOptional(ShownRegion),
   details: partOrEmpty({
-    evsCount: maybe(z.number()),
-    proposedAssignments: maybe(z.number()),
-    muffes: maybe(z.array(stringOrEmpty)),
-    cables: maybe(z.array(stringOrEmpty)),
-    entries: maybe(z.array(BalanceEntry)),
+    evsCount: looseOptional(z.number()),
+    proposedAssignments: looseOptional(z.number()),
+    muffes: looseOptional(z.array(stringOrEmpty)),
+    cables: looseOptional(z.array(stringOrEmpty)),
+    entries: looseOptional(z.array(BalanceEntry)),
   }),
 });
 export type DerivedGroup = Readonly<z.infer<typeof DerivedGroup>>;
@@ -145,26 +145,26 @@ export const ReviewItem = z.object({
   category: stringOrEmpty,
   code: stringOrEmpty,
   objectLabel: stringOrEmpty,
-  originalValue: maybe(z.string()),
-  proposedValue: maybe(z.string()),
+  originalValue: looseOptional(z.string()),
+  proposedValue: looseOptional(z.string()),
   reason: stringOrEmpty,
   canAcceptWarning: flagOrFalse,
-  page: maybe(z.number()),
-  region: maybe(ShownRegion),
-  details: maybe(
+  page: looseOptional(z.number()),
+  region: looseOptional(ShownRegion),
+  details: looseOptional(
     z.object({
-      tubeNumber: maybe(z.number().or(z.string())),
-      cableDesignation: maybe(z.string()),
-      suggestedResolution: maybe(z.object({ referenceEvsNumber: maybe(z.number()) })),
-      textColor: maybe(ColorCode),
-      actualActiveBundles: maybe(z.number()),
+      tubeNumber: looseOptional(z.number().or(z.string())),
+      cableDesignation: looseOptional(z.string()),
+      suggestedResolution: looseOptional(z.object({ referenceEvsNumber: looseOptional(z.number()) })),
+      textColor: looseOptional(ColorCode),
+      actualActiveBundles: looseOptional(z.number()),
     }),
   ),
 });
 export type ReviewItem = Readonly<z.infer<typeof ReviewItem>>;
 
 export const ReviewSummary = z.object({
-  reviewRevision: maybe(z.int()),
+  reviewRevision: looseOptional(z.int()),
   /** Nothing red is open and every group is accepted. */
   canAcceptResult: flagOrFalse,
   canAcceptAllDerived: flagOrFalse,
@@ -219,9 +219,9 @@ export const ImportSession = z.object({
   errors: listOrEmpty(Issue),
   warnings: listOrEmpty(Issue),
   infos: listOrEmpty(Issue),
-  previewModel: maybeNull(PreviewModel),
+  previewModel: looseNullish(PreviewModel),
   sourceMetadata: ImportSourceMetadata,
-  reviewSummary: maybeNull(ReviewSummary),
+  reviewSummary: looseNullish(ReviewSummary),
   validatedAt: words,
   projectId: words,
   failureReason: words,
@@ -232,7 +232,7 @@ export const PopNode = z.object({
   id: stringOrEmpty,
   designation: stringOrEmpty,
   physicalType: ImportPhysicalType.catch('POP'),
-  address: maybe(z.string()),
+  address: looseOptional(z.string()),
   reviewStatus: anyCode<
     'SOURCE_DETECTED_REVIEW_REQUIRED' | 'AUTO_CREATED_REVIEW_REQUIRED' | 'CONFIRMED' | 'REJECTED'
   >().catch('SOURCE_DETECTED_REVIEW_REQUIRED'),
@@ -243,7 +243,7 @@ export const PopReference = z.object({
   id: stringOrEmpty,
   text: stringOrEmpty,
   page: numberOrZero,
-  linkedPopNodeId: maybe(z.string()),
+  linkedPopNodeId: looseOptional(z.string()),
 });
 export type PopReference = Readonly<z.infer<typeof PopReference>>;
 
@@ -258,7 +258,7 @@ export const PdfCandidate = z.object({
 });
 export type PdfCandidate = Readonly<z.infer<typeof PdfCandidate>>;
 
-const numberOrNull = orNull(z.number());
+const numberOrNull = looseNullable(z.number());
 
 export const PartialCable = z.object({
   id: stringOrEmpty,
@@ -287,7 +287,7 @@ export const PresumedConnection = z.object({
   page: numberOrZero,
   segmentIds: listOrEmpty(z.unknown()),
   reviewStatus: anyCode<'REVIEW_REQUIRED' | 'CONFIRMED' | 'REJECTED'>().catch('REVIEW_REQUIRED'),
-  cableId: orNull(z.string()),
+  cableId: looseNullable(z.string()),
 });
 export type PresumedConnection = Readonly<z.infer<typeof PresumedConnection>>;
 
@@ -299,7 +299,7 @@ export const PartialPdfAnalysis = z.object({
   pageCount: numberOrZero,
   issues: listOrEmpty(stringOrEmpty),
   popNodes: listOrEmpty(PopNode),
-  popReferences: maybe(z.array(PopReference)),
+  popReferences: looseOptional(z.array(PopReference)),
   candidates: listOrEmpty(PdfCandidate),
   cables: listOrEmpty(PartialCable),
   rezizAssignments: listOrEmpty(PartialAssignment),
@@ -354,7 +354,7 @@ export type ImportDraftList = z.infer<typeof ImportDraftList>;
 export const ApplyResult = z.object({
   applied: flagOrFalse,
   projectId: z.string(),
-  counts: maybeNull(AppliedCounts),
+  counts: looseNullish(AppliedCounts),
   /** A repeated request got the project that was created before. */
   idempotent: flagOrFalse,
 });

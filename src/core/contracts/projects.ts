@@ -2,9 +2,9 @@ import { z } from 'zod';
 import { User } from './accounts.ts';
 import { ProjectStatus } from './enumerations.ts';
 import { lineText, listOf, note, pageOf, uuid, Version } from './fields.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 
-export const Project = madeOnUse(() =>
+export const Project = lazySchema(() =>
   z.object({
     id: uuid,
     name: z.string(),
@@ -18,11 +18,11 @@ export const Project = madeOnUse(() =>
 );
 export type Project = z.infer<typeof Project>;
 
-export const ProjectPage = madeOnUse(() => pageOf(Project));
+export const ProjectPage = lazySchema(() => pageOf(Project));
 export type ProjectPage = z.infer<typeof ProjectPage>;
 
 /** How a project's cabinets stand. */
-export const ProjectSummary = madeOnUse(() =>
+export const ProjectSummary = lazySchema(() =>
   z.strictObject({
     total: z.number(),
     completed: z.number(),
@@ -34,13 +34,13 @@ export const ProjectSummary = madeOnUse(() =>
 export type ProjectSummary = z.infer<typeof ProjectSummary>;
 
 /** Somebody with access to a project, or who could be given it. */
-export const ProjectMember = madeOnUse(() => User.extend({ blocked: z.boolean() }));
+export const ProjectMember = lazySchema(() => User.extend({ blocked: z.boolean() }));
 export type ProjectMember = z.infer<typeof ProjectMember>;
-export const ProjectMemberPage = madeOnUse(() => listOf(ProjectMember));
+export const ProjectMemberPage = lazySchema(() => listOf(ProjectMember));
 export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;
 
 /** What the import of a fibre plan left for the office to look at. */
-export const ImportWarning = madeOnUse(() =>
+export const ImportWarning = lazySchema(() =>
   z.object({
     code: z.string(),
     message: z.string(),
@@ -51,7 +51,7 @@ export const ImportWarning = madeOnUse(() =>
 );
 export type ImportWarning = z.infer<typeof ImportWarning>;
 
-export const ProjectInput = madeOnUse(() =>
+export const ProjectInput = lazySchema(() =>
   z.strictObject({
     name: lineText(1, 200),
     locality: lineText(0, 200).default(''),
@@ -61,10 +61,10 @@ export const ProjectInput = madeOnUse(() =>
 );
 export type ProjectInput = z.infer<typeof ProjectInput>;
 
-export const ProjectUpdateInput = madeOnUse(() => ProjectInput.extend({ version: Version }));
+export const ProjectUpdateInput = lazySchema(() => ProjectInput.extend({ version: Version }));
 export type ProjectUpdateInput = z.infer<typeof ProjectUpdateInput>;
 
-export const ProjectCreateInput = madeOnUse(() =>
+export const ProjectCreateInput = lazySchema(() =>
   ProjectInput.extend({
     description: note.transform((description) => description || null).default(null),
     /** Made once per form: the same form sent again creates no second project. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { z } from 'zod';
-import { maybe, maybeNull, numberOrZero } from './answerFields.ts';
+import { looseNullish, looseOptional, numberOrZero } from './answerFields.ts';
 import { readAnswer, readListing } from './readAnswer.ts';
 
 const Person = z.object({ id: z.string(), phone: z.string().optional() });
@@ -99,7 +99,7 @@ it('leaves out no more than the innermost of the listed rows', () => {
 });
 
 it('keeps a part that may be missing when only something within it is odd', () => {
-  const Shown = z.object({ layer: maybe(Person), last: maybeNull(Person), count: numberOrZero });
+  const Shown = z.object({ layer: looseOptional(Person), last: looseNullish(Person), count: numberOrZero });
   const person = { id: 'p', phone: null };
   expect(readAnswer(Shown, { layer: person, last: person, count: '7' })).toEqual({
     layer: { id: 'p' },

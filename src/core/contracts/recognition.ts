@@ -4,9 +4,9 @@ import {
   anything,
   flagOrFalse,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -28,7 +28,7 @@ export const ANALYSIS_STATES = [
 
 type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
-const counts = maybeNull(z.record(z.string(), numberOrZero));
+const counts = looseNullish(z.record(z.string(), numberOrZero));
 
 /** One reading of a document by the server. */
 export const AnalysisJob = z.object({
@@ -45,12 +45,12 @@ export const AnalysisJob = z.object({
   objectCount: numberOrZero,
   conflictCount: numberOrZero,
   reviewCount: numberOrZero,
-  errorCode: maybeNull(z.string()),
+  errorCode: looseNullish(z.string()),
   cancelRequested: flagOrFalse,
-  summary: maybeNull(
+  summary: looseNullish(
     z.object({
       /** Whether the document's format is known. */
-      compatibility: maybeNull(
+      compatibility: looseNullish(
         z.object({
           handlerId: stringOrEmpty,
           handlerVersion: stringOrEmpty,
@@ -64,7 +64,7 @@ export const AnalysisJob = z.object({
       warnings: listOrEmpty(
         z
           .string()
-          .or(z.object({ pageNumber: maybeNull(z.number()), code: stringOrEmpty }))
+          .or(z.object({ pageNumber: looseNullish(z.number()), code: stringOrEmpty }))
           .catch(''),
       ),
     }),
@@ -110,7 +110,7 @@ export const PROPOSED_EDGE_STATES = [
 type ProposedEdgeState = (typeof PROPOSED_EDGE_STATES)[number];
 
 /** Null where an end is open, which the service may also tell by an empty text. */
-const openEnd = orNull(z.string().min(1));
+const openEnd = looseNullable(z.string().min(1));
 
 /** A connection that a run proposes between two of its entries. */
 export const ProposedEdge = z.object({
@@ -119,8 +119,8 @@ export const ProposedEdge = z.object({
   relationType: stringOrEmpty,
   sourceEntryId: openEnd,
   targetEntryId: openEnd,
-  sourceEntry: maybeNull(ImportEntry),
-  targetEntry: maybeNull(ImportEntry),
+  sourceEntry: looseNullish(ImportEntry),
+  targetEntry: looseNullish(ImportEntry),
   status: anyCode<ProposedEdgeState>().catch('NEW'),
   reason: stringOrEmpty,
   data: partOrEmpty({
@@ -180,22 +180,22 @@ export const TopologyItem = z.object({
   id: z.string(),
   key: stringOrEmpty,
   version: numberOrZero,
-  kind: maybeNull(z.string()),
-  type: maybeNull(z.string()),
+  kind: looseNullish(z.string()),
+  type: looseNullish(z.string()),
   category: anyCode<TopologyCategory>().catch('UNRECOGNIZED'),
-  status: maybeNull(anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>()),
-  reason: maybeNull(z.string()),
+  status: looseNullish(anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>()),
+  reason: looseNullish(z.string()),
   fields: FieldValues.catch({}),
   /** The last one that somebody took by hand. */
-  decision: maybeNull(z.object({ fields: FieldValues.catch({}), comment: stringOrEmpty })),
+  decision: looseNullish(z.object({ fields: FieldValues.catch({}), comment: stringOrEmpty })),
   /** What the form begins with. */
-  reviewFields: maybeNull(FieldValues),
+  reviewFields: looseNullish(FieldValues),
   /** A newer run says something else than the decision. */
   manualNotice: z.unknown().transform(Boolean).optional(),
   sources: listOrEmpty(
     z.object({
       rawText: stringOrEmpty,
-      reason: maybeNull(z.string()),
+      reason: looseNullish(z.string()),
       pageNumber: shownPage,
       rectangle: partOrEmpty(shownRectangle),
     }),
@@ -232,7 +232,7 @@ export const AnalysisTopology = shownPageOf(TopologyItem).extend({
   }),
   tree: listOrEmpty(TopologyBranch),
   /** Only with the EVS. */
-  quality: maybeNull(
+  quality: looseNullish(
     z.object({
       evsNumbers: partOrEmpty({
         status: stringOrEmpty,

@@ -3,9 +3,9 @@ import {
   anyCode,
   anything,
   listOrEmpty,
-  maybeNull,
+  looseNullable,
+  looseNullish,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -155,28 +155,28 @@ type ReferenceIssueCode = (typeof REFERENCE_ISSUE_CODES)[number];
 
 const shownRegion = z.object({ pageNumber: shownPage, ...shownRectangle });
 const shownType = anyCode<ReferenceObjectType>();
-const words = maybeNull(z.string());
+const words = looseNullish(z.string());
 
 /** An item of any of the three lists. */
 export const ReferenceRecord = z.object({
   id: z.string(),
   version: numberOrZero,
   status: stringOrEmpty,
-  author: maybeNull(z.object({ name: stringOrEmpty })),
+  author: looseNullish(z.object({ name: stringOrEmpty })),
   updatedAt: stringOrEmpty,
   region: partOrEmpty(shownRegion.shape),
-  objectType: maybeNull(shownType),
+  objectType: looseNullish(shownType),
   designation: words,
   rawValue: words,
-  normalized: maybeNull(FieldValues),
-  related: maybeNull(z.array(stringOrEmpty)),
+  normalized: looseNullish(FieldValues),
+  related: looseNullish(z.array(stringOrEmpty)),
   source: words,
-  metricScope: maybeNull(metricScope),
+  metricScope: looseNullish(metricScope),
   note: words,
   jobId: words,
-  code: maybeNull(anyCode<ReferenceIssueCode>()),
-  observed: maybeNull(observation),
-  expected: maybeNull(observation),
+  code: looseNullish(anyCode<ReferenceIssueCode>()),
+  observed: looseNullish(observation),
+  expected: looseNullish(observation),
   reason: words,
   correction: words,
 });
@@ -185,8 +185,10 @@ export const ReferenceRecordPage = shownPageOf(ReferenceRecord);
 
 export const QUALITY_KINDS = ['MATCH', 'FALSE_POSITIVE', 'FALSE_NEGATIVE', 'CONFLICT'] as const;
 const validity = anyCode<'NOT_VALIDATED' | 'PARTIALLY_VALIDATED' | 'VALIDATED'>().catch('NOT_VALIDATED');
-const compared = maybeNull(z.object({ normalized: FieldValues.catch({}), region: maybeNull(shownRegion) }));
-const rate = orNull(z.number());
+const compared = looseNullish(
+  z.object({ normalized: FieldValues.catch({}), region: looseNullish(shownRegion) }),
+);
+const rate = looseNullable(z.number());
 
 /** How a run does against what was confirmed by eye. */
 export const QualityReport = z.object({

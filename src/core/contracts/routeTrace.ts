@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { flagOrFalse, listOrEmpty, maybe, maybeNull, stringOrEmpty } from './answerFields.ts';
+import { flagOrFalse, listOrEmpty, looseNullish, looseOptional, stringOrEmpty } from './answerFields.ts';
 
 const text = z.string().nullable().default(null);
 const number = z.number().nullable().default(null);
@@ -173,12 +173,12 @@ export type BundleLayout = z.infer<typeof BundleLayout>;
 /** The signal paths through one object, as the server or the device follows them. */
 export const RouteTrace = z.object({
   projectId: stringOrEmpty,
-  root: maybe(z.object({ kind: TraceKind, id: z.string(), label: z.string() })),
+  root: looseOptional(z.object({ kind: TraceKind, id: z.string(), label: z.string() })),
   /** Who has followed them. */
   source: z.string(),
   /** The device holds only a part of the project. */
   partialOffline: flagOrFalse,
-  summary: maybe(
+  summary: looseOptional(
     z.object({
       totalRoutes: z.number(),
       completeToPop: z.number(),
@@ -193,7 +193,7 @@ export const RouteTrace = z.object({
   routes: z.array(TracedRoute),
   warnings: listOrEmpty(z.string()),
   /** At a cabinet, asked for without filters. */
-  bdLayout: maybeNull(BundleLayout),
+  bdLayout: looseNullish(BundleLayout),
 });
 export type RouteTrace = z.infer<typeof RouteTrace>;
 export const DEVICE_TRACE = 'OFFLINE_PACKAGE_V1';

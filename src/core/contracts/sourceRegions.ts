@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import {
   anyCode,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   shownPageOf,
   stringOrEmpty,
 } from './answerFields.ts';
@@ -24,7 +24,7 @@ export const shownRectangle = {
   width: numberOrZero,
   height: numberOrZero,
 };
-export const shownPage = maybe(z.number()).transform((page) => page ?? 1);
+export const shownPage = looseOptional(z.number()).transform((page) => page ?? 1);
 
 /** A rectangle on a page of a document that says something about the network. */
 export const SourceRegion = z.object({
@@ -33,11 +33,11 @@ export const SourceRegion = z.object({
   ...shownRectangle,
   selectionType: anyCode<SelectionType>().catch('OBJECT'),
   /** Words, or the code of a reason that the recognition gives. */
-  note: orNull(z.string()),
+  note: looseNullable(z.string()),
   /** The object that it documents. */
-  origin: maybeNull(z.object({ objectType: anyCode<EntityKind>(), objectId: stringOrEmpty })),
+  origin: looseNullish(z.object({ objectType: anyCode<EntityKind>(), objectId: stringOrEmpty })),
   /** The entry of the import draft that was made from it. */
-  entry: maybeNull(z.object({ id: z.string() })),
+  entry: looseNullish(z.object({ id: z.string() })),
   version: numberOrZero,
 });
 export type SourceRegion = z.infer<typeof SourceRegion>;

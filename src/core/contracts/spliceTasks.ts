@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import {
   flagOrFalse,
-  maybe,
-  maybeNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   numberOrZero,
-  orNull,
   partOrEmpty,
   shownPageOf,
   stringOrEmpty,
@@ -12,33 +12,33 @@ import {
 import { CableOrigin, PositionCode } from './enumerations.ts';
 
 const cable = partOrEmpty({
-  cableDesignation: orNull(z.string()),
+  cableDesignation: looseNullable(z.string()),
   lineIdentifier: stringOrEmpty,
   origin: CableOrigin.catch('UNKNOWN'),
   /** The cabinet and the POP that it reaches. */
-  kvzId: orNull(z.string()),
-  popId: maybeNull(z.string()),
+  kvzId: looseNullable(z.string()),
+  popId: looseNullish(z.string()),
 });
-const tube = { number: orNull(z.number()), rezizCount: numberOrZero, connection: cable };
-const numbered = orNull(z.object({ number: z.number() }));
-const maybeId = maybeNull(z.string());
+const tube = { number: looseNullable(z.number()), rezizCount: numberOrZero, connection: cable };
+const numbered = looseNullable(z.object({ number: z.number() }));
+const maybeId = looseNullish(z.string());
 
 /** One splice of an approved plan, as work to be done: onto another tube, or onto a position of an EVS. */
 export const SpliceTask = z.object({
   /** Of the assignment. */
   id: z.string(),
-  planId: maybe(z.string()),
+  planId: looseOptional(z.string()),
   plan: partOrEmpty({
     id: stringOrEmpty,
     muffeId: maybeId,
-    muffe: maybeNull(
+    muffe: looseNullish(
       z.object({
         id: maybeId,
         designation: stringOrEmpty,
         schacht: partOrEmpty({ number: stringOrEmpty, address: stringOrEmpty }),
       }),
     ),
-    pop: maybeNull(z.object({ designation: stringOrEmpty })),
+    pop: looseNullish(z.object({ designation: stringOrEmpty })),
   }),
   muffeId: maybeId,
   popId: maybeId,
@@ -46,14 +46,14 @@ export const SpliceTask = z.object({
   targetKind: maybeId,
   sourceTube: partOrEmpty(tube),
   /** None of a splice onto an EVS, as the three that follow are of one onto a tube. */
-  targetTube: orNull(z.object(tube)),
+  targetTube: looseNullable(z.object(tube)),
   evs: numbered,
   cassette: numbered,
-  position: orNull(z.object({ code: PositionCode })),
+  position: looseNullable(z.object({ code: PositionCode })),
   progress: partOrEmpty({
     version: numberOrZero,
     completed: flagOrFalse,
-    startedAt: orNull(z.string()),
+    startedAt: looseNullable(z.string()),
     updatedAt: stringOrEmpty,
   }),
 });
@@ -61,6 +61,6 @@ export type SpliceTask = z.infer<typeof SpliceTask>;
 export const SpliceTaskPage = shownPageOf(SpliceTask).extend({
   /** Of all pages, as `total` is. */
   completed: numberOrZero,
-  started: maybeNull(z.number()),
+  started: looseNullish(z.number()),
 });
 export type SpliceTaskPage = z.infer<typeof SpliceTaskPage>;

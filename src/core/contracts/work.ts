@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import {
   anyCode,
-  maybe,
-  maybeNull,
-  orNull,
+  looseNullable,
+  looseNullish,
+  looseOptional,
   partOrEmpty,
   readableRows,
   shownName,
@@ -12,16 +12,16 @@ import {
 import { PositionCode, type SplicePlanStatus } from './enumerations.ts';
 import { uuid, Version } from './fields.ts';
 import { HouseDrop } from './houseDrop.ts';
-import { madeOnUse } from './madeOnUse.ts';
+import { lazySchema } from './lazySchema.ts';
 import { OperationPlan } from './operations.ts';
 
-export const WorkStatus = madeOnUse(() =>
+export const WorkStatus = lazySchema(() =>
   z.enum(['NOT_STARTED', 'ACTIVE', 'COMPLETED', 'BLOCKED', 'NEEDS_REVIEW']),
 );
 export type WorkStatus = z.infer<typeof WorkStatus>;
 
 /** The kinds of objects that crews work on. */
-export const WorkObjectKind = madeOnUse(() => z.enum(['Kvz', 'Muffe', 'Pop']));
+export const WorkObjectKind = lazySchema(() => z.enum(['Kvz', 'Muffe', 'Pop']));
 export type WorkObjectKind = z.infer<typeof WorkObjectKind>;
 
 /** Set on the device where a queued operation is laid over what the server sent. */
@@ -35,33 +35,33 @@ export const overlayMarks = {
 const toUpperCase = (code: unknown) => (typeof code === 'string' ? code.toUpperCase() : code);
 
 /** Whoever has changed or written something. */
-const person = madeOnUse(() => z.object({ id: maybeNull(uuid), name: shownName }));
+const person = lazySchema(() => z.object({ id: looseNullish(uuid), name: shownName }));
 
 /** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
-export const WorkAssignment = madeOnUse(() =>
+export const WorkAssignment = lazySchema(() =>
   z.object({
     id: uuid,
     /** "POP_EVS_SPLICE" at a POP. */
-    kind: maybeNull(z.string()),
-    plan: maybeNull(z.object({ id: uuid.nullish(), status: anyCode<SplicePlanStatus>().nullish() })),
-    sourceCableId: maybeNull(uuid),
+    kind: looseNullish(z.string()),
+    plan: looseNullish(z.object({ id: uuid.nullish(), status: anyCode<SplicePlanStatus>().nullish() })),
+    sourceCableId: looseNullish(uuid),
     /** Display texts of the two cables. */
-    sourceCable: maybeNull(z.string()),
-    sourceTube: maybeNull(z.number()),
-    targetCableId: maybeNull(uuid),
-    targetCable: maybeNull(z.string()),
-    targetTube: maybeNull(z.number()),
-    fibers: maybeNull(z.number()),
-    evs: maybeNull(z.number()),
-    cassette: maybeNull(z.number()),
-    position: maybeNull(z.preprocess(toUpperCase, PositionCode)),
-    rezizRange: maybeNull(z.string()),
+    sourceCable: looseNullish(z.string()),
+    sourceTube: looseNullish(z.number()),
+    targetCableId: looseNullish(uuid),
+    targetCable: looseNullish(z.string()),
+    targetTube: looseNullish(z.number()),
+    fibers: looseNullish(z.number()),
+    evs: looseNullish(z.number()),
+    cassette: looseNullish(z.number()),
+    position: looseNullish(z.preprocess(toUpperCase, PositionCode)),
+    rezizRange: looseNullish(z.string()),
     progress: z.object({
       completed: z.boolean(),
       startedAt: stringOrEmpty.nullish(),
       version: Version,
-      updatedAt: maybeNull(z.string()),
-      updatedBy: maybeNull(person),
+      updatedAt: looseNullish(z.string()),
+      updatedBy: looseNullish(person),
     }),
     /** Why it can't be done yet: a code. A reason of another form holds it up as well. */
     blocked: z
@@ -72,8 +72,8 @@ export const WorkAssignment = madeOnUse(() =>
     offline: z
       .object({
         objectId: uuid,
-        plan: maybeNull(OperationPlan.strip()),
-        dependencyKvzIds: maybeNull(z.array(uuid)),
+        plan: looseNullish(OperationPlan.strip()),
+        dependencyKvzIds: looseNullish(z.array(uuid)),
       })
       .nullish(),
     ...overlayMarks,
@@ -81,19 +81,19 @@ export const WorkAssignment = madeOnUse(() =>
 );
 export type WorkAssignment = z.infer<typeof WorkAssignment>;
 
-export const WorkProgress = madeOnUse(() =>
-  partOrEmpty({ percent: orNull(z.number()), planningComplete: maybe(z.boolean()) }),
+export const WorkProgress = lazySchema(() =>
+  partOrEmpty({ percent: looseNullable(z.number()), planningComplete: looseOptional(z.boolean()) }),
 );
 export type WorkProgress = z.infer<typeof WorkProgress>;
 
 /** A cabinet, closure or POP with the work on it. */
-export const WorkObject = madeOnUse(() =>
+export const WorkObject = lazySchema(() =>
   z.object({
     id: uuid,
     kind: WorkObjectKind,
     /** Both may hold identifiers that nobody should see. */
     label: stringOrEmpty,
-    address: maybeNull(z.string()),
+    address: looseNullish(z.string()),
     latitude: z.number().nullish(),
     longitude: z.number().nullish(),
     /** One that this version doesn't know is counted and shown as it is. Without any, what is done tells it. */
@@ -114,20 +114,20 @@ export const WorkObject = madeOnUse(() =>
       .array(z.object({ kind: z.string(), done: z.number(), total: z.number().optional() }))
       .optional(),
     assignments: readableRows(WorkAssignment).optional(),
-    updatedAt: maybeNull(z.string()),
+    updatedAt: looseNullish(z.string()),
     ...overlayMarks,
   }),
 );
 export type WorkObject = z.infer<typeof WorkObject>;
 
 /** Who is to work on an object; null for nobody. */
-export const AssigneeInput = madeOnUse(() =>
+export const AssigneeInput = lazySchema(() =>
   z.strictObject({ assigneeId: uuid.nullable(), version: Version }),
 );
 export type AssigneeInput = z.infer<typeof AssigneeInput>;
 
 /** How many objects of one kind there are, and how far they have come. */
-export const WorkObjectCounts = madeOnUse(() =>
+export const WorkObjectCounts = lazySchema(() =>
   z.object({
     total: z.number(),
     notStarted: z.number().optional(),
@@ -139,7 +139,7 @@ export const WorkObjectCounts = madeOnUse(() =>
 );
 export type WorkObjectCounts = z.infer<typeof WorkObjectCounts>;
 
-export const WorkComment = madeOnUse(() =>
+export const WorkComment = lazySchema(() =>
   z.object({
     id: uuid,
     objectId: uuid.nullish(),
@@ -150,13 +150,13 @@ export const WorkComment = madeOnUse(() =>
 );
 export type WorkComment = z.infer<typeof WorkComment>;
 
-export const WorkActivity = madeOnUse(() =>
+export const WorkActivity = lazySchema(() =>
   z.object({ id: uuid, actor: partOrEmpty(person.shape), action: stringOrEmpty, createdAt: stringOrEmpty }),
 );
 export type WorkActivity = z.infer<typeof WorkActivity>;
 
 /** How far a project is, in figures: what home, cards and tiles show of it. */
-export const WorkFigures = madeOnUse(() =>
+export const WorkFigures = lazySchema(() =>
   z.object({
     overall: WorkProgress,
     /** Objects per `WorkStatus`. */
@@ -168,7 +168,7 @@ export const WorkFigures = madeOnUse(() =>
 export type WorkFigures = z.infer<typeof WorkFigures>;
 
 /** How a project's work stands as a whole. */
-export const WorkSummary = madeOnUse(() =>
+export const WorkSummary = lazySchema(() =>
   WorkFigures.extend({
     updatedAt: z.string().optional(),
     weldCounts: z.object({ total: z.number() }).optional(),

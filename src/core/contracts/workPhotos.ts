@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { orNull, stringOrEmpty } from './answerFields.ts';
+import { looseNullable, stringOrEmpty } from './answerFields.ts';
 import { latitude, listOf, longitude, uuid, Version } from './fields.ts';
 import { PhotoScope } from './photos.ts';
 
@@ -34,7 +34,7 @@ export const ServerPhoto = z.object({
   /** GOOGLE_DRIVE among others. */
   storageProvider: z.string(),
   comment: stringOrEmpty,
-  gps: orNull(z.object({ latitude, longitude, accuracy: z.number().nullable() })),
+  gps: looseNullable(z.object({ latitude, longitude, accuracy: z.number().nullable() })),
 });
 export type ServerPhoto = z.infer<typeof ServerPhoto>;
 

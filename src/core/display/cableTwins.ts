@@ -1,7 +1,7 @@
 import { translate } from '../../translations/translate.ts';
 import { cleanLabel } from './cleanLabel.ts';
+import { formatCableMark } from './formatCableMark.ts';
 import { groupBy } from './groupBy.ts';
-import { markCable } from './markCable.ts';
 
 interface CablePoint {
   readonly id: string;
@@ -25,13 +25,13 @@ export interface KnownCable {
 
 /** Its mark, if it goes by one: a cable that nobody has named always does, another one beside its twins. */
 export function nameMark(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
-  return nameDifference(cable, cables, t) || (readCableName(cable) ? '' : markCable(cable.id, [], t));
+  return nameDifference(cable, cables, t) || (readCableName(cable) ? '' : formatCableMark(cable.id, [], t));
 }
 
 /** What tells a cable from its twins for somebody who knows where it lies; empty for most. */
 export function nameDifference(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
   const twinIds = listTwins(cable, cables).map(({ id }) => id);
-  return twinIds.length > 0 ? markCable(cable.id, twinIds, t) : '';
+  return twinIds.length > 0 ? formatCableMark(cable.id, twinIds, t) : '';
 }
 
 /** Empty for a cable that nobody has named. */

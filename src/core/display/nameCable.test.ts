@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { KnownCable } from './cableTwins.ts';
-import { isMarkOf, markCable } from './markCable.ts';
+import { formatCableMark, isMarkOf } from './formatCableMark.ts';
 import { nameCable, nameCableBesideEnds } from './nameCable.ts';
 import { nameCableText } from './nameCableText.ts';
 import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
@@ -102,7 +102,7 @@ it.each([
 });
 
 it('gives one cable its mark though a list names it twice', () => {
-  expect(markCable(idOf('7f39'), [idOf('7f39')])).toContain('Kabel 7f39');
+  expect(formatCableMark(idOf('7f39'), [idOf('7f39')])).toContain('Kabel 7f39');
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import { translate } from '../../translations/translate.ts';
 import { type KnownCable, nameMark, readCableName } from './cableTwins.ts';
+import { formatCableMark } from './formatCableMark.ts';
 import { groupBy } from './groupBy.ts';
-import { markCable } from './markCable.ts';
 import { nameCable } from './nameCable.ts';
 
 /** A cable as a record tells of it that is about something else: by its id, by its line, or only by what it is called. */
@@ -27,7 +27,9 @@ export function nameMentionedCableBesideEnds(
 ): string {
   const cable = findMentionedCable(mention, cables);
   if (cable) return [readCableName(cable), nameMark(cable, cables, t)].filter(Boolean).join(' · ');
-  return readCableName(mention) || (mention.id ? markCable(mention.id, [], t) : t('reziz.physicalCable'));
+  return (
+    readCableName(mention) || (mention.id ? formatCableMark(mention.id, [], t) : t('reziz.physicalCable'))
+  );
 }
 
 function findMentionedCable(mention: MentionedCable, cables: readonly KnownCable[]): KnownCable | undefined {

@@ -32,7 +32,7 @@ export function tubeWord(cable: CableReach | undefined, side?: SpliceSide): Tube
 }
 
 /** A text of the catalogue that speaks of a cable's tubes as HK-Bd, in the cable's own word. */
-export function callTubes(text: string, cable: CableReach | undefined): string {
+export function replaceTubeWord(text: string, cable: CableReach | undefined): string {
   return text.replaceAll('HK-Bd', tubeWord(cable));
 }
 

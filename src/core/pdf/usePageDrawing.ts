@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { ApiError } from '../api/ApiError.ts';
 import type { PageSheet, PageView, PdfPage } from './openPdf.ts';
-import { startPatience } from './startPatience.ts';
+import { startVisibleTimeout } from './startVisibleTimeout.ts';
 
-const DRAW_PATIENCE_MS = 20_000;
+const DRAW_TIMEOUT_MS = 20_000;
 
 /** A page as it is to be drawn. Another object is another drawing. */
 export interface PagePicture {
@@ -35,10 +35,10 @@ export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, pict
 
     const drawing = picture.page.draw(target, picture.view, picture.pixelBudget);
     let isOver = false;
-    const stopPatience = startPatience(DRAW_PATIENCE_MS, () => end('PDF_RENDER_TIMEOUT'));
+    const stopTimeout = startVisibleTimeout(DRAW_TIMEOUT_MS, () => end('PDF_RENDER_TIMEOUT'));
     function leave() {
       isOver = true;
-      stopPatience();
+      stopTimeout();
       drawing.cancel();
     }
     function end(errorCode?: string) {

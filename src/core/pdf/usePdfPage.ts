@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { ApiError } from '../api/ApiError.ts';
 import type { OpeningPdf, PdfFile, PdfPage } from './openPdf.ts';
-import { startPatience } from './startPatience.ts';
+import { startVisibleTimeout } from './startVisibleTimeout.ts';
 
-const OPEN_PATIENCE_MS = 45_000;
+const OPEN_TIMEOUT_MS = 45_000;
 
 /**
  * The page of a file that is being looked at. While another one is fetched, the former stays. A number past the end means
@@ -24,15 +24,15 @@ export function usePdfPage(open: () => OpeningPdf, number: number) {
       leave();
       setError(new ApiError(422, code));
     };
-    const stopPatience = startPatience(OPEN_PATIENCE_MS, () => fail('PDF_RENDER_TIMEOUT'));
+    const stopTimeout = startVisibleTimeout(OPEN_TIMEOUT_MS, () => fail('PDF_RENDER_TIMEOUT'));
     function leave() {
       isLeft = true;
-      stopPatience();
+      stopTimeout();
       opening.close();
     }
     opening.file.then(
       (opened) => {
-        stopPatience();
+        stopTimeout();
         if (!isLeft) setFile(opened);
       },
       () => fail('PDF_VIEW_FAILED'),

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
-import { networkNotice } from './networkNotice.ts';
+import { networkStatus } from './networkStatus.ts';
 
 /** Whether the device has a network; the calling element is drawn anew when that changes. */
 export function useIsOnline(): boolean {
-  return useSyncExternalStore(networkNotice.subscribe, networkNotice.isOnline);
+  return useSyncExternalStore(networkStatus.subscribe, networkStatus.isOnline);
 }

@@ -3,10 +3,10 @@ import { page } from 'vitest/browser';
 import { ColorDot } from './ColorDot.tsx';
 import { ColoredName } from './ColoredName.tsx';
 import './look.css';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 it('begins beside its colour at every width, and breaks further on', async () => {
-  showForTest(
+  renderForTest(
     <p>
       HK 1 Bahnhofstraße →{' '}
       <ColoredName mark={<ColorDot color="RED" />}>VK 1 Lindenallee Hinterhaus</ColoredName>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { CommittedSelect } from './CommittedSelect.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 const list = page.getByRole('combobox');
 
@@ -31,7 +31,7 @@ it('sends what is chosen by hand at once, and nothing when the keys lead back', 
 
 it('keeps the focus while its choice is sent, and takes no other one meanwhile', async () => {
   const choose = vi.fn();
-  const show = showForTest(<SentChoice isSending={false} onChange={choose} />);
+  const show = renderForTest(<SentChoice isSending={false} onChange={choose} />);
   await expect.element(list).toBeVisible();
   await userEvent.tab();
   await userEvent.keyboard('{ArrowDown}{Enter}');
@@ -55,7 +55,7 @@ function SentChoice({ isSending, onChange }: { readonly isSending: boolean; read
 
 function showChoice() {
   const onChange = vi.fn<(value: string) => void>();
-  showForTest(<Choice onChange={onChange} />);
+  renderForTest(<Choice onChange={onChange} />);
   return onChange;
 }
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { heldWhile } from './heldWhile.ts';
+import { ariaDisabledWhile } from './ariaDisabledWhile.ts';
 import { Modal } from './Modal.tsx';
 import { RunButton } from './RunButton.tsx';
 
@@ -21,7 +21,7 @@ export function ConfirmDialog({ title, children, onConfirm, onCancel, busy = fal
       busy={busy}
       actions={
         <>
-          <button type="button" data-autofocus onClick={onCancel} {...heldWhile(busy)}>
+          <button type="button" data-autofocus onClick={onCancel} {...ariaDisabledWhile(busy)}>
             {t('cancel')}
           </button>
           <RunButton className="primary" isRunning={busy} onClick={onConfirm}>

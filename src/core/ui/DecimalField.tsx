@@ -8,7 +8,7 @@ import {
   readDecimal,
 } from '../display/decimals.ts';
 import { formatMetres } from '../display/formatMetres.ts';
-import { leaveFocusBehind } from './leaveFocusBehind.ts';
+import { focusParentOnUnmount } from './focusParentOnUnmount.ts';
 
 interface Props {
   readonly label: string;
@@ -88,7 +88,7 @@ export function DecimalField(props: Props) {
       )}
       <small id={hintId}>{isDoubtful ? t('metres.whichMeant') : isUnreadable ? t('validation') : hint}</small>
       {isDoubtful && (
-        <fieldset ref={leaveFocusBehind} aria-label={t('metres.whichMeant')} disabled={disabled}>
+        <fieldset ref={focusParentOnUnmount} aria-label={t('metres.whichMeant')} disabled={disabled}>
           {meanings.map((meaning) => (
             <button key={meaning} type="button" onClick={() => onChange(formatReading(meaning, locale))}>
               {formatMetres(meaning)}

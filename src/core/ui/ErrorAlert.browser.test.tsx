@@ -4,7 +4,7 @@ import german from '../../translations/de.json';
 import { ApiError } from '../api/ApiError.ts';
 import { ErrorAlert } from './ErrorAlert.tsx';
 import { ErrorState } from './ErrorState.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 const { FORBIDDEN, SERVER_ERROR } = german.errors;
 
@@ -13,12 +13,12 @@ it.each([
   [new ApiError(400, 'NEVER_HEARD_OF'), SERVER_ERROR],
   [new Error('INCOMPLETE_DATA'), SERVER_ERROR],
 ])('%o is told in words', async (error, text) => {
-  showForTest(<ErrorAlert error={error} />);
+  renderForTest(<ErrorAlert error={error} />);
   await expect.element(page.getByRole('alert')).toHaveTextContent(text);
 });
 
 it('is silent without a failure, while a page that lacks its content never is', async () => {
-  showForTest(
+  renderForTest(
     <>
       <ErrorAlert />
       <ErrorState />

@@ -1,6 +1,6 @@
 import { RotateCw } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { leaveFocusBehind } from './leaveFocusBehind.ts';
+import { focusParentOnUnmount } from './focusParentOnUnmount.ts';
 import { useErrorText } from './useErrorText.ts';
 
 interface Props {
@@ -16,7 +16,7 @@ export function ErrorState({ error, onRetry, isRetrying = false, ownTexts }: Pro
   const { t } = useTexts();
   const errorText = useErrorText(ownTexts);
   return (
-    <section ref={leaveFocusBehind} role="alert" className="error-state">
+    <section ref={focusParentOnUnmount} role="alert" className="error-state">
       <p>{errorText(error)}</p>
       {onRetry && (
         <button type="button" aria-busy={isRetrying} onClick={onRetry}>

@@ -3,13 +3,13 @@ import { RunButton } from './RunButton.tsx';
 
 interface Props extends ComponentProps<typeof RunButton> {
   /** Why it is off, told beside it. `disabled` is for what is plain to see. */
-  readonly offReason: ReactNode;
+  readonly disabledReason: ReactNode;
 }
 
 /** A button that says what it still waits for. It stands in a row, such as ".actions". */
-export function GatedButton({ offReason, isRunning = false, disabled = false, ...attributes }: Props) {
+export function GatedButton({ disabledReason, isRunning = false, disabled = false, ...attributes }: Props) {
   const reasonId = useId();
-  const isOff = Boolean(offReason) && !isRunning;
+  const isOff = Boolean(disabledReason) && !isRunning;
   return (
     <>
       <RunButton
@@ -20,7 +20,7 @@ export function GatedButton({ offReason, isRunning = false, disabled = false, ..
       />
       {isOff && (
         <small id={reasonId} className="off-reason">
-          {offReason}
+          {disabledReason}
         </small>
       )}
     </>

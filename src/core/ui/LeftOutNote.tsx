@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useSyncExternalStore } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
-import { countLeftOut } from '../api/readFor.ts';
+import { countLeftOut } from '../api/readAnswerForQuery.ts';
 
 /** Tells on every screen how many records of its lists this version couldn't read. */
 export function LeftOutNote() {

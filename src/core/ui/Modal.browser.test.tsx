@@ -3,10 +3,10 @@ import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { Modal } from './Modal.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 it('keeps the focus while it is open and gives it back', async () => {
-  showForTest(<Page />);
+  renderForTest(<Page />);
   const opener = page.getByRole('button', { name: 'Open' });
   await opener.click();
   await expect.element(page.getByRole('dialog', { name: 'Delete?' })).toBeVisible();
@@ -24,7 +24,7 @@ it('keeps the focus while it is open and gives it back', async () => {
 
 it('stays open while it is busy, however often Escape is pressed', async () => {
   const onCancel = vi.fn();
-  showForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
+  renderForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
   await expect.element(page.getByRole('dialog')).toBeVisible();
   for (let press = 0; press < 3; press += 1) await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('dialog')).toBeVisible();
@@ -38,7 +38,7 @@ it('leaves the focus on its button while it runs, and when the attempt has faile
     new Promise<void>((resolve) => {
       fail = resolve;
     });
-  showForTest(<Retry attempt={attempt} />);
+  renderForTest(<Retry attempt={attempt} />);
   const confirm = page.getByRole('button', { name: 'Bestätigen' });
   await confirm.click();
   await expect.element(confirm).toHaveAttribute('aria-disabled', 'true');
@@ -50,7 +50,7 @@ it('leaves the focus on its button while it runs, and when the attempt has faile
 
 it('takes a double tap on its button as one, and leaves what it covered alone', async () => {
   const onCoveredClick = vi.fn();
-  showForTest(<Covering onCoveredClick={onCoveredClick} />);
+  renderForTest(<Covering onCoveredClick={onCoveredClick} />);
   await page.getByRole('button', { name: 'Bestätigen' }).dblClick();
   expect(document.querySelector('dialog')).toBeNull();
   expect(onCoveredClick).not.toHaveBeenCalled();
@@ -62,7 +62,7 @@ it('is a form of its own, even inside another form', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
   const onClose = vi.fn();
-  showForTest(
+  renderForTest(
     <form onSubmit={onOuterSubmit}>
       <Modal title="Edit" onClose={onClose} onSubmit={onSubmit} actions={<button type="submit">Save</button>}>
         <input type="file" aria-label="File" />

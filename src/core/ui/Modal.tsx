@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { type FormEvent, type ReactNode, type SyntheticEvent, useId, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { heldWhile } from './heldWhile.ts';
+import { ariaDisabledWhile } from './ariaDisabledWhile.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
 
 export interface ModalProps {
@@ -71,7 +71,7 @@ export function Modal(props: ModalProps) {
             aria-label={closeLabel}
             onClick={onClose}
             data-testid={props.closeTestId}
-            {...heldWhile(busy)}
+            {...ariaDisabledWhile(busy)}
           >
             <X size={24} aria-hidden />
           </button>

@@ -6,7 +6,7 @@ import { z } from 'zod';
 import { queryKeys } from '../api/queryKeys.ts';
 import { pageOf } from '../contracts/fields.ts';
 import { PagedList } from './PagedList.tsx';
-import { showWithServer } from './showWithServer.tsx';
+import { renderWithServer } from './renderWithServer.tsx';
 import { typeFast } from './typeFast.ts';
 
 const Rows = pageOf(z.object({ id: z.string() }));
@@ -52,7 +52,7 @@ function pageWith(id: string) {
 }
 
 function showList(answer: (to: string) => unknown) {
-  showWithServer(<List />, answer);
+  renderWithServer(<List />, answer);
 }
 
 function List() {

@@ -1,9 +1,9 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
+import { DebouncedSearchField } from './DebouncedSearchField.tsx';
 import { EmptyState } from './EmptyState.tsx';
 import { LoadingIndicator } from './LoadingIndicator.tsx';
 import { PAGE_SIZE, Pagination, type TurnPage } from './Pagination.tsx';
 import { QueryState, type ShownQuery } from './QueryState.tsx';
-import { SettledSearchField } from './SettledSearchField.tsx';
 
 export interface ListPage<Row> {
   readonly items: readonly Row[];
@@ -25,7 +25,7 @@ interface Props<Row> {
   /** While a row holds what another page would take away. */
   readonly isHeld?: boolean;
   /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
-  readonly search?: ComponentProps<typeof SettledSearchField>;
+  readonly search?: ComponentProps<typeof DebouncedSearchField>;
   /** Something beside `search` narrows it: an empty list then says that nothing was found. */
   readonly isNarrowed?: boolean;
   /** In place of the usual words. */
@@ -50,7 +50,7 @@ export function PagedList<Row>({
   if (data && data.total !== total) setTotal(data.total);
   return (
     <>
-      {search && <SettledSearchField {...search} />}
+      {search && <DebouncedSearchField {...search} />}
       {data && (
         <div className="paged-rows" aria-busy={isPlaceholderData}>
           {isPlaceholderData && <LoadingIndicator />}

@@ -1,10 +1,10 @@
 import { Search } from 'lucide-react';
 import { useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
+import { DebouncedSearchField } from './DebouncedSearchField.tsx';
 import type { ListQuery } from './PagedList.tsx';
 import { PAGE_SIZE, Pagination } from './Pagination.tsx';
 import { QueryState } from './QueryState.tsx';
-import { SettledSearchField } from './SettledSearchField.tsx';
 
 interface Props<Row> {
   readonly label: string;
@@ -88,7 +88,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
       </div>
       {search && isSearching && (
         <div ref={focusInput} className="search">
-          <SettledSearchField {...search} />
+          <DebouncedSearchField {...search} />
         </div>
       )}
       {data?.total === 0 && <p className="soft">{t('stage322.noResults')}</p>}

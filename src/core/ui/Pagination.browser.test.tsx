@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { Pagination } from './Pagination.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 it.each([
   { page: 1, total: 26, previous: undefined, next: 2 },
@@ -14,7 +14,7 @@ it.each([
   { page: 4, total: 0, previous: 1, next: undefined },
 ])('page $page of $total rows leads to $previous and $next', async ({ page, total, previous, next }) => {
   const onPage = vi.fn();
-  showForTest(<Pagination page={page} total={total} onPage={onPage} />);
+  renderForTest(<Pagination page={page} total={total} onPage={onPage} />);
   await expect.element(screen.getByText(`Seite ${page}`)).toBeVisible();
   for (const [name, target] of [
     ['Zurück', previous],
@@ -31,7 +31,7 @@ it.each([
 });
 
 it('keeps the focus where the last page was reached, and goes no further', async () => {
-  showForTest(<Pages />);
+  renderForTest(<Pages />);
   const next = screen.getByRole('button', { name: 'Weiter' });
   await next.click();
   await expect.element(next).toHaveAttribute('aria-disabled', 'true');
@@ -43,7 +43,7 @@ it('keeps the focus where the last page was reached, and goes no further', async
 });
 
 it('shows nothing for a list of one page', async () => {
-  showForTest(
+  renderForTest(
     <main>
       <Pagination page={1} total={25} onPage={() => {}} />
     </main>,

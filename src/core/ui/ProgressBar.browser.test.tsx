@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { ProgressBar } from './ProgressBar.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 it.each([
   [0, '0 %', 0],
@@ -9,7 +9,7 @@ it.each([
   [null, '—', undefined],
   [Number.NaN, '—', undefined],
 ])('%s reads %s', async (value, text, bar) => {
-  showForTest(<ProgressBar value={value} label="Work" />);
+  renderForTest(<ProgressBar value={value} label="Work" />);
   await expect.element(page.getByText(text)).toBeVisible();
   expect(document.querySelector('progress')?.value).toBe(bar);
 });

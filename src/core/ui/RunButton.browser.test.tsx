@@ -3,10 +3,10 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { RunButton } from './RunButton.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 
 it('keeps the focus that a question gives back, though what was confirmed switches it off', async () => {
-  showForTest(<Deletion />);
+  renderForTest(<Deletion />);
   const remove = page.getByRole('button', { name: 'Aufräumen' });
   await remove.click();
   await page.getByRole('button', { name: 'Bestätigen' }).click();

@@ -1,5 +1,5 @@
 import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
-import { heldWhile } from './heldWhile.ts';
+import { ariaDisabledWhile } from './ariaDisabledWhile.ts';
 
 interface Props extends ComponentProps<'button'> {
   readonly isRunning?: boolean;
@@ -40,7 +40,7 @@ export function RunButton({
         onBlur?.(event);
       }}
       {...attributes}
-      {...heldWhile(isHeld)}
+      {...ariaDisabledWhile(isHeld)}
     />
   );
 }

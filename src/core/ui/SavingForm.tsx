@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
+import { useFocusOpenerOnUnmount } from './useFocusOpenerOnUnmount.ts';
 import { useReturningFocus } from './useReturningFocus.ts';
-import { useWayBack } from './useWayBack.ts';
 
 interface Props {
   readonly isSaving: boolean;
@@ -16,7 +16,7 @@ interface Props {
 export function SavingForm({ isSaving, onSubmit, className = 'stack', fields, children }: Props) {
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, isSaving);
-  useWayBack();
+  useFocusOpenerOnUnmount();
   return (
     <form
       className={className}

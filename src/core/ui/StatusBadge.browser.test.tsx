@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
+import { renderForTest } from './renderForTest.ts';
 import { StatusBadge } from './StatusBadge.tsx';
-import { showForTest } from './showForTest.ts';
 
 it.each([
   ['BLOCKED', undefined, 'blocked', 'Blockiert'],
@@ -10,6 +10,6 @@ it.each([
   ['SOMETHING_NEW', undefined, 'something_new', 'SOMETHING_NEW'],
   ['ACTIVE', 'Läuft', 'active', 'Läuft'],
 ])('%s labelled %s', async (status, label, tone, text) => {
-  showForTest(<StatusBadge status={status} label={label} />);
+  renderForTest(<StatusBadge status={status} label={label} />);
   await expect.element(page.getByText(text)).toHaveClass('badge', tone);
 });

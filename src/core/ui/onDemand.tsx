@@ -6,7 +6,7 @@ interface Attempt<Props> {
   readonly failure?: unknown;
 }
 
-export interface StandInProps<Props> {
+export interface FallbackProps<Props> {
   /** What the screen is to get. */
   readonly screen: Props;
   readonly hasFailed: boolean;
@@ -20,7 +20,7 @@ export interface StandInProps<Props> {
  */
 export function onDemand<Props extends object>(
   fetchScreen: () => Promise<ComponentType<Props>>,
-  StandIn?: ComponentType<StandInProps<Props>>,
+  StandIn?: ComponentType<FallbackProps<Props>>,
 ) {
   let loaded: ComponentType<Props> | undefined;
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 import { useAfterPaint } from './useAfterPaint.ts';
 
 const drawn = new Set<string>();
@@ -10,7 +10,7 @@ function Costly({ queue }: { readonly queue: readonly number[] }) {
 }
 
 it('follows a change only in a later drawing', async () => {
-  const show = showForTest(<Costly queue={[]} />);
+  const show = renderForTest(<Costly queue={[]} />);
   await expect.poll(() => [...drawn]).toEqual(['0 of 0']);
   show(<Costly queue={[1]} />);
   await expect.poll(() => [...drawn]).toEqual(['0 of 0', '0 of 1', '1 of 1']);

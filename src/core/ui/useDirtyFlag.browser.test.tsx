@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 import { useDirtyFlag } from './useDirtyFlag.ts';
 
 it('withdraws each flag before the next, and the last one when the form goes', async () => {
@@ -10,7 +10,7 @@ it('withdraws each flag before the next, and the last one when the form goes', a
   window.addEventListener('nrv:dirty', listener);
   onTestFinished(() => window.removeEventListener('nrv:dirty', listener));
 
-  showForTest(<Screen />);
+  renderForTest(<Screen />);
   await page.getByText('edit').click();
   await page.getByText('rename').click();
   await page.getByText('leave').click();
@@ -18,7 +18,7 @@ it('withdraws each flag before the next, and the last one when the form goes', a
 });
 
 it('lets the guard know of a save before the next line runs', async () => {
-  showForTest(<Screen />);
+  renderForTest(<Screen />);
   await page.getByText('edit').click();
   await expect.element(page.getByRole('status')).toHaveTextContent('unsaved');
   await page.getByRole('button', { name: 'save' }).click();

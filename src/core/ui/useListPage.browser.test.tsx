@@ -3,7 +3,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it } from 'vitest';
 import { page as screen } from 'vitest/browser';
 import { cutPage, PagedList } from './PagedList.tsx';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 import { useListPage } from './useListPage.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
@@ -51,7 +51,7 @@ function showListAt(address: string) {
     ],
     { initialEntries: ['/before', address] },
   );
-  showForTest(<RouterProvider router={router} />);
+  renderForTest(<RouterProvider router={router} />);
   return router;
 }
 

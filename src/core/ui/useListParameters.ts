@@ -1,10 +1,10 @@
 import { useLocation } from 'react-router';
 import { useListQuery } from './useListQuery.ts';
-import { useTextAheadOfAddress } from './useTextAheadOfAddress.ts';
+import { useOptimisticParam } from './useOptimisticParam.ts';
 
 /** All settings of a list, as the address has them. A change leads back to page 1; an empty value leaves the address. */
 export function useListParameters() {
-  const [query, setQuery] = useTextAheadOfAddress(useLocation().search);
+  const [query, setQuery] = useOptimisticParam(useLocation().search);
   const [, changeQuery] = useListQuery();
 
   return {

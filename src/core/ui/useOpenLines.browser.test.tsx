@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 import { useOpenLines } from './useOpenLines.ts';
 
 it('moves no line that is ticked or taken back by hand, and unfolds what a colleague takes back', async () => {
-  showForTest(<Checklist />);
+  renderForTest(<Checklist />);
   const open = page.getByRole('status');
   await expect.element(open).toHaveTextContent('A');
   await page.getByRole('checkbox', { name: 'A' }).click();

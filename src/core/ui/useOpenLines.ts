@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { useStandingIds } from './useStandingIds.ts';
+import { useRetainedIds } from './useRetainedIds.ts';
 
 interface Line {
   readonly id: string;
@@ -12,7 +12,7 @@ interface Line {
  */
 export function useOpenLines(lines: readonly Line[], list: string) {
   const [held, setHeld] = useState<ReadonlySet<string>>(new Set());
-  const open = useStandingIds(
+  const open = useRetainedIds(
     lines.filter(({ id, completed }) => !completed && !held.has(id)).map(({ id }) => id),
     list,
   );

@@ -1,7 +1,7 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from './showForTest.ts';
+import { renderForTest } from './renderForTest.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
 it.each([
@@ -50,7 +50,7 @@ function showListAt(address: string) {
   const router = createMemoryRouter([{ path: '*', Component: List }], {
     initialEntries: ['/before', address],
   });
-  showForTest(<RouterProvider router={router} />);
+  renderForTest(<RouterProvider router={router} />);
   return router;
 }
 

@@ -1,6 +1,6 @@
 import { useLocation } from 'react-router';
 import { useListQuery } from './useListQuery.ts';
-import { useTextAheadOfAddress } from './useTextAheadOfAddress.ts';
+import { useOptimisticParam } from './useOptimisticParam.ts';
 
 /**
  * A list's setting kept in the address, where reload, Back and a copied link find it. Setting any but "page" leads back
@@ -22,7 +22,7 @@ export function useSearchParamState(
 ): readonly [string | number, (value: never) => void] {
   const { search } = useLocation();
   const [query, changeQuery] = useListQuery();
-  const [text, setText] = useTextAheadOfAddress(new URLSearchParams(search).get(name));
+  const [text, setText] = useOptimisticParam(new URLSearchParams(search).get(name));
 
   function setValue(value: string | number) {
     setText(String(value));

@@ -7,8 +7,8 @@ import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { type PastApplication, PastApplicationPage } from '../../core/contracts/importApplication.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -60,7 +60,7 @@ function PastImport({ entry, work, document }: Props & { readonly entry: PastApp
       date={createdAt}
       place={<small title={jobId}>{shortenUuid(jobId).primary}</small>}
       actions={
-        <button type="button" onClick={() => work.open(id)} {...heldWhile(work.isWriting)}>
+        <button type="button" onClick={() => work.open(id)} {...ariaDisabledWhile(work.isWriting)}>
           {t('documents.openDocument')}
         </button>
       }

@@ -1,11 +1,11 @@
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ApplicationApplyInput, ApplicationPreview } from '../../core/contracts/importApplication.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type ImportWork, WRITE_NAME } from './useImportWork.ts';
@@ -26,7 +26,7 @@ export function ConfirmStep({ work, preview }: Props) {
     joinPaths(path, apiPath`/apply`),
     { version, token, acknowledge: true },
     searchChange(work.shown, ({ application }) => application.status === 'APPLIED'),
-    { patienceMs: LONG_WORK_MS, versionOf: path },
+    { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf: path },
   );
   return (
     <>
@@ -37,7 +37,7 @@ export function ConfirmStep({ work, preview }: Props) {
           type="checkbox"
           checked={isAcknowledged}
           onChange={({ target }) => work.acknowledge(target.checked)}
-          {...heldWhile(isWriting)}
+          {...ariaDisabledWhile(isWriting)}
         />
         <span>{t('importApplication.acknowledge', { count })}</span>
       </label>
@@ -46,7 +46,7 @@ export function ConfirmStep({ work, preview }: Props) {
         <GatedButton
           className="primary"
           isRunning={isWriting}
-          offReason={isAcknowledged ? undefined : t('planning.confirmFirst')}
+          disabledReason={isAcknowledged ? undefined : t('planning.confirmFirst')}
           onClick={() => write.mutate(applying, { onSuccess: () => work.goTo(6) })}
         >
           {t('importApplication.apply')}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { type ApplicationItem, ApplicationItemsInput } from '../../core/contracts/importApplication.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeId, makeRun, plan } from '../recognition/recognitionFixtures.ts';
 import ImportApplicationUI from './ImportApplicationUI.tsx';
 import { itemFixture } from './itemFixture.ts';
@@ -38,7 +38,7 @@ function startImport(items: ApplicationItem[] = [itemFixture()]) {
     return to.includes('/analyses?') ? { items: [run], total: 1 } : { items: [], total: 0 };
   }
 
-  const { sent } = showWithServer(<ImportApplicationUI projectId="p" document={document} />, (to) => {
+  const { sent } = renderWithServer(<ImportApplicationUI projectId="p" document={document} />, (to) => {
     if (to.startsWith('GET')) return answerRead(to);
     const own = answers.shift()?.();
     if (own) return own;

@@ -5,7 +5,7 @@ import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
-import { useSentTick } from '../../editing/writing/useSentTick.ts';
+import { useOptimisticCheckbox } from '../../editing/writing/useOptimisticCheckbox.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
@@ -34,7 +34,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     onAnswer: reason.markUsed,
   });
   const row = useRef<HTMLDivElement>(null);
-  const box = useSentTick({
+  const box = useOptimisticCheckbox({
     write,
     checked: item.selected,
     version,

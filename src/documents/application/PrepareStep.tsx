@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchRowIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
 import { ApplicationStarted, type ApplicationStartInput } from '../../core/contracts/importApplication.ts';
@@ -35,7 +35,7 @@ export function PrepareStep({ work, document }: Props) {
     const search = searchRowIn(historyQuery(projectId, document.id, 1), ({ jobId }) => jobId === runId);
     write.mutate(
       serverWrite<ApplicationStartInput>('POST', path, { jobId: runId }, search, {
-        patienceMs: LONG_WORK_MS,
+        timeoutMs: LONG_REQUEST_TIMEOUT_MS,
       }),
       {
         onSuccess: (answer) => work.open(readAnswer(ApplicationStarted, answer).id),
@@ -65,7 +65,12 @@ export function PrepareStep({ work, document }: Props) {
       />
       <ErrorAlert error={write.error} />
       <div className="actions">
-        <GatedButton className="primary" isRunning={isWriting} offReason={missingStep()} onClick={prepare}>
+        <GatedButton
+          className="primary"
+          isRunning={isWriting}
+          disabledReason={missingStep()}
+          onClick={prepare}
+        >
           {t('importApplication.prepare')}
         </GatedButton>
       </div>

@@ -45,7 +45,7 @@ export function PreviewStep({ work, preview, focus }: Props) {
         <GatedButton
           className="primary"
           isRunning={work.isWriting}
-          offReason={isApplicable(preview) ? undefined : missing}
+          disabledReason={isApplicable(preview) ? undefined : missing}
           onClick={() => work.goTo(5)}
         >
           {t('importApplication.steps.5')}

@@ -1,7 +1,7 @@
 import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import {
@@ -76,7 +76,7 @@ export function ReviewStep({ work, data, focus }: Props) {
         <GatedButton
           className="primary"
           isRunning={work.isWriting}
-          offReason={missingStep()}
+          disabledReason={missingStep()}
           onClick={() =>
             preview.mutate(
               serverWrite<VersionInput>(
@@ -84,7 +84,7 @@ export function ReviewStep({ work, data, focus }: Props) {
                 joinPaths(path, apiPath`/preview`),
                 { version },
                 'repeatable',
-                { patienceMs: LONG_WORK_MS, versionOf: path },
+                { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf: path },
               ),
               // By then an item may be open again, and the preview tells nothing of it.
               {
@@ -171,7 +171,7 @@ function BulkReview({ work, data }: Omit<Props, 'focus'>) {
         <DecisionButton
           reason={reason}
           isRunning={work.isWriting}
-          offReason={missingStep()}
+          disabledReason={missingStep()}
           onClick={confirmSafe}
         >
           {t('importApplication.confirmSafe')}

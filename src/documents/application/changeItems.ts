@@ -4,7 +4,7 @@ import { type ApiPath, apiPath, joinPaths, withQuery } from '../../core/api/apiP
 import { type PrepareSearch, searchAnswer, searchChange } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import type { Post } from '../../core/api/settleWrite.ts';
@@ -43,7 +43,7 @@ export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'versio
   const change = { ...seen, selected: true, confirmed: true };
   const search = searchConfirmed(place, seen);
   return serverWrite<ItemsChange>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
     versionOf: place.path,
     readVersion: (answer) => readAnswer(ApplicationItemsSaved, answer).version,
   });
@@ -82,7 +82,7 @@ function searchConfirmed(
 export function describeChange(place: ImportPlace, item: ApplicationItem, change: ApplicationItemsInput) {
   const search = searchChange(itemQuery(place, item), (now) => now !== null && holds(now.item, change));
   return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
     versionOf: place.path,
   });
 }
@@ -122,7 +122,7 @@ async function findItem(
 ): Promise<SeenItem | null> {
   for (let page = 1; ; page++) {
     const pagePath = withQuery(path, { page, status: 'ALL', section: 'ALL', objectType });
-    const answer = await apiFetch(pagePath, { signal, patienceMs: LONG_WORK_MS });
+    const answer = await apiFetch(pagePath, { signal, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
     const { items, total, application } = readListing(ImportApplication, answer).data;
     const item = items.find((candidate) => candidate.id === id);
     if (item) return { item, version: application.version };

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import {
   type APPLICATION_FILTERS,
   type ApplicationKind,
@@ -47,7 +47,7 @@ export function useImportWork(projectId: string) {
     objectType: kind || undefined,
   });
   const shown = readQuery(queryKeys.importApplication(projectId, pagePath), pagePath, ImportApplication, {
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
   });
   const query = useQuery({
     ...shown,

@@ -101,7 +101,7 @@ export function BatchGeneration({ projectId, batch, reason }: Props) {
       )}
       <div className="actions">
         <GatedButton
-          offReason={batch.canResume ? undefined : t('projectAudit.nothingPrepared')}
+          disabledReason={batch.canResume ? undefined : t('projectAudit.nothingPrepared')}
           onClick={batch.resume}
         >
           {t('projectAudit.resume')}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import type { AuditFinding } from '../../core/contracts/projectAudit.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
 import type { Reason } from '../../editing/reason/useReason.ts';
@@ -49,7 +49,7 @@ export function FindingCard({ projectId, finding, reason, isBusy, onDecide }: Pr
     if (link && name && !places.has(link)) places.set(link, name);
   }
   return (
-    <li ref={leaveFocusBehind} className="panel">
+    <li ref={focusParentOnUnmount} className="panel">
       <div className="heading">
         <h3>{joinNames([String(title ?? '')]) || nameType}</h3>
         <StatusBadge

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { AuditBatch, AuditFinding } from '../../core/contracts/projectAudit.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { idOf } from '../planning/planningFixtures.ts';
 import ProjectAuditUI from './ProjectAuditUI.tsx';
@@ -103,7 +103,7 @@ function showAudit(fields: Partial<AuditBatch> = {}, address = '/') {
     const status = action === 'CANCEL' ? 'CANCELLED' : cursor === 3 ? 'COMPLETED' : 'READY';
     batch = { ...batch, cursor, status, checkpoint: { at: cursor } };
   }
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <ProjectAuditUI projectId={projectId} />,
     (to) => {
       if (to.startsWith('GET')) reads.push(to);

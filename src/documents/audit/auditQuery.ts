@@ -2,9 +2,11 @@ import type { z } from 'zod';
 import type { ApiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 
 /** The server works out of the whole project what it answers here. */
 export function auditQuery<Contract extends z.ZodType>(projectId: string, path: ApiPath, contract: Contract) {
-  return readQuery(queryKeys.projectAudit(projectId, path), path, contract, { patienceMs: LONG_WORK_MS });
+  return readQuery(queryKeys.projectAudit(projectId, path), path, contract, {
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
+  });
 }

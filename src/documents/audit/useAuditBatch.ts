@@ -2,7 +2,7 @@ import { hashKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { searchChange } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { AuditBatch, type AuditBatchInput, type AuditStepInput } from '../../core/contracts/projectAudit.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -72,7 +72,7 @@ export function useAuditBatch(projectId: string) {
   };
 }
 
-const longWork = { patienceMs: LONG_WORK_MS };
+const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 const keyOf = (projectId: string) => `planningBatch:${projectId}`;
 

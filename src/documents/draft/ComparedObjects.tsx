@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import type { EntryComparison } from '../../core/contracts/importEntries.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { sourceLink } from '../documentPaths.ts';
 import { formatSourceValue } from '../workspace/sourceFields.ts';
@@ -23,7 +23,7 @@ export function ComparedObjects({ projectId, comparison, proposal, onChoose }: P
   const { candidates, manualReviewRequired, manualDeviation } = comparison;
   return (
     <section className="stack compared-objects">
-      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
+      <h4 ref={useFocusOnMount<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
         {t('documents.comparison')}
       </h4>
       {manualReviewRequired && <p className="work-warning">{t('documents.manualReview')}</p>}

@@ -49,7 +49,7 @@ export function EntryDecision({ entry, review, comparison, isEdited, isBusy }: P
         <GatedButton
           className={comparison && !isOutdated ? 'primary' : undefined}
           isRunning={isBusy}
-          offReason={missingStep()}
+          disabledReason={missingStep()}
           disabled={!canDecide}
           onClick={() =>
             comparison && decide(entry, { status: 'CONFIRMED', comparisonToken: comparison.token })

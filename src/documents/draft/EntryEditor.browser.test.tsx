@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ImportEntry, ImportEntryInput, ImportEntryUpdateInput } from '../../core/contracts/importEntries.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
@@ -174,7 +174,7 @@ function showEditor(entry: ImportEntry | null = null) {
     return stored.entry;
   }
 
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <EntryEditor {...{ projectId, documentId, revisionId, entry, onClose }} />
     </LeaveGuardContext>,

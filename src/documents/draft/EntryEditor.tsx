@@ -9,7 +9,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -41,7 +41,7 @@ interface Props {
 export function EntryEditor({ projectId, documentId, revisionId, entry, onClose }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
-  const heading = useFocusOnStart<HTMLHeadingElement>();
+  const heading = useFocusOnMount<HTMLHeadingElement>();
   const place = { projectId, revisionId };
   const held = useHeldEntry(place, entry);
   const { entry: stored } = held;
@@ -108,7 +108,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
             <GatedButton
               className={comparison || isEdited ? undefined : 'primary'}
               isRunning={isBusy}
-              offReason={isEdited ? t('documents.saveFirst') : undefined}
+              disabledReason={isEdited ? t('documents.saveFirst') : undefined}
               onClick={() => {
                 review.forgetFailure();
                 comparing.compare(stored);

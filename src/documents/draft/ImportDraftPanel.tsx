@@ -9,13 +9,13 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { IMPORT_ENTRY_STATES } from '../../core/contracts/enumerations.ts';
 import { ImportDraftAnswer, type ImportEntry } from '../../core/contracts/importEntries.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -130,7 +130,7 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   return (
     <div ref={section} tabIndex={-1} className="entry-list">
       <div className="list-filter">
-        <SettledSearchField value={filter.search} onChange={(search) => narrow({ search })} />
+        <DebouncedSearchField value={filter.search} onChange={(search) => narrow({ search })} />
         <FilterSelect
           label={t('status')}
           allLabel={t('allStatuses')}

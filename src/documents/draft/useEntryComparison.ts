@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { apiPath, joinPaths } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { EntryComparison, type ImportEntry } from '../../core/contracts/importEntries.ts';
@@ -18,7 +18,7 @@ export function useEntryComparison(place: DraftPlace, { entry, takeCompared, rea
   function compare({ id, version }: ImportEntry) {
     const versionOf = entryPath(place, id);
     const path = joinPaths(versionOf, apiPath`/compare`);
-    const options = { patienceMs: LONG_WORK_MS, versionOf };
+    const options = { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf };
     write.mutate(serverWrite<VersionInput>('POST', path, { version }, 'repeatable', options), {
       onSuccess(answer) {
         const result = readAnswer(EntryComparison, answer);

@@ -11,7 +11,7 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { RepeatableForm } from '../../editing/forms/RepeatableForm.tsx';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
@@ -58,7 +58,7 @@ export function RegionEditor(props: Props) {
   const region = useCurrentRegion(props);
   const rectangle = edited.region ? (edited.drawn ?? region ?? edited.region) : edited.drawn;
   const heading = useFocusOnChange<HTMLHeadingElement>(JSON.stringify([isAway, edited.drawn]));
-  useFocusOnStart(heading);
+  useFocusOnMount(heading);
 
   const write = useServerWrite('document');
   const form = useVersionedForm({

@@ -2,7 +2,7 @@ import { useContext, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { searchAllIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS, SLOWEST_UPLOAD_BYTES_PER_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS, SLOWEST_UPLOAD_BYTES_PER_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
   DocumentUploadForm,
@@ -36,10 +36,10 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
   const { askBefore } = useContext(LeaveGuardContext);
   const [file, setFile] = useState<File>();
   const write = useServerWrite('document', {
-    send({ path, patienceMs }) {
+    send({ path, timeoutMs }) {
       if (!file) throw new ApiError(400, 'PDF_TYPE_INVALID');
       const { title, documentVersion, description } = form.values;
-      return sendPdf({ path, patienceMs }, file, {
+      return sendPdf({ path, timeoutMs }, file, {
         ...{ title, documentVersion, description: description || null, originalName: file.name },
         // As it is now: a colleague may have corrected its title meanwhile.
         ...(previous && { previousId: previous.id, previousVersion: previous.version }),
@@ -135,6 +135,6 @@ function nameUpload(projectId: string, { title, documentVersion, file, previous 
         row.originalName === name.originalName &&
         row.byteSize === name.byteSize,
     ),
-    { patienceMs: LONG_WORK_MS + name.byteSize / SLOWEST_UPLOAD_BYTES_PER_MS },
+    { timeoutMs: LONG_REQUEST_TIMEOUT_MS + name.byteSize / SLOWEST_UPLOAD_BYTES_PER_MS },
   );
 }

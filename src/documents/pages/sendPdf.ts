@@ -5,7 +5,7 @@ import type { DocumentUploadInput } from '../../core/contracts/documents.ts';
 
 /** Sends a file as it is; what is said of it goes along in a header. */
 export async function sendPdf(
-  { path, patienceMs }: Pick<ServerWrite, 'path' | 'patienceMs'>,
+  { path, timeoutMs }: Pick<ServerWrite, 'path' | 'timeoutMs'>,
   file: File,
   metadata: DocumentUploadInput,
 ): Promise<unknown> {
@@ -17,7 +17,7 @@ export async function sendPdf(
     method: 'POST',
     headers: { 'Content-Type': 'application/pdf', 'X-Document-Metadata': encodeDocumentMetadata(metadata) },
     body: bytes,
-    patienceMs,
+    timeoutMs,
   });
 }
 

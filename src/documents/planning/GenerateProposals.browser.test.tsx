@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PlanningPreview } from '../../core/contracts/documentPlanning.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
 import { idOf, makeProposal, schacht } from './planningFixtures.ts';
@@ -45,7 +45,7 @@ it('never takes a preview that was under way for what is chosen by the time it c
 function showGeneration(fields: Partial<PlanningPreview> = {}, mayPreview = Promise.resolve()) {
   const reads: string[] = [];
   let existingId: string | null = null;
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <PlanningUI projectId={projectId} admin />,
     (to) => {
       if (to.startsWith('GET')) reads.push(to);

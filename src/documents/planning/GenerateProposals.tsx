@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { sendWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import {
   type PlanningGenerateInput,
@@ -122,7 +122,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   );
 }
 
-const longWork = { patienceMs: LONG_WORK_MS };
+const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 function askForPreview(projectId: string, input: PlanningPreviewInput) {
   const path = apiPath`/projects/${projectId}/planning/preview`;

@@ -1,6 +1,6 @@
 import { useIsMutating } from '@tanstack/react-query';
 import { useSearchParams } from 'react-router';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { SharedReasonField } from '../../editing/reason/SharedReasonField.tsx';
@@ -42,7 +42,7 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
       />
       {tab !== 'Tasks' && tab !== 'Verlauf' && (
         <div className="decision-tools">
-          <SettledSearchField key={tab} value={search} onChange={setSearch} />
+          <DebouncedSearchField key={tab} value={search} onChange={setSearch} />
           <SharedReasonField reason={reason} />
         </div>
       )}

@@ -12,7 +12,7 @@ import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import type { Reason } from '../../editing/reason/useReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { EvsList } from './EvsList.tsx';
+import { EvsOccupancyList } from './EvsOccupancyList.tsx';
 import { GenerateProposals } from './GenerateProposals.tsx';
 import { nameOwner } from './names.ts';
 import { PlanLink } from './PlanSources.tsx';
@@ -60,7 +60,7 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
       )}
       <QueryState query={query} />
       {lists === 'evs' ? (
-        <EvsList
+        <EvsOccupancyList
           projectId={projectId}
           page={page}
           // The page is also that of the objects above, of which there may be more.

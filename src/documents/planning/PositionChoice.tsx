@@ -7,7 +7,7 @@ import { EvsOccupancyPage, type ListedProposal } from '../../core/contracts/docu
 import { readDecimal } from '../../core/display/decimals.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { useSettledText } from '../../core/ui/useSettledText.ts';
+import { useDebouncedText } from '../../core/ui/useDebouncedText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canTake } from './canTake.ts';
 
@@ -31,7 +31,7 @@ const nowhere: Place = { evsId: '', cassetteId: '', positionId: '' };
 export function PositionChoice({ projectId, proposal, value, onChange }: Props) {
   const { t } = useTexts();
   const [wanted, setWanted] = useState(String(proposal.evsNumber ?? ''));
-  const [typed, setTyped] = useSettledText(wanted, setWanted);
+  const [typed, setTyped] = useDebouncedText(wanted, setWanted);
   const number = readDecimal(wanted, limits);
   const popId = proposal.plan.pop?.id ?? '';
   const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId, search: number ?? '' });

@@ -6,8 +6,8 @@ import { readDecimal } from '../../core/display/decimals.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
+import { useDebouncedText } from '../../core/ui/useDebouncedText.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { useSettledText } from '../../core/ui/useSettledText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 const textFilters = ['schacht', 'muffe', 'kvz', 'cable'] as const;
@@ -74,7 +74,7 @@ export function ProposalFilters({ isAboutConflicts }: { readonly isAboutConflict
 
 function TextFilter({ name }: { readonly name: (typeof textFilters)[number] }) {
   const { t } = useTexts();
-  const [text, setText] = useSettledText(...useSearchParamState(name));
+  const [text, setText] = useDebouncedText(...useSearchParamState(name));
   return (
     <TextField
       label={t(`projectAudit.filterFields.${name}`)}
@@ -87,7 +87,7 @@ function TextFilter({ name }: { readonly name: (typeof textFilters)[number] }) {
 
 function NumberFilter({ name }: { readonly name: (typeof numberFilters)[number] }) {
   const { t } = useTexts();
-  const [typed, setTyped] = useSettledText(...useSearchParamState(name));
+  const [typed, setTyped] = useDebouncedText(...useSearchParamState(name));
   return (
     <DecimalField
       label={t(`projectAudit.filterFields.${name}`)}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { EvsOccupancy, ListedProposal } from '../../core/contracts/documentPlanning.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
 import { idOf, makeProposal } from './planningFixtures.ts';
@@ -101,7 +101,7 @@ function showProposals(proposals: ListedProposal[], decide: (id: string) => numb
       },
     ],
   };
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <PlanningUI projectId={projectId} admin />,
     (to) => {
       if (to.startsWith('GET')) reads.push(to);

@@ -10,8 +10,8 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
+import { useRetainedIds } from '../../core/ui/useRetainedIds.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { searchByMark } from '../../editing/cables/searchByMark.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { DecisionButton } from '../../editing/reason/DecisionButton.tsx';
@@ -23,7 +23,7 @@ import { ProposalFilters, readFilters } from './ProposalFilters.tsx';
 import { ReviewDialog } from './ReviewDialog.tsx';
 import { stateAfter } from './reviewProposals.ts';
 import { type Review, useProposalWrites } from './useProposalWrites.ts';
-import { useStandingProposals } from './useStandingProposals.ts';
+import { useRetainedProposals } from './useRetainedProposals.ts';
 
 interface Props {
   readonly projectId: string;
@@ -59,9 +59,9 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const [ticked, setTicked] = useState({ path, ids: [] as readonly string[] });
   const tickedIds = ticked.path === path ? ticked.ids : [];
   const rows = query.data?.items ?? [];
-  const standing = useStandingProposals(query, path);
+  const standing = useRetainedProposals(query, path);
   const openIds = rows.filter(canBeDecided).map(({ id }) => id);
-  const worked = useStandingIds(openIds, path);
+  const worked = useRetainedIds(openIds, path);
   const [decided, setDecided] = useState<Readonly<Record<string, ListedProposal['state']>>>({});
   // It stays open when a decision of somebody else takes it out of the list.
   const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import PlanningUI from './PlanningUI.tsx';
 import { idOf, schacht, tubeOf } from './planningFixtures.ts';
@@ -27,7 +27,7 @@ function makeTask(number: number): SpliceTask {
 
 it('books the typed comment with the one splice that it was written for', async () => {
   const tasks = [makeTask(1), makeTask(2)];
-  const { sent } = showWithServer(<PlanningUI projectId={projectId} admin={false} />, (to) => {
+  const { sent } = renderWithServer(<PlanningUI projectId={projectId} admin={false} />, (to) => {
     const done = tasks.find(({ id }) => to.startsWith('PATCH') && to.includes(id));
     if (done) done.progress = { ...done.progress, version: 5, completed: true };
     return { items: tasks, total: 2, page: 1, pageSize: 25, completed: 0, started: 0 };

@@ -6,13 +6,13 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
 import { type SpliceTask, SpliceTaskPage } from '../../core/contracts/spliceTasks.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
+import { useRetainedIds } from '../../core/ui/useRetainedIds.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
 import { searchByMark } from '../../editing/cables/searchByMark.ts';
 import { useCableNames } from '../../editing/cables/useCableNames.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
@@ -55,7 +55,7 @@ export function TaskList({ projectId, title }: Props) {
   const tasks = query.data?.items ?? [];
   const work = useSpliceWork({ projectId, authorId, comment, forgetSent });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
-  const worked = useStandingIds(openIds, path);
+  const worked = useRetainedIds(openIds, path);
   /** Those that were open when the list was. */
   const openFirst = (rows: readonly SpliceTask[]) => [
     ...rows.filter(({ id }) => worked.has(id)),
@@ -76,7 +76,7 @@ export function TaskList({ projectId, title }: Props) {
         )}
       </div>
       <div className="planning-tools">
-        <SettledSearchField value={search} onChange={setSearch} />
+        <DebouncedSearchField value={search} onChange={setSearch} />
         <label className="short-note">
           {t('planning.comment')}
           <TextArea

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { type ImportEntry, RECOGNITION_CATEGORIES } from '../../core/contracts/importEntries.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { EntryKindFilter } from '../workspace/EntryKindFilter.tsx';
 import { ReviewRow } from '../workspace/ReviewRow.tsx';
@@ -42,7 +42,7 @@ export function EntryList({ entries, onSelect, beforeChange, children }: Props) 
       {isLong && (
         <CollapsibleSection title={shown || t('search')}>
           <div className="list-filter">
-            <SettledSearchField
+            <DebouncedSearchField
               value={filter.search}
               onChange={(search) => beforeChange(() => filterBy({ search }))}
             />

@@ -7,7 +7,7 @@ import {
   ProposedEdgeInput,
 } from '../../core/contracts/recognition.ts';
 import { TextArea } from '../../core/ui/TextArea.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -89,7 +89,7 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
     onSaved: () => onEditing(false),
   });
   const shared = { projectId, runId };
-  const start = useFocusOnStart<HTMLElement>();
+  const start = useFocusOnMount<HTMLElement>();
   return (
     <section ref={start} className="opened-part" aria-label={t('edit')} tabIndex={-1}>
       <VersionedForm

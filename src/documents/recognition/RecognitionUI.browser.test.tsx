@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportEntry } from '../../core/contracts/importEntries.ts';
 import type { AnalysisJob, ProposedEdge } from '../../core/contracts/recognition.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import RecognitionUI from './RecognitionUI.tsx';
 import { makeEdge, makeEntry, makeEvidence, makeId, makeRun, plan } from './recognitionFixtures.ts';
@@ -93,7 +93,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults 
   const reads: string[] = [];
   let isRefused = faults.refusesMerge;
   const list = (items: readonly unknown[]) => ({ items, total: items.length });
-  const { sent, show } = showWithServer(<RecognitionUI projectId={projectId} document={plan} />, (to) => {
+  const { sent, show } = renderWithServer(<RecognitionUI projectId={projectId} document={plan} />, (to) => {
     reads.push(to);
     const [method = '', path = ''] = to.split(' ');
     const id = path.split('?')[0]?.split('/').pop();

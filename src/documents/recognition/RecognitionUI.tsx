@@ -44,7 +44,7 @@ export default function RecognitionUI({ projectId, document }: Props) {
           projectId={projectId}
           document={document}
           write={write}
-          offReason={
+          disabledReason={
             isEditing ? t('documents.finishFirst') : active && t(`recognition.states.${active.state}`)
           }
           isFirst={!runId}

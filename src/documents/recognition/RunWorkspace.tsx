@@ -137,7 +137,7 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
             <div className="actions">
               <GatedButton
                 isRunning={write.isPending}
-                offReason={isEditing ? t('documents.finishFirst') : undefined}
+                disabledReason={isEditing ? t('documents.finishFirst') : undefined}
                 onClick={complete}
               >
                 {t('recognition.completeReview')}

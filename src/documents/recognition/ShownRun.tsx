@@ -1,6 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useEffect } from 'react';
-import { followWhile } from '../../core/api/polls.ts';
+import { pollWhile } from '../../core/api/polls.ts';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import type { ProjectDocument } from '../../core/contracts/documents.ts';
@@ -26,7 +26,7 @@ interface Props {
 export function ShownRun({ projectId, document, runId, write, isEditing, onEditing, controls }: Props) {
   const query = useQuery({
     ...analysisQuery(projectId, runId),
-    ...followWhile(isJobActive),
+    ...pollWhile(isJobActive),
   });
   const { data: run } = query;
   useRefreshAtEnd(runId, run !== undefined && isJobActive(run));

@@ -16,14 +16,14 @@ interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
   readonly write: ServerWriting;
-  readonly offReason: string | undefined;
+  readonly disabledReason: string | undefined;
   /** Whether nothing has read it yet, so that this is what is to be done. */
   readonly isFirst: boolean;
   readonly onStarted: (runId: string) => void;
 }
 
 /** Has the document read by the server. */
-export function StartAnalysis({ projectId, document, write, offReason, isFirst, onStarted }: Props) {
+export function StartAnalysis({ projectId, document, write, disabledReason, isFirst, onStarted }: Props) {
   const { t } = useTexts();
   const [ocr, setOcr] = useState(true);
 
@@ -49,7 +49,7 @@ export function StartAnalysis({ projectId, document, write, offReason, isFirst, 
       <GatedButton
         className={isFirst ? 'primary' : undefined}
         isRunning={write.isPending}
-        offReason={offReason}
+        disabledReason={disabledReason}
         onClick={start}
       >
         <ScanText size={20} aria-hidden />

@@ -12,7 +12,7 @@ import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { isStaleWrite, useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
@@ -55,7 +55,7 @@ export function ReferenceEditor(props: Props) {
   const { place, list, region, isRedrawn, objectType, runId, onSource, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
-  const heading = useFocusOnStart<HTMLHeadingElement>();
+  const heading = useFocusOnMount<HTMLHeadingElement>();
   const write = useServerWrite('reference');
   // After a colleague's change the list that it was opened in may not show it any more.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });

@@ -2,7 +2,7 @@ import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { searchAllIn, searchAnswer } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import {
@@ -66,7 +66,7 @@ export function qualityQuery(
     jobId: runId,
   });
   return readQuery(queryKeys.referenceData(place.projectId, path), path, QualityReport, {
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
   });
 }
 

@@ -9,7 +9,7 @@ import {
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextArea } from '../../core/ui/TextArea.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useVersionedForm } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -68,7 +68,7 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
     reviewed.includes(name) || (name === 'cassetteNumber' && name in item.fields);
   return (
     <section className="stack" aria-label={t('topology.manualReview')}>
-      <h3 ref={useFocusOnStart<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
+      <h3 ref={useFocusOnMount<HTMLHeadingElement>()} className="opened-part" tabIndex={-1}>
         {t('topology.manualReview')}
       </h3>
       <VersionedForm

@@ -1,7 +1,7 @@
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useSettledText } from '../../core/ui/useSettledText.ts';
+import { useDebouncedText } from '../../core/ui/useDebouncedText.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { topologyStateLabel } from './topologyLabels.ts';
 import { EVS_LIMITS, type TopologyList } from './useTopologyList.ts';
@@ -18,7 +18,7 @@ interface Props {
 export function TopologyFilters({ list, isDisabled }: Props) {
   const { t, tFirst } = useTexts();
   const { filter, filterBy } = list;
-  const [evs, setEvs] = useSettledText(filter.evs, (typed) => filterBy({ evs: typed }));
+  const [evs, setEvs] = useDebouncedText(filter.evs, (typed) => filterBy({ evs: typed }));
   const set = [...TEXTS, 'evs' as const].filter((name) => filter[name] !== '');
   const isFiltered = Object.values(filter).some((value) => value !== '');
   const shown = [
@@ -70,7 +70,7 @@ interface FilterTextProps {
 }
 
 function FilterText({ label, value, onChange }: FilterTextProps) {
-  const [text, setText] = useSettledText(value, onChange);
+  const [text, setText] = useDebouncedText(value, onChange);
   return (
     <TextField
       label={label}

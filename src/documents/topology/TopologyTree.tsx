@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import type { TopologyBranch } from '../../core/contracts/recognition.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { topologyTitle } from './topologyLabels.ts';
 
@@ -31,7 +31,7 @@ interface BranchesProps {
 }
 
 function Branches({ nodes, onSelect }: BranchesProps) {
-  const [count, watchEnd] = useGrowingList('');
+  const [count, watchEnd] = useInfiniteScroll('');
   return (
     <ul className="derived-tree">
       {nodes.slice(0, count).map((node) => (

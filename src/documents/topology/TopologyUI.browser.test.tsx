@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { TopologyItem } from '../../core/contracts/recognition.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { makeId, makeRun, plan, rectangle } from '../recognition/recognitionFixtures.ts';
 import TopologyUI from './TopologyUI.tsx';
@@ -78,7 +78,7 @@ function showTopology(address = '/', runs = [makeRun(1)]) {
   const reads: string[] = [];
   const items = [reserve, pair];
   const list = (rows: readonly unknown[]) => ({ items: rows, total: rows.length });
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <TopologyUI projectId={projectId} document={plan} />,
     (to) => {
       reads.push(to);

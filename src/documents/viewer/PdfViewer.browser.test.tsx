@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import type { PageRegion } from './PageRegion.ts';
 import { PdfViewer } from './PdfViewer.tsx';
 
@@ -50,7 +50,7 @@ test('reports what is selected on a turned page in shares of the page itself, an
   const onSelect = vi.fn();
   const onPage = vi.fn();
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":0.5}');
-  const show = showForTest(<PdfViewer {...props} onSelect={onSelect} onPage={onPage} />);
+  const show = renderForTest(<PdfViewer {...props} onSelect={onSelect} onPage={onPage} />);
   await waitUntilDrawn();
   expect(onPage.mock.calls).toEqual([[2]]);
 
@@ -86,14 +86,14 @@ test('reports what is selected on a turned page in shares of the page itself, an
 test('opens the region that lies within another one', async () => {
   const onRegion = vi.fn();
   const around = { ...region, id: 'T', x: 0.1, y: 0.1, width: 0.8, height: 0.8 };
-  showForTest(<PdfViewer {...props} initialPage={1} regions={[region, around]} onRegion={onRegion} />);
+  renderForTest(<PdfViewer {...props} initialPage={1} regions={[region, around]} onRegion={onRegion} />);
   await userEvent.click(page.getByRole('button', { name: 'Bereich R · Seite 1' }));
   expect(onRegion).toHaveBeenCalledWith(region);
 });
 
 test('centres a region each time it is asked to, and keeps the middle through a zoom', async () => {
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":4}');
-  const show = showForTest(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);
+  const show = renderForTest(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);
   await waitUntilDrawn();
   const frame = page.getByRole('button', { name: 'Bereich R · Seite 1' });
   const distance = () => {
@@ -120,7 +120,7 @@ test('neither measures nor stores what is hidden, and finds its place again', as
       <PdfViewer {...props} />
     </div>
   );
-  const show = showForTest(inPane('none'));
+  const show = renderForTest(inPane('none'));
   await wait(500);
   expect(stored()).toEqual({ page: 1, scale: 3, left: 200, top: 900 });
 
@@ -137,7 +137,7 @@ test('neither measures nor stores what is hidden, and finds its place again', as
 
 test('loads a file again that broke off', async () => {
   answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
-  showForTest(<PdfViewer {...props} />);
+  renderForTest(<PdfViewer {...props} />);
   await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht dargestellt werden/);
   await userEvent.click(page.getByRole('button', { name: 'Erneut versuchen' }));
   await waitUntilDrawn();
@@ -154,7 +154,7 @@ test.each([
     `6 0 obj<</Subtype/Image${described}/Length 4>>stream\nscan\nendstream endobj`,
   ].join('\n');
   answerFile.mockImplementation(() => new Response(scan));
-  showForTest(<PdfViewer {...props} initialPage={1} />);
+  renderForTest(<PdfViewer {...props} initialPage={1} />);
   const note = page.getByText(/^Ein Bild auf dieser Seite .* fehlt/);
   await expect.element(note).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Original-PDF herunterladen' }).last()).toBeVisible();

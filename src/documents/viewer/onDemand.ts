@@ -1,4 +1,4 @@
 import { onDemand } from '../../core/ui/onDemand.tsx';
-import { ComingViewer } from './ComingViewer.tsx';
+import { PdfViewerFallback } from './PdfViewerFallback.tsx';
 
-export const PdfViewer = onDemand(async () => (await import('./PdfViewer.tsx')).PdfViewer, ComingViewer);
+export const PdfViewer = onDemand(async () => (await import('./PdfViewer.tsx')).PdfViewer, PdfViewerFallback);

@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
-import { followWhile } from '../../core/api/polls.ts';
+import { pollWhile } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type AnalysisJob, AnalysisJobPage } from '../../core/contracts/recognition.ts';
@@ -24,7 +24,7 @@ export function useAnalysisRun(projectId: string, documentId: string, options: O
   const [chosenId, setChosenId] = useState<string>();
   const query = useQuery({
     ...analysesQuery(projectId, documentId, page),
-    ...followWhile<AnalysisJobPage>(({ items }) => items.some(isJobActive)),
+    ...pollWhile<AnalysisJobPage>(({ items }) => items.some(isJobActive)),
     placeholderData: keepPreviousData,
     enabled,
   });

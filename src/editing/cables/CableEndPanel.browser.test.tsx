@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableEnd } from '../../core/contracts/cables.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { makeCable, makeEnd, projectId } from '../editingFixtures.ts';
 import { CableEndPanel } from './CableEndPanel.tsx';
 
@@ -11,7 +11,7 @@ const save = page.getByRole('button', { name: 'Speichern' });
 
 it('keeps what is typed, and its version, while the cable is read anew', async () => {
   const answer = vi.spyOn(window, 'fetch').mockImplementation(async () => refusal('STALE_WRITE'));
-  const show = showForTest(panel(makeEnd({ version: 4, marker: 20 })));
+  const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
   await marker.fill('21,5');
   show(panel(makeEnd({ version: 5, marker: 19, physicalLabelInstalled: true })));
   await expect.element(marker).toHaveValue('21,5');
@@ -30,7 +30,7 @@ it('keeps what is typed, and its version, while the cable is read anew', async (
 
 it('shows the record again after its own save', async () => {
   vi.spyOn(window, 'fetch').mockImplementation(async () => Response.json({}));
-  const show = showForTest(panel(makeEnd({ version: 4, marker: 20 })));
+  const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
   await marker.fill('');
   await save.click();
   await expect.element(page.getByText('Änderungen gespeichert.')).toBeVisible();

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { makeCable, makeEnd } from '../editingFixtures.ts';
 import { CableLabel } from './CableLabel.tsx';
 
@@ -11,7 +11,7 @@ it.each([
   [undefined, 'HK-12A07 · 96F → 12A07 · Lindenallee 14 · 12×7 Nord · 3 · Blau · 7 mm'],
   [cable.ends[1]?.endpoint.id, 'HK-12A07 · 96F → M1 · Hauptstraße 3'],
 ])('reads away from the object that it is seen from', async (objectId, text) => {
-  showForTest(
+  renderForTest(
     <p data-testid="label">
       <CableLabel cable={cable} objectId={objectId} />
     </p>,

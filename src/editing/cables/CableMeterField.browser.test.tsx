@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { cableDrums, makeEnd } from '../editingFixtures.ts';
 import { CableMeterField } from './CableMeterField.tsx';
 
@@ -150,8 +150,8 @@ it('leaves a drum alone that a colleague has chosen meanwhile', async () => {
   expect(onSave.mock.calls).toEqual([[endA, 21, false]]);
 });
 
-async function open(field: Parameters<typeof showForTest>[0]) {
-  const show = showForTest(field);
+async function open(field: Parameters<typeof renderForTest>[0]) {
+  const show = renderForTest(field);
   await page.getByRole('button', { name: 'Bearbeiten' }).click();
   return show;
 }

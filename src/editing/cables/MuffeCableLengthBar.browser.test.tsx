@@ -3,7 +3,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, it, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { makeEnd } from '../editingFixtures.ts';
 import { DraftStoreProvider } from '../forms/DraftStoreProvider.tsx';
@@ -24,7 +24,7 @@ const save = page.getByTestId('muffe-cable-length-save');
 const notice = page.getByTestId('muffe-cable-length-saved');
 
 it('opens at the first cable without a length, also when the cables come late', async () => {
-  const show = showForTest(<MuffeCableLengthBar rows={[]} drums={[]} loading onSave={vi.fn()} />);
+  const show = renderForTest(<MuffeCableLengthBar rows={[]} drums={[]} loading onSave={vi.fn()} />);
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   await expect.element(page.getByTestId('muffe-cable-length-empty')).toBeVisible();
   show(<MuffeCableLengthBar rows={[filled, empty]} drums={[]} onSave={vi.fn()} />);
@@ -35,7 +35,7 @@ it('opens at the first cable without a length, also when the cables come late', 
 });
 
 it('passes the first of very many cables for no more than they are', async () => {
-  showForTest(<MuffeCableLengthBar rows={[filled]} total={612} drums={[]} onSave={vi.fn()} />);
+  renderForTest(<MuffeCableLengthBar rows={[filled]} total={612} drums={[]} onSave={vi.fn()} />);
   const status = page.getByTestId('muffe-checklist-cable-length-status');
   await expect.element(status).toHaveTextContent('Erfasst: 1 von 612');
   await expect.element(status).not.toHaveClass('completed');
@@ -104,7 +104,7 @@ it.each([
   ['its close button', () => page.getByTestId('muffe-cable-length-close').click()],
   ['“cancel”', () => page.getByRole('button', { name: 'Abbrechen' }).click()],
 ])('forgets what was typed when it is closed by %s', async (_, close) => {
-  showForTest(
+  renderForTest(
     <DraftStoreProvider owner="crew">
       <MuffeCableLengthBar rows={[filled]} drums={[]} onSave={vi.fn()} />
     </DraftStoreProvider>,
@@ -125,7 +125,7 @@ it('asks before another cable takes the place of typed markers', async () => {
       <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
     </UnsavedChangesGuard>
   );
-  showForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  renderForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   await markerA.fill('3,5');
   await directions.selectOptions('Nord');
@@ -145,7 +145,7 @@ it('goes on to the next cable unasked while only something else on the page is u
       <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
     </UnsavedChangesGuard>
   );
-  showForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  renderForTest(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
   await page.getByLabelText('Comment').fill('half');
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   await directions.selectOptions('Nord');
@@ -159,7 +159,7 @@ function CommentField() {
 }
 
 async function open(rows: CableLengthRow[], onSave: () => Promise<unknown>) {
-  const show = showForTest(<MuffeCableLengthBar rows={rows} drums={[]} onSave={onSave} />);
+  const show = renderForTest(<MuffeCableLengthBar rows={rows} drums={[]} onSave={onSave} />);
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   return show;
 }

@@ -1,6 +1,6 @@
 import { type KnownCable, readCableName } from '../../core/display/cableTwins.ts';
 import { containsText } from '../../core/display/containsText.ts';
-import { isMarkOf } from '../../core/display/markCable.ts';
+import { isMarkOf } from '../../core/display/formatCableMark.ts';
 
 /**
  * What the server is asked for whoever searches a cable by its mark, of which only this side knows: the cable's name, else

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MentionedCable } from '../../core/display/nameMentionedCable.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { PROJECT_ID, testCable, testId, testPackage } from '../../offline/testing/workFixtures.ts';
 import { makeCable } from '../editingFixtures.ts';
@@ -19,7 +19,7 @@ it('names by the project’s list what a record mentions by its line', async () 
   const cable = makeCable({ id: testId('a'), ...mentioned[0] });
   const listed = { ...cable, endA: { label: 'M1' }, endB: { label: '12A07' } };
   const asked: string[] = [];
-  const { show } = showWithServer(<Names cables={[]} />, (to) => {
+  const { show } = renderWithServer(<Names cables={[]} />, (to) => {
     asked.push(to);
     return { items: [listed], total: 1 };
   });
@@ -31,7 +31,7 @@ it('names by the project’s list what a record mentions by its line', async () 
 it('does so by the device’s copy where there is no server', async () => {
   const packages = [testPackage([], { cables: [testCable('a', { label: line })] })];
   const offline = { localOnly: true, ready: true, packages, operations: [] };
-  showWithServer(
+  renderWithServer(
     <OfflineDataContext value={offline}>
       <Names cables={mentioned} />
     </OfflineDataContext>,

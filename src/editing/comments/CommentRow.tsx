@@ -1,8 +1,8 @@
 import { Pencil, Trash2 } from 'lucide-react';
 import type { Version } from '../../core/contracts/fields.ts';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 export interface ObjectComment {
@@ -27,7 +27,7 @@ export function CommentRow({ comment, about, canChange, isBusy, onChange, onRemo
   const { t, locale } = useTexts();
   const { author, text, createdAt, updatedAt = createdAt } = comment;
   return (
-    <li ref={leaveFocusBehind}>
+    <li ref={focusParentOnUnmount}>
       <div className="comment-head">
         <p>
           <b>{author.name}</b>

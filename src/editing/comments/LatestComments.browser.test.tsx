@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { WorkComment, WorkObject } from '../../core/contracts/work.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { LatestComments } from './LatestComments.tsx';
 
@@ -27,7 +27,7 @@ it('names the place of each comment and leads there, also where neither the list
       <LatestComments projectId="P" comments={comments} listed={listed} />
     </OfflineDataContext>
   );
-  const shown = showWithServer(show([makeComment(1)]), (to) => {
+  const shown = renderWithServer(show([makeComment(1)]), (to) => {
     asked.push(to);
     return { items: [entry], total: 1 };
   });

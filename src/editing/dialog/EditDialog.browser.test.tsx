@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { ObjectEditInfo, TechnicalPreview } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { projectId } from '../editingFixtures.ts';
 import { UnsavedChangesGuard } from '../forms/UnsavedChangesGuard.tsx';
 import { ObjectEditTools } from './ObjectEditTools.tsx';
@@ -271,7 +271,7 @@ function showTools(kind: EntityKind, info: ObjectEditInfo) {
     </UnsavedChangesGuard>
   );
   const router = createMemoryRouter([{ path: '*', element: tools }]);
-  showForTest(
+  renderForTest(
     <QueryClientProvider client={cache}>
       <RouterProvider router={router} />
     </QueryClientProvider>,

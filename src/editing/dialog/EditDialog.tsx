@@ -2,9 +2,9 @@ import { type ReactNode, useContext, useState } from 'react';
 import type { EditResult, ObjectEditInfo } from '../../core/contracts/editing.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { joinKind } from '../../core/display/joinKind.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { Modal } from '../../core/ui/Modal.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
@@ -112,12 +112,12 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
               type="button"
               className={isBlocked && !isStale ? 'primary' : undefined}
               onClick={edit.backToForm}
-              {...heldWhile(isBusy)}
+              {...ariaDisabledWhile(isBusy)}
             >
               {t('editing.backToForm')}
             </button>
           ) : (
-            <button type="button" onClick={close} {...heldWhile(isBusy)}>
+            <button type="button" onClick={close} {...ariaDisabledWhile(isBusy)}>
               {hasFields ? t('cancel') : t('photos.close')}
             </button>
           )}
@@ -129,7 +129,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
           {preview && (
             <GatedButton
               className={isStale || isBlocked ? undefined : 'primary'}
-              offReason={isBlocked && t('editing.clearFirst')}
+              disabledReason={isBlocked && t('editing.clearFirst')}
               isRunning={isBusy}
               // A double tap on the button that was here before confirms nothing that nobody has read.
               onClick={({ detail }) => detail < 2 && edit.confirm()}
@@ -138,7 +138,12 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
             </GatedButton>
           )}
           {isStale && (
-            <button type="button" className="primary" onClick={() => edit.open(mode)} {...heldWhile(isBusy)}>
+            <button
+              type="button"
+              className="primary"
+              onClick={() => edit.open(mode)}
+              {...ariaDisabledWhile(isBusy)}
+            >
               {t('editing.reload')}
             </button>
           )}
@@ -156,7 +161,7 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
           type="button"
           className="go-deeper"
           onClick={() => askBefore(() => edit.open('technical'), edit.isUnsaved)}
-          {...heldWhile(isBusy)}
+          {...ariaDisabledWhile(isBusy)}
         >
           {t(object.kind === 'SplicePlan' ? 'editing.editPlan' : 'editing.technical')}
         </button>

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { ObjectEditInfo } from '../../core/contracts/editing.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FactList } from '../../core/ui/FactList.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { HistoryRow } from '../history/HistoryRow.tsx';
 import { nameAction } from '../history/nameAction.ts';
@@ -39,7 +39,7 @@ export function EditHistory({ object, info, names, isBusy, onReviewed, onLeave }
         {entries.map((entry) => (
           <Entry key={entry.id} entry={entry} names={names} onLeave={onLeave}>
             {entry.isOpenReport && info.canEdit && (
-              <button type="button" onClick={() => onReviewed(entry.id)} {...heldWhile(isBusy)}>
+              <button type="button" onClick={() => onReviewed(entry.id)} {...ariaDisabledWhile(isBusy)}>
                 {t('editing.markReviewed')}
               </button>
             )}

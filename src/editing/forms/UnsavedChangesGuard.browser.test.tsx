@@ -2,7 +2,7 @@ import { useContext, useState } from 'react';
 import { createMemoryRouter, Link, Outlet, RouterProvider } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { DirtyFlagContext, useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import { useListPage } from '../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
@@ -123,7 +123,7 @@ function openForm() {
       ],
     },
   ]);
-  showForTest(<RouterProvider router={router} />);
+  renderForTest(<RouterProvider router={router} />);
   return router;
 }
 

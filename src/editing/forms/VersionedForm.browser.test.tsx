@@ -9,7 +9,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { lineText } from '../../core/contracts/fields.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useServerWrite } from '../writing/useServerWrite.ts';
 import { DraftStoreContext } from './DraftStoreContext.ts';
@@ -88,7 +88,7 @@ it('goes on after another write of one’s own that changed its values, and keep
 it('leaves everybody where he was while it saves, sends once, and lets nobody type what the answer would replace', async () => {
   const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
   const cable = { name: 'Nord', length: 1, version: 4 };
-  const { sent } = showWithServer(<CableForm cable={cable} />, (to) =>
+  const { sent } = renderWithServer(<CableForm cable={cable} />, (to) =>
     to.startsWith('PATCH') ? answers[sent.length === 1 ? 0 : 1].promise : cable,
   );
   const save = page.getByRole('button', { name: 'Speicher' });
@@ -128,7 +128,7 @@ it('sends nothing that can’t be read or that the contract refuses', async () =
 it('keeps what was typed on after a failure, when it turns out that the save before was stored', async () => {
   let isAway = false;
   let stored: Cable = { name: 'Nord', length: 1, version: 4 };
-  const server = showWithServer(<CableForm cable={stored} />, (to) => {
+  const server = renderWithServer(<CableForm cable={stored} />, (to) => {
     if (to.startsWith('PATCH')) {
       const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
       stored = { name, length, version: version + 1 };
@@ -156,7 +156,7 @@ it('keeps what was typed on after a failure, when it turns out that the save bef
 it('tells of what it has created when that turns out late, and creates another one only at the next press', async () => {
   const notes: string[] = [];
   let isAway = false;
-  const { sent } = showWithServer(<NoteForm />, (to) => {
+  const { sent } = renderWithServer(<NoteForm />, (to) => {
     if (to.startsWith('POST')) notes.push(String(Object(sent.at(-1)?.body).name));
     isAway ||= to.startsWith('POST') && notes.length === 1;
     if (isAway) throw new TypeError('Failed to fetch');
@@ -180,7 +180,7 @@ it('takes neither what its button says nor the tidied record for something typed
   const answer = Promise.withResolvers<object>();
   const onSaved = vi.fn();
   const cable = { name: 'Nord', length: 1, version: 4 };
-  const { show } = showWithServer(<CableForm cable={cable} onSaved={onSaved} />, () => answer.promise);
+  const { show } = renderWithServer(<CableForm cable={cable} onSaved={onSaved} />, () => answer.promise);
   await name.fill(' Mitte ');
   await page.getByText('Approve').click();
   show(<CableForm cable={{ ...cable, name: 'Mitte', version: 5 }} onSaved={onSaved} />);
@@ -192,7 +192,7 @@ it('finds what was typed when its screen is opened again, until that is saved', 
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const form = <CableForm cable={cable} keptAs="cable" />;
-  const { show } = showWithServer(inStore(form), () => ({}));
+  const { show } = renderWithServer(inStore(form), () => ({}));
   await name.fill('Mitte');
   show(inStore(<p>another screen</p>));
   await expect.element(name).not.toBeInTheDocument();
@@ -211,7 +211,7 @@ it('takes back what was typed when it is cancelled', async () => {
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const form = <CableForm cable={cable} keptAs="cable" onCancel={() => show(inStore(null))} />;
-  const { show } = showWithServer(inStore(form), () => ({}));
+  const { show } = renderWithServer(inStore(form), () => ({}));
   await name.fill('Mitte');
   await page.getByRole('button', { name: 'Abbrechen' }).click();
   await expect.element(name).not.toBeInTheDocument();
@@ -224,7 +224,7 @@ it('keeps no draft of what turns out to be stored once its screen is gone', asyn
   const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
   const answer = Promise.withResolvers<object>();
   const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
-  const { show, sent } = showWithServer(inStore(form), () => answer.promise);
+  const { show, sent } = renderWithServer(inStore(form), () => answer.promise);
   await name.fill('Mitte');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => sent.length).toBe(1);
@@ -239,7 +239,7 @@ it('keeps what is typed on where it was opened again before the save turned out 
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const answer = Promise.withResolvers<object>();
   const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
-  const { show, sent } = showWithServer(inStore(form), (to) =>
+  const { show, sent } = renderWithServer(inStore(form), (to) =>
     to.startsWith('PATCH') ? answer.promise : {},
   );
   await name.fill('Mitte');
@@ -264,7 +264,7 @@ it('forgets a secret with its screen, and keeps what was typed beside it', async
   const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
   const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
   const form = <CableForm cable={{ name: '', length: 1, version: 4 }} keptAs="cable" secrets={['reason']} />;
-  const { show } = showWithServer(inStore(form), () => ({}));
+  const { show } = renderWithServer(inStore(form), () => ({}));
   const reason = page.getByLabelText('Reason');
   await reason.fill('secret');
   show(inStore(null));
@@ -298,7 +298,7 @@ const CableInput = z.strictObject({
 /** The form of a record that the server keeps; `show` reads it anew, after whatever has been changed there. */
 function openForm(first: Cable) {
   let stored = first;
-  const server = showWithServer(<CableForm cable={first} />, () => {
+  const server = renderWithServer(<CableForm cable={first} />, () => {
     const { name, length, version } = CableInput.parse(server.sent.at(-1)?.body);
     if (version !== stored.version) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     stored = { name, length, version: version + 1 };

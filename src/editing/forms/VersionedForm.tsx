@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { GatedButton } from '../../core/ui/GatedButton.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { Modal, type ModalProps } from '../../core/ui/Modal.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
@@ -19,7 +19,7 @@ interface Props {
   /** Whether there is something worth sending. */
   readonly canSave?: boolean;
   /** Why there isn't yet, where that isn't plain to see. */
-  readonly offReason?: string | undefined;
+  readonly disabledReason?: string | undefined;
   /** Where another button of the page is the one that solves the situation. */
   readonly isSecondary?: boolean;
   /** In place of "save" and "saved". */
@@ -100,7 +100,7 @@ function Outcome({ form, savedText, savedTestId, showError }: Props) {
 }
 
 function Buttons(props: Props) {
-  const { form, dialog, canSave = true, offReason, isSecondary = false } = props;
+  const { form, dialog, canSave = true, disabledReason, isSecondary = false } = props;
   const { saveLabel, saveTestId, onCancel, otherActions } = props;
   const { t } = useTexts();
   const { isSaving, canSend, problem, error } = form;
@@ -114,7 +114,7 @@ function Buttons(props: Props) {
       type="submit"
       className={isStale || isSecondary ? undefined : 'primary'}
       isRunning={isSaving}
-      offReason={!canSave && offReason}
+      disabledReason={!canSave && disabledReason}
       disabled={!canSend || !canSave}
       data-testid={saveTestId}
     >
@@ -133,7 +133,7 @@ function Buttons(props: Props) {
         form.discard?.();
         onCancel();
       }}
-      {...heldWhile(isSaving)}
+      {...ariaDisabledWhile(isSaving)}
     >
       {t('cancel')}
     </button>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { DraftStoreProvider } from './DraftStoreProvider.tsx';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
@@ -51,7 +51,7 @@ const value = page.getByLabelText('value');
 
 function show(hasStore: boolean) {
   const screens = <Screens />;
-  showForTest(hasStore ? <DraftStoreProvider>{screens}</DraftStoreProvider> : screens);
+  renderForTest(hasStore ? <DraftStoreProvider>{screens}</DraftStoreProvider> : screens);
 }
 
 /** Whether the browser would ask before the page is left. */
@@ -115,7 +115,7 @@ test('what is being written outlasts a session that ends by itself, and only its
       </DraftStoreProvider>
     </LeaveGuardContext>
   );
-  const show = showForTest(surround('crew'));
+  const show = renderForTest(surround('crew'));
   await userEvent.fill(value, 'half a sen');
   show(surround(undefined));
   await expect.element(page.getByText('sign-in')).toBeVisible();

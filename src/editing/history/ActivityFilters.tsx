@@ -1,10 +1,10 @@
 import { ChevronDown, X } from 'lucide-react';
 import { useId, useMemo, useState } from 'react';
 import { ACTIVITY_CATEGORIES } from '../../core/contracts/history.ts';
-import { isMarkOf } from '../../core/display/markCable.ts';
+import { isMarkOf } from '../../core/display/formatCableMark.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { toSearchText } from '../../core/display/toSearchText.ts';
-import { useSettledText } from '../../core/ui/useSettledText.ts';
+import { useDebouncedText } from '../../core/ui/useDebouncedText.ts';
 import { translateAll } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -120,7 +120,7 @@ interface NamedFieldProps extends FieldProps {
 /** Takes an id or a code, and shows and takes its name in its place where that is known. */
 function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProps) {
   const listId = useId();
-  const [text, setText] = useSettledText(names.get(value) ?? shortenUuid(value).primary, (typed) => {
+  const [text, setText] = useDebouncedText(names.get(value) ?? shortenUuid(value).primary, (typed) => {
     const wanted = toSearchText(typed).trim();
     const known = [...names].find(
       ([id, name]) => toSearchText(name).trim() === wanted || isMarkOf(wanted, id),
@@ -146,7 +146,7 @@ function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProp
 }
 
 function TimeField({ label, value, onChange }: FieldProps) {
-  const [text, setText] = useSettledText(value, onChange);
+  const [text, setText] = useDebouncedText(value, onChange);
   return (
     <label>
       {label}

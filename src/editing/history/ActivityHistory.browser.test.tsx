@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { typeFast } from '../../core/ui/typeFast.ts';
 import { ActivityHistory } from './ActivityHistory.tsx';
 
@@ -51,7 +51,7 @@ function showLog(address: string): () => string[] {
     object: { kind: 'Muffe', id: muffeId, label: 'S1 · M1' },
     changes: { after: { designation: 'M1', accessToken: 'geheim' }, passwordHash: 'geheim' },
   };
-  showWithServer(
+  renderWithServer(
     <ActivityHistory projectId={projectId} />,
     (to) => {
       asked.push(to.split('?')[1] ?? '');

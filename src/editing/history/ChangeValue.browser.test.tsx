@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import german from '../../translations/de.json';
 import { ChangeValue } from './ChangeValue.tsx';
 
@@ -24,7 +24,7 @@ it.each<[value: unknown, field: string, text: string]>([
   [{ tubeIds: Array(256).fill(id) }, '', `${auditFields.tubeIds}256`],
   [{ pairs: [{ count: 2 }] }, '', `${auditFields.pairs}1${auditFields.count}2`],
 ])('%j under "%s" reads "%s"', async (value, field, text) => {
-  showForTest(
+  renderForTest(
     <div role="status">
       <ChangeValue value={value} field={field} />
     </div>,

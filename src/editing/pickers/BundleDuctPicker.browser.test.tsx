@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeEnd, projectId } from '../editingFixtures.ts';
 import { BundleDuctPicker } from './BundleDuctPicker.tsx';
 
@@ -30,7 +30,7 @@ it('begins afresh at another place, and clears the duct with its bundle', async 
       onChange={onChange}
     />
   );
-  const { show } = showWithServer(picker(`${place}1`), (to) =>
+  const { show } = renderWithServer(picker(`${place}1`), (to) =>
     listOf(to.includes('/ducts') ? [duct] : bundles),
   );
   const bundleList = page.getByRole('combobox', { name: 'Mikrorohrverband', exact: true });

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../editing.css';
 
@@ -45,7 +45,7 @@ export function MuffeCassetteChoice({ chosen, disabled, onChoose, state }: Props
             type="checkbox"
             checked={count === chosen}
             onChange={() => onChoose(count === chosen ? null : count)}
-            {...heldWhile(disabled)}
+            {...ariaDisabledWhile(disabled)}
           />
           <span>
             {t(title)}

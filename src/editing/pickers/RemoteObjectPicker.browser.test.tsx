@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { typeFast } from '../../core/ui/typeFast.ts';
 import { projectId } from '../editingFixtures.ts';
 import { RemoteObjectPicker } from './RemoteObjectPicker.tsx';
@@ -70,7 +70,7 @@ function showPicker(props: PickerProps, respond: (to: string) => unknown) {
   const onChange = vi.fn<(id: string | null) => void>();
   const onLabel = vi.fn<(id: string, label: string) => void>();
   const picker = (shown: PickerProps) => <Picker {...shown} onChange={onChange} onLabel={onLabel} />;
-  const { show } = showWithServer(picker(props), (to) => {
+  const { show } = renderWithServer(picker(props), (to) => {
     asked.push(to.slice(to.indexOf('?') + 1));
     return respond(to);
   });

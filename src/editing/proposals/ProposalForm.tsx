@@ -7,8 +7,8 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type FieldValues, SpliceProposal, SpliceProposalInput } from '../../core/contracts/editing.ts';
 import type { Version } from '../../core/contracts/fields.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -108,7 +108,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
         <RunButton type="submit" className="primary" isRunning={write.isPending}>
           {write.isPending ? t('saving') : t(created ? 'lateSuccess.createAnother' : 'editing.addProposal')}
         </RunButton>
-        <button type="button" onClick={onClose} {...heldWhile(write.isPending)}>
+        <button type="button" onClick={onClose} {...ariaDisabledWhile(write.isPending)}>
           {t('cancel')}
         </button>
       </div>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { SpliceProposal } from '../../core/contracts/editing.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../editingFixtures.ts';
 import { SpliceProposalsPanel } from './SpliceProposalsPanel.tsx';
 
@@ -60,20 +60,23 @@ interface Line {
 
 /** The server takes every proposal, but its answer gets lost. */
 function showPanel(proposals: SpliceProposal[], line: Line = { state: 'GOOD' }) {
-  return showWithServer(<SpliceProposalsPanel projectId={projectId} planId={planId} version={4} />, (to) => {
-    if (to.startsWith('POST')) {
-      proposals.push(makeProposal(9, { evsNumber: 3 }));
-      if (line.state === 'WEAK') line.state = 'CUT';
-      return new Response('', { status: 502 });
-    }
-    if (line.state === 'CUT') throw new TypeError('Failed to fetch');
-    if (to.includes('/edit/')) {
-      return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
-    }
-    if (to.includes('/documents')) return { total: 0 };
-    const items = to.includes('/object-search/') ? [{ id: tubeId, label: 'HK 1 · 7' }] : proposals;
-    return { items, total: items.length };
-  });
+  return renderWithServer(
+    <SpliceProposalsPanel projectId={projectId} planId={planId} version={4} />,
+    (to) => {
+      if (to.startsWith('POST')) {
+        proposals.push(makeProposal(9, { evsNumber: 3 }));
+        if (line.state === 'WEAK') line.state = 'CUT';
+        return new Response('', { status: 502 });
+      }
+      if (line.state === 'CUT') throw new TypeError('Failed to fetch');
+      if (to.includes('/edit/')) {
+        return { row: {}, fields: [], choices: {}, canEdit: true, manual: null, history: [] };
+      }
+      if (to.includes('/documents')) return { total: 0 };
+      const items = to.includes('/object-search/') ? [{ id: tubeId, label: 'HK 1 · 7' }] : proposals;
+      return { items, total: items.length };
+    },
+  );
 }
 
 function makeProposal(number: number, fields: Partial<SpliceProposal> = {}): SpliceProposal {

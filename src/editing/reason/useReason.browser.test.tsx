@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { DraftStoreProvider } from '../forms/DraftStoreProvider.tsx';
 import { useReason } from './useReason.ts';
 
@@ -9,7 +9,7 @@ const field = page.getByLabelText('Reason');
 const press = (name: string) => page.getByRole('button', { name }).click();
 
 it('comes back until a decision has used it, and loses nothing that is typed while that is on its way', async () => {
-  showForTest(
+  renderForTest(
     <DraftStoreProvider>
       <Page />
     </DraftStoreProvider>,

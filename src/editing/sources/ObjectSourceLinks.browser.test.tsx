@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../editingFixtures.ts';
 import { ObjectSourceLinks } from './ObjectSourceLinks.tsx';
 
@@ -37,7 +37,7 @@ it('shows the places that an object was taken from, page by page', async () => {
 
 function showLinks(documentCount: number) {
   const asked: string[] = [];
-  showWithServer(<ObjectSourceLinks projectId={projectId} kind="Kvz" id={kvzId} />, (to) => {
+  renderWithServer(<ObjectSourceLinks projectId={projectId} kind="Kvz" id={kvzId} />, (to) => {
     asked.push(to);
     if (to.includes('/documents')) return { total: documentCount };
     const shown = to.endsWith('page=1') ? regions.slice(0, 5) : regions.slice(5);

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { SaveStatus } from './SaveStatus.tsx';
 
 it.each([
@@ -12,7 +12,7 @@ it.each([
   const mutate = vi.fn();
   const variables = { path: '/x' };
   const error = new ApiError(status, 'CODE');
-  const show = showForTest(<SaveStatus mutation={{ status: 'error', error, variables, mutate }} />);
+  const show = renderForTest(<SaveStatus mutation={{ status: 'error', error, variables, mutate }} />);
   await expect.element(page.getByText(text)).toBeVisible();
   const retry = page.getByRole('button', { name: 'Erneut versuchen' });
   if (!canRetry) return expect(retry.elements()).toEqual([]);

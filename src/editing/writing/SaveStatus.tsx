@@ -1,5 +1,5 @@
 import { ApiError } from '../../core/api/ApiError.ts';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { canRepeat } from './canRepeat.ts';
 
@@ -30,7 +30,7 @@ export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
         <>
           <p className="work-warning">{tellFailure()}</p>
           {canRepeat(error) && variables !== undefined && (
-            <button ref={leaveFocusBehind} type="button" onClick={() => mutate(variables)}>
+            <button ref={focusParentOnUnmount} type="button" onClick={() => mutate(variables)}>
               {t('stage322.retry')}
             </button>
           )}

@@ -1,5 +1,5 @@
 import type { ApiPath } from '../../core/api/apiPath.ts';
-import { type Changed, isTakenAlong } from '../../core/api/refreshQueries.ts';
+import { type Changed, isStoredOnDevices } from '../../core/api/refreshQueries.ts';
 import { uuid } from '../../core/contracts/fields.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
@@ -11,8 +11,8 @@ export function useCopyRenewal(changed: Changed): (path: ApiPath, answer: unknow
   const layer = useOfflineLayer();
   return (path, answer) => {
     const [projectId] = path.startsWith('/projects/') ? path.split('/').filter(isId) : [];
-    if (projectId === undefined || !isTakenAlong(changed)) return;
-    layer.renewInPassing(projectId, listWritten(path, answer));
+    if (projectId === undefined || !isStoredOnDevices(changed)) return;
+    layer.renewInBackground(projectId, listWritten(path, answer));
   };
 }
 

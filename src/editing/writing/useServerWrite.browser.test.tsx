@@ -8,7 +8,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { useServerWrite } from './useServerWrite.ts';
 
 const projectPath = apiPath`/projects/p`;
@@ -79,7 +79,7 @@ it('sends a second press of the same write once, another write as well, and ends
   const notes: string[] = [];
   let readLast = 0;
   const onDone = vi.fn(() => expect(readLast).toBe(2));
-  const { sent } = showWithServer(<NotePad onDone={onDone} />, (to) => {
+  const { sent } = renderWithServer(<NotePad onDone={onDone} />, (to) => {
     if (to.startsWith('POST')) notes.push(notes.length === 0 ? 'wet' : 'dry');
     else readLast = notes.length;
     return notes;
@@ -96,7 +96,7 @@ it('sends a second press of the same write once, another write as well, and ends
 
 it('shows the failure of one write though another went well after it', async () => {
   let posts = 0;
-  showWithServer(<NotePad />, (to) => {
+  renderWithServer(<NotePad />, (to) => {
     if (!to.startsWith('POST')) return [];
     posts += 1;
     return posts === 1 ? Response.json({ code: 'FORBIDDEN' }, { status: 403 }) : {};
@@ -109,7 +109,7 @@ it('shows the failure of one write though another went well after it', async () 
 
 it('finds what was made when the answer got lost, and makes no second one', async () => {
   const notes = ['old'];
-  const { sent } = showWithServer(<NotePad />, (to) => {
+  const { sent } = renderWithServer(<NotePad />, (to) => {
     if (to.startsWith('GET')) return notes;
     notes.push('wet');
     throw new TypeError('Failed to fetch');
@@ -125,7 +125,7 @@ it('tells by itself what became of a write, as soon as the server is in reach', 
   const notes = ['old'];
   let isAway = false;
   const onDone = vi.fn();
-  const { sent } = showWithServer(<NotePad onDone={onDone} />, (to) => {
+  const { sent } = renderWithServer(<NotePad onDone={onDone} />, (to) => {
     if (to.startsWith('POST')) notes.push('wet');
     isAway ||= to.startsWith('POST');
     if (isAway) throw new TypeError('Failed to fetch');
@@ -144,7 +144,7 @@ it('tells by itself what became of a write, as soon as the server is in reach', 
 
 it('sends a removal again by itself as soon as the server is in reach, and says no longer that it isn’t', async () => {
   let isAway = true;
-  const { sent } = showWithServer(<Removal />, () => {
+  const { sent } = renderWithServer(<Removal />, () => {
     if (isAway) throw new TypeError('Failed to fetch');
     return Response.json({ code: 'NOT_FOUND' }, { status: 404 });
   });
@@ -160,7 +160,7 @@ it('sends a removal again by itself as soon as the server is in reach, and says 
 it('opens no preview by itself that comes only when the server is back', async () => {
   let isAway = true;
   const onShown = vi.fn();
-  showWithServer(<Preview onShown={onShown} />, () => {
+  renderWithServer(<Preview onShown={onShown} />, () => {
     if (isAway) throw new TypeError('Failed to fetch');
     return {};
   });
@@ -178,7 +178,7 @@ it('opens no preview by itself that comes only when the server is back', async (
 it('sends a creation again that never arrived', async () => {
   const notes = ['old'];
   let isAway = true;
-  const { sent } = showWithServer(<NotePad />, (to) => {
+  const { sent } = renderWithServer(<NotePad />, (to) => {
     if (to.startsWith('GET')) return notes;
     if (isAway) throw new TypeError('Failed to fetch');
     notes.push('wet');
@@ -198,7 +198,7 @@ it('leaves nothing in the cache of what it has sent', async () => {
   const look = (cache: QueryClient) => {
     keptWrites = cache.getMutationCache().getAll();
   };
-  showWithServer(<WatchedNotePad look={look} />, () => []);
+  renderWithServer(<WatchedNotePad look={look} />, () => []);
   await expect.element(page.getByText('idle')).toBeVisible();
   press('wet');
   await expect.element(page.getByText('success')).toBeVisible();

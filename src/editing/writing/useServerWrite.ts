@@ -5,7 +5,7 @@ import { type FollowedWrite, followLostWrite } from '../../core/api/followLostWr
 import { isAnswerLost } from '../../core/api/isAnswerLost.ts';
 import { queryFamily } from '../../core/api/queryKeys.ts';
 import { type Changed, refreshAfterWrite } from '../../core/api/refreshQueries.ts';
-import { LONG_WORK_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS, REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import { type Send, settleWrite, watchReplaced } from '../../core/api/settleWrite.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
@@ -94,7 +94,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   function mutateAsync(asked: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
     // What is checked against a whole network takes its time, and changes nothing.
-    const write = changed === 'preview' ? { ...asked, patienceMs: LONG_WORK_MS } : asked;
+    const write = changed === 'preview' ? { ...asked, timeoutMs: LONG_REQUEST_TIMEOUT_MS } : asked;
     const id = identify(write);
     const same = running.current.get(id);
     if (same) return same;

@@ -3,7 +3,7 @@ import type { PhotoScope } from '../../core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { softHyphens } from '../../core/display/softHyphens.ts';
 import { CompletedFold } from '../../core/ui/CompletedFold.tsx';
-import { drawFirst } from '../../core/ui/drawFirst.ts';
+import { flushAndPaint } from '../../core/ui/flushAndPaint.ts';
 import { RecordBadge } from '../../offline/ui/RecordBadge.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
@@ -50,7 +50,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
         payload: { ...(code && { code }), [member]: isNowDone },
         baseVersion: version,
       },
-      () => drawFirst(() => setStored(entry)),
+      () => flushAndPaint(() => setStored(entry)),
     );
     // By now another one may have been stored.
     setStored((shown) => (shown === entry ? undefined : shown));

@@ -25,7 +25,7 @@ export function PopInstallation(props: BlockProps) {
 }
 
 /** The splices of a POP by the place where they lie: EVS, cassette, position. */
-export function EvsList(props: BlockProps) {
+export function EvsSplices(props: BlockProps) {
   const { t } = useTexts();
   const { object, stored, latest } = props.work;
   const assignmentsByEvs = groupByEvs(object.assignments ?? []);

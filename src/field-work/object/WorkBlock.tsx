@@ -10,7 +10,7 @@ import { KvzCassettes, KvzChecklist } from './KvzBlocks.tsx';
 import { MuffeChecklistBlock, MuffeDirections } from './MuffeBlocks.tsx';
 import { ObjectPhotos } from './ObjectPhotos.tsx';
 import type { BlockProps } from './ObjectWork.ts';
-import { EvsList, PopInstallation } from './PopBlocks.tsx';
+import { EvsSplices, PopInstallation } from './PopBlocks.tsx';
 import { SpliceWorkCard } from './SpliceWorkCard.tsx';
 
 interface Props extends BlockProps {
@@ -51,7 +51,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
     case 'pop installation':
       return <PopInstallation {...props} />;
     case 'evs':
-      return <EvsList {...props} />;
+      return <EvsSplices {...props} />;
     case 'splice card':
       return (
         assignment && (

@@ -11,14 +11,14 @@ import { describePopInstallation, listChecklist, listDirections } from './listFi
 import type { ObjectWork } from './ObjectWork.ts';
 import { readCassetteChoice } from './readCassetteChoice.ts';
 
-interface Surroundings {
+interface Options {
   /** The object's own page. */
   readonly path: string;
   readonly canOpenDetails: boolean;
 }
 
 /** The ways into an object's work, with how far each of them is. */
-export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Surroundings): MenuTile[] {
+export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Options): MenuTile[] {
   const common: Tile[] = [
     { key: 'photos', badge: countQueuedPhotos(work) || undefined },
     { key: 'comments', badge: countComments(work) },

@@ -4,7 +4,7 @@ import { Link } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { QueuedOperation, StoredPackage, SyncStatus } from '../../offline/offlineTypes.ts';
@@ -15,19 +15,19 @@ import {
   isArchivedLegacy,
   mayArriveThoughDiscarded,
 } from '../../offline/queue/classifyOperation.ts';
-import { listGoingAlong } from '../../offline/queue/listGoingAlong.ts';
-import { isSaid } from '../../offline/queue/listSaidAnew.ts';
+import { listDiscardedWith } from '../../offline/queue/listDiscardedWith.ts';
+import { isSuperseded } from '../../offline/queue/listSuperseded.ts';
 import { canOutliveWork } from '../../offline/sync/adaptToRefusal.ts';
 import { type Delivery, DeliveryBadge } from '../../offline/ui/DeliveryBadge.tsx';
 import { QueuedPhotoPreview } from '../../photos/QueuedPhotoPreview.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { FieldActions } from '../workspace/useFieldActions.ts';
 import {
+  describeRefusal,
   findServerValue,
   loadedServerValue,
   nameEntry,
   queuedObjectLabel,
-  tellRefusal,
 } from './describeOperation.ts';
 import { findEntryAgain } from './findEntryAgain.ts';
 
@@ -45,10 +45,13 @@ export function QueueItemCard({ operation, operations, packages, ...actions }: P
   const isLegacyReady = wire.operationType === 'KVZ_READY';
   const delivery = chooseDelivery(operation);
   const isQuiet = (delivery === 'waiting' || delivery === 'discarded') && !isLegacyReady;
-  const reason = !isLegacyReady && lastError && tellRefusal(operation, lastError, packages);
-  const goingAlong = listGoingAlong(operations, operation);
+  const reason = !isLegacyReady && lastError && describeRefusal(operation, lastError, packages);
+  const alsoDiscarded = listDiscardedWith(operations, operation);
   return (
-    <article ref={leaveFocusBehind} className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}>
+    <article
+      ref={focusParentOnUnmount}
+      className={isQuiet ? 'panel queue-item nothing-due' : 'panel queue-item'}
+    >
       <div className="heading">
         <h2>{queuedObjectLabel(operation, packages)}</h2>
         <DeliveryBadge delivery={delivery}>{t(`offlineField.status.${syncStatus}`)}</DeliveryBadge>
@@ -76,17 +79,17 @@ export function QueueItemCard({ operation, operations, packages, ...actions }: P
       {!isLegacyReady && syncStatus === 'CONFLICT' && (
         <ServerValue>{loadedServerValue(operation, packages)}</ServerValue>
       )}
-      {delivery === 'attention' && goingAlong.length > 0 && (
+      {delivery === 'attention' && alsoDiscarded.length > 0 && (
         <div>
           <p>{t('offlineField.goesAlong')}:</p>
-          <EntryList entries={goingAlong} packages={packages} />
+          <EntryList entries={alsoDiscarded} packages={packages} />
         </div>
       )}
       {syncStatus !== 'SYNCED' &&
         (isLegacyReady ? (
           <LegacyReadyActions operation={operation} {...actions} />
         ) : (
-          <ItemActions {...{ operation, operations, packages, goingAlong }} {...actions} />
+          <ItemActions {...{ operation, operations, packages, alsoDiscarded }} {...actions} />
         ))}
     </article>
   );
@@ -153,14 +156,14 @@ function findUnsaid(
   return entries.find((entry) => {
     const stored = packages.find(({ project }) => project.id === entry.wire.projectId);
     const shown = stored && applyPendingOperations(stored, operations);
-    return !isSaid(entry, operations, (wire) => shown && findStoredValues(shown, wire));
+    return !isSuperseded(entry, operations, (wire) => shown && findStoredValues(shown, wire));
   });
 }
 
 type ActionsProps = Omit<Props, 'operations' | 'packages'>;
 
 interface ItemActionsProps extends Props {
-  readonly goingAlong: readonly QueuedOperation[];
+  readonly alsoDiscarded: readonly QueuedOperation[];
 }
 
 /** The ways on: in words where a decision is due, as small icons while none is. */
@@ -168,7 +171,7 @@ function ItemActions({
   operation,
   operations,
   packages,
-  goingAlong,
+  alsoDiscarded,
   isBusy,
   runFieldAction,
 }: ItemActionsProps) {
@@ -180,7 +183,7 @@ function ItemActions({
   const isDue = chooseDelivery(operation) === 'attention';
   // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
   const canBeKept = isDue && canOutliveWork(operation);
-  const unsaid = findUnsaid([operation, ...goingAlong], operations, packages);
+  const unsaid = findUnsaid([operation, ...alsoDiscarded], operations, packages);
   const entryAgain = unsaid && findEntryAgain(operation, packages, unsaid);
   const isConflict = operation.syncStatus === 'CONFLICT' && !canBeKept && !entryAgain;
 
@@ -238,7 +241,7 @@ function ItemActions({
           onCancel={() => setIsDiscarding(false)}
           onConfirm={discard}
         >
-          <EntryList entries={[operation, ...goingAlong]} packages={packages} />
+          <EntryList entries={[operation, ...alsoDiscarded]} packages={packages} />
           <p>{t('offlineField.cancelConfirm')}</p>
           {hasServerStart(operation, packages) && <p>{t('offlineField.startStays')}</p>}
         </ConfirmDialog>

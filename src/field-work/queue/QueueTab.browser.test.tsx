@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
-import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import {
   PROJECT_ID,
   testCable,
@@ -34,7 +34,7 @@ const hasFocus = (number: number) => () => entry(number).element().parentElement
 
 test('an alarm leads to its entry, also from within the queue, wherever that was left', async () => {
   const alarms = operations.filter(({ syncStatus }) => syncStatus === 'CONFLICT');
-  showWithLayer(
+  renderWithLayer(
     <>
       {alarms.map((operation) => (
         <RefusedWorkLink key={operation.localSequence} operation={operation} projectId={PROJECT_ID} />
@@ -60,7 +60,7 @@ test('an alarm leads to its entry, also from within the queue, wherever that was
 
 test('the entry that somebody was led to stays among the conflicts when it is settled', async () => {
   const address = `/offline?screen=conflicts#${testId('op30')}`;
-  const { show } = showWithLayer(
+  const { show } = renderWithLayer(
     <QueueTab tab="conflicts" operations={operations} {...device} />,
     {},
     {},
@@ -88,7 +88,7 @@ test('card and question name what is discarded with a splice that was begun', as
     { ...ofSplice, operationType: 'SPLICE_COMPLETE', payload: { completed: true }, dependsOn },
     { splice },
   );
-  showWithLayer(<QueueTab tab="conflicts" operations={[start, completion]} {...device} />);
+  renderWithLayer(<QueueTab tab="conflicts" operations={[start, completion]} {...device} />);
   const card = page.getByRole('article');
   await expect.element(card).toHaveTextContent(/Gehört dazu:.*HK-Bd 3 → VK 2 · Bd 5 · Ja/);
   await card.getByRole('button', { name: /verwerfen/ }).click();
@@ -123,7 +123,7 @@ test('whoever discards an entry has seen what he changed, what waits for it, and
     measured(2, { marker: 21 }, { seen: before }),
     measured(3, { marker: 22 }, { seen: { marker: 21 } }),
   ];
-  showWithLayer(<QueueTab tab="conflicts" operations={chain} {...storedEnd(19)} />);
+  renderWithLayer(<QueueTab tab="conflicts" operations={chain} {...storedEnd(19)} />);
   const card = page.getByRole('article');
   await expect.element(card.getByRole('link', { name: 'Neu erfassen: VK 1' })).toBeVisible();
   const told = (place: typeof card) =>
@@ -145,7 +145,7 @@ test('whoever discards an entry has seen what he changed, what waits for it, and
 
 test('what the server has come to say is not entered again', async () => {
   const operation = measured(1, { marker: 21 }, { ...refused, seen: before });
-  const { show } = showWithLayer(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(19)} />);
+  const { show } = renderWithLayer(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(19)} />);
   const again = page.getByRole('link', { name: /Neu erfassen/ });
   await expect.element(again).toBeVisible();
   show(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(21)} />);

@@ -8,10 +8,10 @@ import {
   testPackage,
 } from '../../offline/testing/workFixtures.ts';
 import {
+  describeRefusal,
   loadedServerValue,
   queuedObjectLabel,
   queuedPayloadSummary,
-  tellRefusal,
 } from './describeOperation.ts';
 
 const begun = testAssignment('splice', {
@@ -164,8 +164,8 @@ test.each([
     const operation = testOperation(1, wire, { syncStatus, lastError: code });
     const lowered = testPackage([[testObject('KVz 1'), { plannedCassettes: planned }]]);
     const plan = `Das sind mehr Kassetten als geplant. Im Plan: ${planned}.`;
-    const general = tellRefusal(operation, code, []);
+    const general = describeRefusal(operation, code, []);
     expect(general).not.toBe('');
-    expect(tellRefusal(operation, code, [lowered])).toBe(isTold ? `${general} ${plan}` : general);
+    expect(describeRefusal(operation, code, [lowered])).toBe(isTold ? `${general} ${plan}` : general);
   },
 );

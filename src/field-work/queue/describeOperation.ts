@@ -5,7 +5,7 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import { findStoredValues } from '../../offline/packages/findStoredValues.ts';
 import { indexPackage } from '../../offline/packages/indexPackage.ts';
 import { mayArriveThoughDiscarded } from '../../offline/queue/classifyOperation.ts';
-import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
+import { describeSpliceBlock } from '../../offline/work/describeSpliceBlock.ts';
 import { explainPhotoLimit } from '../../photos/explainPhotoLimit.ts';
 import { choosePhotoPolicy } from '../../photos/photoSettings.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
@@ -69,7 +69,7 @@ export function nameEntry(operation: QueuedOperation, packages: readonly StoredP
 }
 
 /** Why it didn't get through, or why nobody sends it any more. */
-export function tellRefusal(
+export function describeRefusal(
   operation: QueuedOperation,
   code: string,
   packages: readonly StoredPackage[],
@@ -78,7 +78,7 @@ export function tellRefusal(
   const { wire } = operation;
   const stored = findPackage(operation, packages);
   const reason =
-    tellSpliceBlock(code, stored, wire.objectId) ??
+    describeSpliceBlock(code, stored, wire.objectId) ??
     translateFirst([`photos.errors.${code}`]) ??
     translate('offlineField.conflictHint');
   if (wire.operationType === 'KVZ_CASSETTES') {

@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { queryFamily } from '../../core/api/queryKeys.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { PROJECT_ID, testId, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
@@ -21,7 +21,7 @@ it.each([
 ])('an object’s head says why it needs attention %s', async (_, issuedAt, prepared, told) => {
   const listed = testPackage([[closure, {}]], { issuedAt });
   const atHand = testPackage(prepared.map((object) => [object, {}]));
-  const { show } = showWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, () => listed);
+  const { show } = renderWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, () => listed);
   await expect.element(page.getByText(planReview).first()).toBeInTheDocument();
   show(<Head atHand={atHand} />);
   await expect.element(page.getByText('M4', { exact: true })).toBeVisible();
@@ -31,7 +31,7 @@ it.each([
 it('an object’s head asks for that object alone once a write has made the list worthless', async () => {
   let isMended = false;
   const asked: string[] = [];
-  const { show } = showWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, (to) => {
+  const { show } = renderWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, (to) => {
     asked.push(to.split(PROJECT_ID)[1] ?? '');
     const issuedAt = isMended ? '2026-03-02T09:00:00Z' : '2026-03-02T08:00:00Z';
     return testPackage([[isMended ? mendedClosure : closure, {}]], { issuedAt });
@@ -54,7 +54,7 @@ it('tells a cabinet’s faults by its own record, and the rest by the device’s
   const issue = { id: testId('i'), code: 'CABLE_LABEL_MISSING', active: true } as const;
   const mended = { id: testId('j'), code: 'PIPES_MISSING', active: true };
   const asked: string[] = [];
-  showWithServer(
+  renderWithServer(
     <OfflineDataContext value={dataOf(testPackage([[cabinet, { issues: [mended] }]]))}>
       <ListedWarnings projectId={PROJECT_ID} objectId={cabinet.id} issues={[issue]} />
     </OfflineDataContext>,

@@ -1,7 +1,7 @@
 import { MemoryRouter, useLocation } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { RemainingFilters } from './RemainingFilters.tsx';
 
 function Address() {
@@ -9,7 +9,7 @@ function Address() {
 }
 
 test('fast typing loses no letter, and a reset keeps what isn’t a filter', async () => {
-  showForTest(
+  renderForTest(
     <MemoryRouter initialEntries={['/?kind=Kvz&mine=true&rw=PIPES,SPLICES&page=3']}>
       <RemainingFilters kind="Kvz" />
       <Address />

@@ -3,9 +3,9 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { readUserId } from '../../core/api/readUserId.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
-import { useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
+import { useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 
 /** One odd record leaves the others on the screen. */
 export const WORK_LISTS = ['objects', 'objects.assignments', 'snapshots', 'cables'] as const;
@@ -18,7 +18,7 @@ export function useRemainingWorkQuery(projectId: string) {
     staleTime: 15_000,
     refetchInterval: 30_000,
   });
-  useFollowedWork(query.data?.objects, projectId);
+  useRefreshStoredWork(query.data?.objects, projectId);
   return query;
 }
 
@@ -27,6 +27,6 @@ export function remainingWorkQuery(projectId: string, userId: string | undefined
     queryKeys.remainingWork(projectId, userId),
     apiPath`/projects/${projectId}/work/remaining`,
     WorkPackage,
-    { lists: WORK_LISTS, patienceMs: LONG_WORK_MS },
+    { lists: WORK_LISTS, timeoutMs: LONG_REQUEST_TIMEOUT_MS },
   );
 }

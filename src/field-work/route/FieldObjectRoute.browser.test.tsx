@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import { CREW, createTestServer, refuse, type TestServer } from '../../offline/testing/createTestServer.ts';
-import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
-import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
+import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
 import { OfflineDataProvider } from '../../offline/ui/OfflineDataProvider.tsx';
 import { FieldObjectRoute } from './FieldObjectRoute.tsx';
@@ -14,18 +14,18 @@ const newCabinet = `/projects/${PROJECT_ID}/kvz/${testId('kvz3')}`;
 const checklistTile = page.getByRole('link', { name: /Checkliste/ });
 const serverScreen = page.getByRole('textbox', { name: 'server' });
 
-interface Surroundings {
+interface Options {
   readonly localOnly?: boolean;
   readonly role?: User['role'];
   readonly disturb?: (server: TestServer) => void;
 }
 
 /** The page of a cabinet that was built after the device had been prepared. */
-async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }: Surroundings = {}) {
+async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }: Options = {}) {
   vi.stubGlobal('fetch', async () => Response.json({}));
   const server = createTestServer();
   const { layer, close } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   server.cabinetIds.push(testId('kvz3'));
   disturb?.(server);
   const screen = <FieldObjectRoute user={{ ...CREW, role }} serverDetails={<input aria-label="server" />} />;
@@ -36,7 +36,7 @@ async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }:
       </Routes>
     </OfflineDataProvider>
   );
-  const { show } = showWithLayer(surround(localOnly), {}, layer, newCabinet);
+  const { show } = renderWithLayer(surround(localOnly), {}, layer, newCabinet);
   return {
     server,
     layer,
@@ -55,7 +55,7 @@ test('what the device lacks is fetched once', async () => {
 
 test('a refusal stays to be read, and only a person asks again', async () => {
   const { server, layer, close } = await openNewCabinet({
-    disturb: (from) => from.disturb(downloads, refuse(403, 'FORBIDDEN')),
+    disturb: (from) => from.injectFault(downloads, refuse(403, 'FORBIDDEN')),
   });
   const alert = page.getByRole('alert');
   await expect.element(alert).toHaveTextContent('keine Berechtigung');

@@ -17,7 +17,7 @@ export function useFreshObject(route: FieldRoute, canFetch: boolean, isJustFetch
   useEffect(() => {
     if (!canFetch || recordId === undefined) return;
     const renew = () => {
-      if (document.visibilityState === 'visible') layer.renewInPassing(projectId, [recordId]);
+      if (document.visibilityState === 'visible') layer.renewInBackground(projectId, [recordId]);
     };
     if (!isJustFetched) renew();
     const timer = setInterval(renew, PAUSE_MS);

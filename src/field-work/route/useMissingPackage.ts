@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -28,7 +28,7 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
     },
     enabled: isMissing,
     staleTime: PAUSE_MS,
-    refetchInterval: ({ state }) => isServerAway(state.error) && pauseOf(layer),
+    refetchInterval: ({ state }) => isTransientError(state.error) && pauseOf(layer),
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,
     retry: false,

@@ -1,6 +1,6 @@
 import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useRetainedIds } from '../../core/ui/useRetainedIds.ts';
 import type { QueuedOperation } from '../../offline/offlineTypes.ts';
 import { isSameSplice, nameSplice } from '../../offline/queue/findSplice.ts';
 import { queuedOperationPath } from '../../offline/queue/queuedOperationPath.ts';
@@ -14,11 +14,11 @@ const MOST_NAMES = 3;
 export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
   const { t } = useTexts();
   const all = findRefusedSplices(work);
-  const standing = useStandingIds(
+  const retainedIds = useRetainedIds(
     listOpen(all, work).map(({ wire }) => wire.operationId),
     work.object.id,
   );
-  const refused = all.filter(({ wire }) => standing.has(wire.operationId));
+  const refused = all.filter(({ wire }) => retainedIds.has(wire.operationId));
   const [first] = refused;
   if (!first) return null;
   const pairs = [...new Set(refused.map(({ splice }) => splice?.pair))];

@@ -46,7 +46,7 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
           className={pending > 0 ? 'primary' : undefined}
           isRunning={isSyncing}
           disabled={isBusy}
-          offReason={!isOnline && t('photos.needsNetwork')}
+          disabledReason={!isOnline && t('photos.needsNetwork')}
           // The run shows in the header; nobody has to wait for its end.
           onClick={() => void runFieldAction(async () => void layer.runSync(true).catch(() => undefined))}
         >

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { FieldMessages } from './FieldMessages.tsx';
 
 afterEach(() => void vi.useRealTimers());
@@ -11,7 +11,7 @@ test.each([
 ])('good news %s goes by itself: %s', async (_, isPassing, left) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const news = page.getByText('Arbeitspaket vollständig lokal gespeichert');
-  showForTest(
+  renderForTest(
     <FieldMessages
       result={{ successKey: 'offlineField.downloaded' }}
       isAtObject={isPassing}

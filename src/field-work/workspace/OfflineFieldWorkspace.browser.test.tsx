@@ -4,8 +4,8 @@ import type { User } from '../../core/contracts/accounts.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { CREW, createTestServer, OTHER_CREW } from '../../offline/testing/createTestServer.ts';
-import { moveIn, openTestWindow } from '../../offline/testing/openTestWindow.ts';
-import { showWithLayer } from '../../offline/testing/showWithLayer.tsx';
+import { openTestWindow, prepareDevice } from '../../offline/testing/openTestWindow.ts';
+import { renderWithLayer } from '../../offline/testing/renderWithLayer.tsx';
 import {
   PROJECT_ID,
   testAssignment,
@@ -20,7 +20,7 @@ import { OfflineFieldWorkspace } from './OfflineFieldWorkspace.tsx';
 const pipes = page.getByRole('checkbox', { name: 'Rohrmontage' });
 const gasStops = page.getByRole('checkbox', { name: 'Gasstop-Montage' });
 
-interface Surroundings {
+interface Options {
   readonly address?: string;
   readonly user?: User;
   /** What happens to the device before the screen opens; may put other operations in place of the layer's. */
@@ -28,20 +28,17 @@ interface Surroundings {
 }
 
 /** A crew at a cabinet. */
-function openCabinet(section: string, surroundings?: Surroundings) {
-  return openScreen({ projectId: PROJECT_ID, objectId: testId('kvz1'), section }, surroundings);
+function openCabinet(section: string, options?: Options) {
+  return openScreen({ projectId: PROJECT_ID, objectId: testId('kvz1'), section }, options);
 }
 
 /** A crew with its own vault and a server that can be disturbed. */
-async function openScreen(
-  route: FieldRoute | undefined,
-  { address, user = CREW, prepare }: Surroundings = {},
-) {
+async function openScreen(route: FieldRoute | undefined, { address, user = CREW, prepare }: Options = {}) {
   const server = createTestServer();
   const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const changed = await prepare?.(layer);
-  showWithLayer(<OfflineFieldWorkspace user={user} route={route} />, {}, { ...layer, ...changed }, address);
+  renderWithLayer(<OfflineFieldWorkspace user={user} route={route} />, {}, { ...layer, ...changed }, address);
   return { server, layer, device, close };
 }
 
@@ -104,7 +101,7 @@ test('an entry that failed is told of, whatever another one of the same moment s
 test('work goes on while a long delivery runs', async () => {
   const { server, layer, close } = await openCabinet('checklist');
   let letGo = () => {};
-  server.disturb(/offline\/batch/, async (carryOut) => {
+  server.injectFault(/offline\/batch/, async (carryOut) => {
     await new Promise<void>((resolve) => {
       letGo = resolve;
     });

@@ -3,8 +3,8 @@ import { useLocation } from 'react-router';
 import { useDraftState } from '../../editing/forms/useDraftState.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
+import { describeExpiry } from '../../offline/packages/describeExpiry.ts';
 import { isExpiredCopy } from '../../offline/packages/isExpiredCopy.ts';
-import { tellExpired } from '../../offline/packages/tellExpired.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { CablePlaces } from '../object/CablePlaces.tsx';
 import type { WorkIds } from '../object/findOpenWork.ts';
@@ -53,7 +53,7 @@ export function OpenWorkspace({ device, actions, projectId, ids, missingText, ch
       {blocked}
       {stored && isExpiredCopy(stored) && (
         <p role="status" className="work-warning">
-          {tellExpired(stored)}
+          {describeExpiry(stored)}
         </p>
       )}
       {work.cable && <CablePlaces {...work} cable={work.cable} onChoose={setPlaceId} />}

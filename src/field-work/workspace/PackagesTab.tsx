@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
+import { describeExpiry } from '../../offline/packages/describeExpiry.ts';
 import { isExpiredCopy } from '../../offline/packages/isExpiredCopy.ts';
 import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
-import { tellExpired } from '../../offline/packages/tellExpired.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
 import { PackageCard } from './PackageCard.tsx';
@@ -71,7 +71,7 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
       {selected && !selected.deleted && drawCard(selected)}
       {selected && isExpiredCopy(selected) && (
         <p role="status" className="work-warning">
-          {tellExpired(selected)}
+          {describeExpiry(selected)}
         </p>
       )}
       {open && category === 'cables' && <CableLinks stored={open} />}

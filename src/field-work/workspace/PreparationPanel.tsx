@@ -71,7 +71,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
       <div className="actions">
         <GatedButton
           className={projectId === undefined ? undefined : 'primary'}
-          offReason={!isOnline && t('offlineNav.connectionRequired')}
+          disabledReason={!isOnline && t('offlineNav.connectionRequired')}
           disabled={!canDownload}
           onClick={() => void download()}
         >

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { SteadyView } from './SteadyView.tsx';
 
 test('a notice that comes or goes while the data is renewed moves no control', async () => {
-  const show = showForTest(<Page basis={1} notices={1} />);
+  const show = renderForTest(<Page basis={1} notices={1} />);
   const control = page.getByRole('button');
   const topOf = () => control.element().getBoundingClientRect().top;
   await expect.element(control).toBeVisible();

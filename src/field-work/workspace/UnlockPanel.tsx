@@ -2,7 +2,7 @@ import { RotateCw } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
@@ -55,7 +55,7 @@ async function readServerUser(): Promise<User | undefined> {
   try {
     return (await fetchAuthSession()).user;
   } catch (error) {
-    if (isServerAway(error)) return undefined;
+    if (isTransientError(error)) return undefined;
     throw error;
   }
 }

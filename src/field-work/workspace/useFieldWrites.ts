@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { tellUnsaved } from '../../core/api/tellUnsaved.ts';
+import { toNotSavedError } from '../../core/api/toNotSavedError.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { isUsablePackage } from '../../offline/packages/isUsablePackage.ts';
@@ -28,7 +28,7 @@ export function useFieldWrites(
           snapshotAt: snapshotIssuedAt(stored, write),
         };
         await layer.queueFieldOperation(operation).catch((failure) => {
-          throw tellUnsaved(failure);
+          throw toNotSavedError(failure);
         });
         await showStored?.();
       });

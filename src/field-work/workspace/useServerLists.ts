@@ -4,7 +4,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { compareNames } from '../../core/display/naturalCompare.ts';
@@ -34,7 +34,7 @@ export function useServerProjects(userId: string) {
       const { rows } = await collectFirstPages(apiPath`/projects`, 'items', MOST_PAGES, (path) =>
         apiFetch(path, query),
       );
-      return readFor(query, z.array(ListedProject), rows).toSorted(compareNames);
+      return readAnswerForQuery(query, z.array(ListedProject), rows).toSorted(compareNames);
     },
     enabled: isOnline,
     retry: false,
@@ -49,7 +49,7 @@ export function useServerTasks(projectId: string | undefined) {
     queryFn: async (query) => {
       const path = apiPath`/projects/${projectId ?? ''}/work`;
       const { rows } = await collectFirstPages(path, 'objects', MOST_PAGES, (page) => apiFetch(page, query));
-      return readFor(query, z.array(ListedTask), rows);
+      return readAnswerForQuery(query, z.array(ListedTask), rows);
     },
     enabled: isOnline && projectId !== undefined,
     retry: false,

@@ -1,7 +1,7 @@
 import { Route, Routes } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { kvzFixture as kvz } from '../../objects/kvz/kvzFixture.ts';
 import { makePlanningCable } from '../splices/planningFixtures.ts';
@@ -16,7 +16,7 @@ test('each cable leads to the plan at its far end, and only from a closure to it
     makePlanningCable(2, { kvzId: kvz.id, muffeBId: muffeId }),
     makePlanningCable(3, { kvzId: kvz.id, rezizCount: null }),
   ];
-  showWithServer(
+  renderWithServer(
     <Routes>
       <Route path="/projects/:id/kvz/:ownerId" element={<KvzCablesScreen />} />
     </Routes>,

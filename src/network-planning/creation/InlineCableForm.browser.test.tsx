@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { InlineCableForm } from './InlineCableForm.tsx';
@@ -143,7 +143,7 @@ function openForm({ answer = () => ({ id: newId }), cables = [], isAway = () => 
       )}
     </DraftStoreProvider>
   );
-  const { sent, show } = showWithServer(element(undefined), (path) => {
+  const { sent, show } = renderWithServer(element(undefined), (path) => {
     if (path.startsWith('POST')) {
       attempts += 1;
       const answered = answer(attempts);

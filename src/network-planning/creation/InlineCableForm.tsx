@@ -4,8 +4,8 @@ import { Created } from '../../core/contracts/created.ts';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { DecimalField } from '../../core/ui/DecimalField.tsx';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
@@ -258,7 +258,7 @@ function CableForm(props: FormProps) {
             {t('planningFlow.useCable')}
           </button>
         )}
-        <button type="button" onClick={onCancel} {...heldWhile(write.isPending)}>
+        <button type="button" onClick={onCancel} {...ariaDisabledWhile(write.isPending)}>
           {t('cancel')}
         </button>
       </div>

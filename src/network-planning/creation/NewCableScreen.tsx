@@ -79,7 +79,7 @@ export function NewCableScreen() {
         {t('manualPlanning.reuseCable')}{' '}
         <Link to={`${project}/cables`}>{t('manualPlanning.actions.existing')}</Link>
       </p>
-      <VersionedForm form={form} canSave={route !== undefined} offReason={t('planning.chooseFirst')}>
+      <VersionedForm form={form} canSave={route !== undefined} disabledReason={t('planning.chooseFirst')}>
         <PointChoice
           legend={t('simplePlanning.sourcePoint')}
           projectId={projectId}

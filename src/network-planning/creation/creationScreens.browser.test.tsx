@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { Route, Routes, useLocation } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { NewCableScreen } from './NewCableScreen.tsx';
 import { NewKvzScreen } from './NewKvzScreen.tsx';
@@ -152,7 +152,7 @@ function openScreen(screen: ReactElement, answer: (to: string) => unknown, query
       <Route path="*" element={<Address />} />
     </Routes>
   );
-  return showWithServer(routes, answer, `/projects/${projectId}/new${query}`);
+  return renderWithServer(routes, answer, `/projects/${projectId}/new${query}`);
 }
 
 function Address() {

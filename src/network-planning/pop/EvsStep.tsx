@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useCallback, useId } from 'react';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { LoadingState } from '../../core/ui/LoadingState.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { EvsOccupancyForm } from '../../splice-plans/ranges/EvsOccupancyForm.tsx';
@@ -82,7 +82,7 @@ export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, on
           {unavailable
             .filter(({ number }) => unconfirmed?.has(number))
             .map(({ number }) => (
-              <div key={number} ref={leaveFocusBehind}>
+              <div key={number} ref={focusParentOnUnmount}>
                 <CollapsibleSection title={t('popCheckbox.reviewEvs', { number })} onDemand>
                   <EvsOccupancyForm
                     projectId={place.projectId}

@@ -1,6 +1,6 @@
 import { useMemo, useRef } from 'react';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { callTubes } from '../../core/display/nameTube.ts';
+import { replaceTubeWord } from '../../core/display/nameTube.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useFocusOnChange } from '../../core/ui/useFocusOnChange.ts';
 import { useFocusWhenLost } from '../../core/ui/useFocusWhenLost.ts';
@@ -55,7 +55,7 @@ function Steps(props: Props & { readonly popCable: PopCable }) {
       <ol className="wizard-steps">
         {stepNames.map((name, index) => (
           <li key={name} aria-current={index + 1 === step ? 'step' : undefined}>
-            {callTubes(t(name), cable)}
+            {replaceTubeWord(t(name), cable)}
           </li>
         ))}
       </ol>

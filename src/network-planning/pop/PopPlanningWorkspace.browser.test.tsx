@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PopWorkspace } from '../../core/contracts/networkPlanning.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { makePlanningCable, makeTubes } from '../splices/planningFixtures.ts';
@@ -40,7 +40,7 @@ it('saves and approves after a refusal under another id, and after a lost answer
     return { version: 4 };
   }
 
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <DraftStoreProvider>
       <PopPlanningWorkspace projectId={projectId} popId={popId} />
     </DraftStoreProvider>,

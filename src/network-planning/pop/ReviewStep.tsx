@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { Pencil, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { NumberedEvsPosition, PlacementPreview } from '../../core/contracts/networkPlanning.ts';
-import { callTubes, nameTube } from '../../core/display/nameTube.ts';
+import { nameTube, replaceTubeWord } from '../../core/display/nameTube.ts';
 import { QueryState } from '../../core/ui/QueryState.tsx';
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -51,7 +51,9 @@ export function ReviewStep(props: Props) {
               <button
                 type="button"
                 aria-expanded={isEdited}
-                aria-label={isEdited ? undefined : callTubes(t('popCheckbox.editRow', { group }), cable)}
+                aria-label={
+                  isEdited ? undefined : replaceTubeWord(t('popCheckbox.editRow', { group }), cable)
+                }
                 onClick={({ currentTarget }) => {
                   editButton.current = currentTarget;
                   setEdited(isEdited ? undefined : { tubeId, in: preview });
@@ -66,7 +68,7 @@ export function ReviewStep(props: Props) {
         })}
       </ul>
       <p className="soft">
-        {callTubes(t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length }), cable)}
+        {replaceTubeWord(t('popCheckbox.reserveOnSave', { count: preview.reserveTubeIds.length }), cable)}
       </p>
       <div className="actions">
         <button

@@ -1,7 +1,7 @@
 import { Archive } from 'lucide-react';
 import { useCallback, useId, useState } from 'react';
 import { Link } from 'react-router';
-import { callTubes } from '../../core/display/nameTube.ts';
+import { replaceTubeWord } from '../../core/display/nameTube.ts';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -49,7 +49,7 @@ export function TubesStep(props: StepProps) {
     <>
       <div className="heading">
         <h3 ref={heading} tabIndex={-1}>
-          {callTubes(t('popCheckbox.active', { count: activeCount, total: tubes.length }), cable)}
+          {replaceTubeWord(t('popCheckbox.active', { count: activeCount, total: tubes.length }), cable)}
         </h3>
         <div className="actions">
           <RunButton disabled={choosable.size === 0} onClick={() => choose([...choosable])}>
@@ -103,7 +103,7 @@ export function TubesStep(props: StepProps) {
         <>
           {openTubes.length > 0 && (
             <p className="soft">
-              {callTubes(
+              {replaceTubeWord(
                 t('popCheckbox.reserveOnSave', {
                   count: openTubes.filter(({ id }) => !chosen.has(id)).length,
                 }),
@@ -126,7 +126,7 @@ export function TubesStep(props: StepProps) {
       )}
       {isAsking && (
         <ConfirmDialog
-          title={callTubes(t('popCheckbox.allReserve', { count: tubes.length }), cable)}
+          title={replaceTubeWord(t('popCheckbox.allReserve', { count: tubes.length }), cable)}
           onCancel={() => setIsAsking(false)}
           onConfirm={() => {
             setIsAsking(false);

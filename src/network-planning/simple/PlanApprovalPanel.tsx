@@ -16,7 +16,7 @@ import { PlanErrors } from '../../splice-plans/PlanErrors.tsx';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from '../../splice-plans/planKinds.ts';
 import { searchPlan } from '../../splice-plans/searchPlan.ts';
-import { useAnswerInSight } from '../../splice-plans/useAnswerInSight.ts';
+import { useScrollIntoView } from '../../splice-plans/useScrollIntoView.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isPlanEditable } from '../isPlanEditable.ts';
 
@@ -42,7 +42,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
   // It says nothing of what has been changed since.
   const validation = check.data?.version === plan.version ? check.data : undefined;
   const isBusy = write.isPending || check.isPending;
-  const panel = useAnswerInSight(validation);
+  const panel = useScrollIntoView(validation);
 
   async function confirmDistribution(): Promise<Version> {
     const input = { version: plan.version, distributionConfirmed: true };
@@ -85,7 +85,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
       <ErrorAlert error={check.error ?? write.error} />
       <div className="actions">
         <GatedButton
-          offReason={isConfirmed ? undefined : t('planning.confirmFirst')}
+          disabledReason={isConfirmed ? undefined : t('planning.confirmFirst')}
           isRunning={isBusy}
           onClick={() => check.mutate()}
         >

@@ -105,7 +105,7 @@ export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
         {write.isPending && <SavingNote />}
         <ErrorAlert error={write.error} />
         <div className="actions">
-          <GatedButton type="submit" offReason={obstacle && t(obstacle)}>
+          <GatedButton type="submit" disabledReason={obstacle && t(obstacle)}>
             {t('simplePlanning.saveDraft')}
           </GatedButton>
         </div>

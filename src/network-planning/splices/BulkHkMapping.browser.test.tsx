@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { BulkHkMapping } from './BulkHkMapping.tsx';
@@ -48,7 +48,7 @@ async function openTrunk(reserved?: Props['reserved']) {
       <Planning {...{ splices, reserved }} onChange={changed} />
     </DraftStoreProvider>
   );
-  const show = showForTest(planning(noSplices));
+  const show = renderForTest(planning(noSplices));
   await userEvent.selectOptions(page.getByLabelText('Hauptkabel'), page.getByRole('option', { name: /K1/ }));
   return { changed, refresh: (splices: typeof noSplices) => show(planning(splices)) };
 }

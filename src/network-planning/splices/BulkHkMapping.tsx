@@ -9,9 +9,9 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
 import { HkChoice } from './HkChoice.tsx';
 import { HkProposal } from './HkProposal.tsx';
-import { listOpenBundles, listSides, listTrunkTubes, type Proposal } from './hkMapping.ts';
+import { listOpenFeederTubes, listSides, listTrunkTubes, type Proposal } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
-import { MappedBundles } from './MappedBundles.tsx';
+import { MappedFeederTubes } from './MappedFeederTubes.tsx';
 import { findUsualTrunk, type MuffeMapping, type TrunkChoice } from './muffeMapping.ts';
 import { hasTicks, hkDraftKey } from './useWaitingFeeders.ts';
 
@@ -71,10 +71,10 @@ export function BulkHkMapping(props: Props) {
     [trunk, workspace, tubes, reserved, mapping],
   );
   const { free, inReserve } = useMemo(
-    () => listOpenBundles(feeder, { workspace, tubes, reserved, mapping }),
+    () => listOpenFeederTubes(feeder, { workspace, tubes, reserved, mapping }),
     [feeder, workspace, tubes, reserved, mapping],
   );
-  const bundles = takesReserve ? [...free, ...inReserve] : free;
+  const feederTubes = takesReserve ? [...free, ...inReserve] : free;
   // Who takes from it beside his ticks stays where he is.
   const opensReserve = takesReserve && free.length === 0;
   const step = draft.proposal ? 'proposal' : opensReserve ? 'reserve' : 'choice';
@@ -91,10 +91,10 @@ export function BulkHkMapping(props: Props) {
   const isComplete = isTrunk || (free.length === 0 && draft.selected.size === 0 && !takesReserve);
 
   function takeOver(proposal: Proposal) {
-    const pairs = [...proposal].flatMap(([trunkTubeId, bundleId]): [string, TrunkChoice][] => {
+    const pairs = [...proposal].flatMap(([trunkTubeId, feederTubeId]): [string, TrunkChoice][] => {
       const tube = tubes.byId.get(trunkTubeId);
-      const freed = [trunkTubeId, bundleId].filter((id) => reserved.has(id));
-      return tube ? [[bundleId, { cable: tube.connectionId, group: String(tube.number), freed }]] : [];
+      const freed = [trunkTubeId, feederTubeId].filter((id) => reserved.has(id));
+      return tube ? [[feederTubeId, { cable: tube.connectionId, group: String(tube.number), freed }]] : [];
     });
     onChange({ ...mapping, ...Object.fromEntries(pairs) });
     setDraft((current) => ({
@@ -115,7 +115,7 @@ export function BulkHkMapping(props: Props) {
           trunk={trunk}
           feeder={feeder}
           trunkTubes={trunkTubes}
-          bundles={bundles}
+          feederTubes={feederTubes}
           reserved={reserved}
           tubes={tubes}
           onChange={(proposal) => setDraft((current) => ({ ...current, proposal }))}
@@ -150,7 +150,7 @@ export function BulkHkMapping(props: Props) {
               trunk={trunk}
               cables={workspace.cables}
               trunkTubes={trunkTubes}
-              bundles={bundles}
+              feederTubes={feederTubes}
               spareCount={takesReserve ? 0 : inReserve.length}
               selected={draft.selected}
               onChange={setDraft}
@@ -158,7 +158,7 @@ export function BulkHkMapping(props: Props) {
           )}
         </>
       )}
-      <MappedBundles
+      <MappedFeederTubes
         heading={isComplete ? heading : undefined}
         muffeId={muffeId}
         feeder={feeder}

@@ -13,36 +13,36 @@ export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }:
   const { draft, faults, change } = planning;
   if (faults.size === 0) return null;
 
-  function nameBundle(bundleId: string): string {
-    const bundle = tubes.byId.get(bundleId);
-    const feeder = cables.find(({ id }) => id === bundle?.connectionId);
+  function nameBundle(feederTubeId: string): string {
+    const feederTube = tubes.byId.get(feederTubeId);
+    const feeder = cables.find(({ id }) => id === feederTube?.connectionId);
     return [
       feeder && nameFarEnds(feeder, muffeId),
       feeder && nameDifference(feeder, cables),
-      nameTube(bundle?.number ?? '?', feeder, 'target'),
+      nameTube(feederTube?.number ?? '?', feeder, 'target'),
     ]
       .filter(Boolean)
       .join(' · ');
   }
 
-  function discard(bundleId: string) {
-    change(({ mapping: { [bundleId]: _given, ...mapping } }) => ({ mapping }));
+  function discard(feederTubeId: string) {
+    change(({ mapping: { [feederTubeId]: _given, ...mapping } }) => ({ mapping }));
   }
 
   return (
     <>
       <p role="alert">{t('planningFlow.fixChoices')}</p>
       <ul className="rows">
-        {[...faults].map(([bundleId, fault]) => (
+        {[...faults].map(([feederTubeId, fault]) => (
           <PairRow
-            key={bundleId}
-            name={nameBundle(bundleId)}
+            key={feederTubeId}
+            name={nameBundle(feederTubeId)}
             muffeId={muffeId}
             cables={cables}
-            trunk={cables.find(({ id }) => id === draft.mapping[bundleId]?.cable)}
-            group={draft.mapping[bundleId]?.group ?? ''}
+            trunk={cables.find(({ id }) => id === draft.mapping[feederTubeId]?.cable)}
+            group={draft.mapping[feederTubeId]?.group ?? ''}
             fault={fault}
-            onDiscard={() => discard(bundleId)}
+            onDiscard={() => discard(feederTubeId)}
           />
         ))}
       </ul>

@@ -22,7 +22,7 @@ interface Props {
   readonly cables: readonly PlanningCable[];
   readonly trunkTubes: readonly TrunkTube[];
   /** The feeder's tubes that wait for one of them. */
-  readonly bundles: readonly PlanningTube[];
+  readonly feederTubes: readonly PlanningTube[];
   /** How many more there are in reserve. */
   readonly spareCount: number;
   readonly selected: ReadonlySet<string>;
@@ -31,7 +31,7 @@ interface Props {
 
 /** The tubes of a trunk, to tick those that the feeder is to take. */
 export function HkChoice(props: Props) {
-  const { heading, muffeId, trunk, cables, trunkTubes, bundles, spareCount, selected, onChange } = props;
+  const { heading, muffeId, trunk, cables, trunkTubes, feederTubes, spareCount, selected, onChange } = props;
   const { t, language } = useTexts();
   const countId = useId();
   // A tap must not name hundreds of tubes anew.
@@ -60,14 +60,14 @@ export function HkChoice(props: Props) {
   );
   const chosen = trunkTubes.filter(({ tube }) => selected.has(tube.id));
   const lost = chosen.filter(({ canBeTaken }) => !canBeTaken);
-  const isTooMany = chosen.length > bundles.length;
+  const isTooMany = chosen.length > feederTubes.length;
   const actions = useRef<HTMLDivElement>(null);
   useFocusWhenLost(actions, spareCount);
 
   function propose() {
     const proposal = proposePairs(
       chosen.map(({ tube }) => tube),
-      bundles,
+      feederTubes,
     );
     onChange((draft) => ({ ...draft, proposal }));
   }
@@ -97,7 +97,7 @@ export function HkChoice(props: Props) {
         tubes={lost.map(({ tube }) => tube)}
         onDiscard={(tubeId) => toggle(tubeId, false)}
       />
-      {isTooMany && <p role="alert">{t('bulkMuffe.tooMany', { count: bundles.length })}</p>}
+      {isTooMany && <p role="alert">{t('bulkMuffe.tooMany', { count: feederTubes.length })}</p>}
       {isTooMany && spareCount > 0 && (
         <button type="button" onClick={() => onChange((draft) => ({ ...draft, takesReserve: true }))}>
           {t('planningFlow.takeFromReserve', { count: spareCount })}

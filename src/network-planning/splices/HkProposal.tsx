@@ -3,7 +3,7 @@ import type { Ref } from 'react';
 import type { PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { type Proposal, swapBundle, type TrunkTube } from './hkMapping.ts';
+import { type Proposal, swapFeederTube, type TrunkTube } from './hkMapping.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 
 interface Props {
@@ -13,7 +13,7 @@ interface Props {
   readonly feeder: PlanningCable;
   readonly trunkTubes: readonly TrunkTube[];
   /** The feeder's tubes that can have a splice. */
-  readonly bundles: readonly PlanningTube[];
+  readonly feederTubes: readonly PlanningTube[];
   readonly reserved: ReadonlySet<string>;
   readonly tubes: TubeIndex;
   /** Without a proposal one chooses again. */
@@ -23,11 +23,11 @@ interface Props {
 
 /** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
 export function HkProposal(props: Props) {
-  const { heading, proposal, trunk, feeder, trunkTubes, bundles, reserved, tubes, onChange, onConfirm } =
+  const { heading, proposal, trunk, feeder, trunkTubes, feederTubes, reserved, tubes, onChange, onConfirm } =
     props;
   const { t } = useTexts();
   const free = new Set(trunkTubes.filter(({ canBeTaken }) => canBeTaken).map(({ tube }) => tube.id));
-  for (const { id } of bundles) free.add(id);
+  for (const { id } of feederTubes) free.add(id);
   const isValid = proposal.size > 0 && [...proposal].flat().every((id) => free.has(id));
   return (
     <>
@@ -36,7 +36,7 @@ export function HkProposal(props: Props) {
       </h4>
       <p className="soft">{t('bulkMuffe.proposalHint')}</p>
       <ul className="hk-proposal">
-        {[...proposal].map(([trunkTubeId, bundleId]) => {
+        {[...proposal].map(([trunkTubeId, feederTubeId]) => {
           const name = nameTube(tubes.byId.get(trunkTubeId)?.number ?? '?', trunk);
           return (
             <li key={trunkTubeId}>
@@ -44,19 +44,19 @@ export function HkProposal(props: Props) {
               <ArrowLeft size={18} aria-hidden />
               <select
                 aria-label={`${name} · ${t('bulkMuffe.cabinetBd')}`}
-                value={bundleId}
-                onChange={({ target }) => onChange(swapBundle(proposal, trunkTubeId, target.value))}
+                value={feederTubeId}
+                onChange={({ target }) => onChange(swapFeederTube(proposal, trunkTubeId, target.value))}
               >
-                {!free.has(bundleId) && (
-                  <option value={bundleId}>
-                    {nameTube(tubes.byId.get(bundleId)?.number ?? '?', feeder)}
+                {!free.has(feederTubeId) && (
+                  <option value={feederTubeId}>
+                    {nameTube(tubes.byId.get(feederTubeId)?.number ?? '?', feeder)}
                   </option>
                 )}
-                {bundles.map((bundle) => (
-                  <option key={bundle.id} value={bundle.id}>
+                {feederTubes.map((feederTube) => (
+                  <option key={feederTube.id} value={feederTube.id}>
                     {[
-                      nameTube(bundle.number, feeder),
-                      reserved.has(bundle.id) && t('manualPlanning.states.RESERVE'),
+                      nameTube(feederTube.number, feeder),
+                      reserved.has(feederTube.id) && t('manualPlanning.states.RESERVE'),
                     ]
                       .filter(Boolean)
                       .join(' · ')}

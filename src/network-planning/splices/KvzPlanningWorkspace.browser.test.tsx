@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
@@ -14,7 +14,7 @@ const save = page.getByRole('button', { name: 'Speichern' });
 /** A cabinet with these cables; `onSave` answers the writes. */
 function show(cables: readonly PlanningCable[], onSave: () => Response) {
   let current = cables;
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <DraftStoreProvider>
       <KvzPlanningWorkspace projectId={projectId} kvzId={kvzId} />
     </DraftStoreProvider>,

@@ -15,7 +15,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { networkPointLabel } from '../networkPointLabel.ts';
 import { PlanningCableSelect } from '../PlanningCableSelect.tsx';
-import { KvzBundleActivation } from './KvzBundleActivation.tsx';
+import { KvzTubeActivation } from './KvzTubeActivation.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -72,7 +72,7 @@ function KvzCables({ projectId, kvzId, cables }: Props & { readonly cables: read
       )}
       {cables.length === 0 && <p>{t('planningFlow.kvzCableFirst')}</p>}
       {cable && (
-        <KvzBundleActivation
+        <KvzTubeActivation
           key={cable.id}
           projectId={projectId}
           cable={cable}

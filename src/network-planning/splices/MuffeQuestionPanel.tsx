@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
-import { KvzBundleActivation } from './KvzBundleActivation.tsx';
+import { KvzTubeActivation } from './KvzTubeActivation.tsx';
 import { MuffeReserves } from './MuffeReserves.tsx';
 import { openFarPoint } from './muffePlanState.ts';
 import type { MuffePlanningProps, MuffeQuestion } from './muffeWorkspaceProps.ts';
@@ -64,7 +64,7 @@ export function MuffeQuestionPanel({ question, ...props }: Props) {
       return (
         <WithWayBack onBack={goBack}>
           {feeder && (
-            <KvzBundleActivation
+            <KvzTubeActivation
               projectId={projectId}
               cable={feeder}
               hereId={muffeId}

@@ -5,7 +5,7 @@ import { PlanningTabs } from '../PlanningTabs.tsx';
 import { type PlanningKind, readPlanningKind } from '../planningKinds.ts';
 import { PopPlanningWorkspace } from '../pop/PopPlanningWorkspace.tsx';
 import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
-import { OwnerPlanningWorkspace } from './OwnerPlanningWorkspace.tsx';
+import { MuffePlanningWorkspace } from './MuffePlanningWorkspace.tsx';
 import { PlanningObjectChooser } from './PlanningObjectChooser.tsx';
 
 /** Step 3 of planning: the splices of one cabinet, closure or POP at a time. */
@@ -49,5 +49,5 @@ interface WorkspaceProps {
 function Workspace({ projectId, kind, ownerId }: WorkspaceProps) {
   if (kind === 'kvz') return <KvzPlanningWorkspace projectId={projectId} kvzId={ownerId} />;
   if (kind === 'popEvs') return <PopPlanningWorkspace projectId={projectId} popId={ownerId} />;
-  return <OwnerPlanningWorkspace projectId={projectId} muffeId={ownerId} />;
+  return <MuffePlanningWorkspace projectId={projectId} muffeId={ownerId} />;
 }

@@ -8,7 +8,7 @@ const toKvz = makePlanningCable(2, { kvzId: muffeId, kvzActiveGroups: [1, 2, 3] 
 const toMuffe = makePlanningCable(3);
 const thin = makePlanningCable(4, { fibersPerTube: 8 });
 const cables = [trunk, toKvz, toMuffe, thin];
-const surroundings = {
+const context = {
   workspace: { cables, assignments: [makeSplice([trunk, 1], [toKvz, 1])] },
   tubes: indexTubes({ tubes: cables.flatMap((cable) => makeTubes(cable)) }),
   reserved: new Set([tubeId(trunk, 2), tubeId(toMuffe, 2)]),
@@ -29,15 +29,15 @@ test.each([
   ['tubes that differ in their fibres', thin, 2, '3', wrong],
   ['a Bd whose cable is gone', makePlanningCable(5), 2, '3', wrong],
 ])('%s', (_name, feeder, number, group, fault) => {
-  const bundleId = tubeId(feeder, number);
-  const faults = findFaultyPairs({ [bundleId]: { cable: trunk.id, group } }, surroundings);
-  expect(faults.get(bundleId)).toBe(fault);
+  const feederTubeId = tubeId(feeder, number);
+  const faults = findFaultyPairs({ [feederTubeId]: { cable: trunk.id, group } }, context);
+  expect(faults.get(feederTubeId)).toBe(fault);
 });
 
 test('only the first of two pairs gets an HK-Bd, and a pair that fails for another reason takes none', () => {
   const choice = { cable: trunk.id, group: '5' };
   const [inactive, first, second] = [tubeId(toKvz, 7), tubeId(toKvz, 2), tubeId(toMuffe, 1)];
-  const faults = findFaultyPairs({ [inactive]: choice, [first]: choice, [second]: choice }, surroundings);
+  const faults = findFaultyPairs({ [inactive]: choice, [first]: choice, [second]: choice }, context);
   expect([...faults]).toEqual([
     [inactive, 'planningFlow.errors.KVZ_GROUP_RESERVED'],
     [second, taken],

@@ -9,7 +9,7 @@ export type PairFault =
   | 'planningFlow.errors.TUBE_ALREADY_ALLOCATED'
   | 'planningFlow.errors.INVALID_TUBE_MAPPING';
 
-export interface PairSurroundings {
+export interface PairContext {
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   readonly tubes: TubeIndex;
   /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
@@ -19,22 +19,22 @@ export interface PairSurroundings {
 /** Which chosen pairs can't be saved, of whatever feeder, by the id of the feeder's tube. */
 export function findFaultyPairs(
   mapping: MuffeMapping,
-  { workspace: { cables, assignments }, tubes, reserved }: PairSurroundings,
+  { workspace: { cables, assignments }, tubes, reserved }: PairContext,
 ): ReadonlyMap<string, PairFault> {
   const taken = new Set(reserved);
   for (const { sourceTubeId, targetTubeId } of assignments) taken.add(sourceTubeId).add(targetTubeId);
   const cablesById = new Map(cables.map((cable) => [cable.id, cable]));
 
-  const findFault = (bundleId: string, choice: TrunkChoice): PairFault | undefined => {
-    const bundle = tubes.byId.get(bundleId);
-    const feeder = cablesById.get(bundle?.connectionId ?? '');
+  const findFault = (feederTubeId: string, choice: TrunkChoice): PairFault | undefined => {
+    const feederTube = tubes.byId.get(feederTubeId);
+    const feeder = cablesById.get(feederTube?.connectionId ?? '');
     const trunkTube = findTrunkTube(tubes, choice);
-    if (!bundle || !feeder || trunkTube?.rezizCount !== bundle.rezizCount) {
+    if (!feederTube || !feeder || trunkTube?.rezizCount !== feederTube.rezizCount) {
       return 'planningFlow.errors.INVALID_TUBE_MAPPING';
     }
     if (taken.has(trunkTube.id)) return 'planningFlow.rowTaken';
-    if (taken.has(bundleId)) return 'planningFlow.errors.TUBE_ALREADY_ALLOCATED';
-    if (feeder.kvzId && !feeder.kvzActiveGroups.includes(bundle.number)) {
+    if (taken.has(feederTubeId)) return 'planningFlow.errors.TUBE_ALREADY_ALLOCATED';
+    if (feeder.kvzId && !feeder.kvzActiveGroups.includes(feederTube.number)) {
       return 'planningFlow.errors.KVZ_GROUP_RESERVED';
     }
     // The next pair that wants it comes too late.
@@ -43,9 +43,9 @@ export function findFaultyPairs(
   };
 
   const faults = new Map<string, PairFault>();
-  for (const [bundleId, choice] of Object.entries(mapping)) {
-    const fault = findFault(bundleId, choice);
-    if (fault) faults.set(bundleId, fault);
+  for (const [feederTubeId, choice] of Object.entries(mapping)) {
+    const fault = findFault(feederTubeId, choice);
+    if (fault) faults.set(feederTubeId, fault);
   }
   return faults;
 }

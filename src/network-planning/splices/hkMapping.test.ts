@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { listOpenBundles, listTrunkTubes, proposePairs, swapBundle } from './hkMapping.ts';
+import { listOpenFeederTubes, listTrunkTubes, proposePairs, swapFeederTube } from './hkMapping.ts';
 import { indexTubes } from './indexWorkspace.ts';
 import { makePlanningCable, makeSplice, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
 
@@ -38,14 +38,14 @@ test.each([
 });
 
 test('tubes are paired in the order of their cables, and two of them can be swapped', () => {
-  const { free, inReserve } = listOpenBundles(feeder, occupancy);
+  const { free, inReserve } = listOpenFeederTubes(feeder, occupancy);
   expect(inReserve.map(({ number }) => number)).toEqual([6]);
   expect(free.map(({ number }) => number)).toEqual([1, 3, 4, 7]);
   const proposal = proposePairs(makeTubes(trunk).slice(4, 7), free);
-  const bundles = [1, 3, 4].map((number) => tubeId(feeder, number));
-  expect([...proposal.values()]).toEqual(bundles);
-  const swapped = swapBundle(proposal, tubeId(trunk, 5), tubeId(feeder, 4));
-  expect([...swapped.values()]).toEqual(bundles.toReversed());
-  const moved = swapBundle(proposal, tubeId(trunk, 5), tubeId(feeder, 7));
-  expect([...moved.values()]).toEqual([tubeId(feeder, 7), ...bundles.slice(1)]);
+  const feederTubes = [1, 3, 4].map((number) => tubeId(feeder, number));
+  expect([...proposal.values()]).toEqual(feederTubes);
+  const swapped = swapFeederTube(proposal, tubeId(trunk, 5), tubeId(feeder, 4));
+  expect([...swapped.values()]).toEqual(feederTubes.toReversed());
+  const moved = swapFeederTube(proposal, tubeId(trunk, 5), tubeId(feeder, 7));
+  expect([...moved.values()]).toEqual([tubeId(feeder, 7), ...feederTubes.slice(1)]);
 });

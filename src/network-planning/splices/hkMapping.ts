@@ -46,7 +46,7 @@ export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): read
   });
 }
 
-export interface OpenBundles {
+export interface OpenFeederTubes {
   /** They wait for a splice. */
   readonly free: readonly PlanningTube[];
   /** They could have one as well. */
@@ -54,7 +54,7 @@ export interface OpenBundles {
 }
 
 /** The feeder's tubes without a splice. */
-export function listOpenBundles(feeder: PlanningCable, occupancy: Occupancy): OpenBundles {
+export function listOpenFeederTubes(feeder: PlanningCable, occupancy: Occupancy): OpenFeederTubes {
   const { tubes, reserved, mapping } = occupancy;
   const partners = listPartners(occupancy);
   const open = listActiveTubes(feeder, tubes).filter(
@@ -73,11 +73,11 @@ export function listPartners({
   mapping,
 }: Omit<Occupancy, 'reserved'>): ReadonlyMap<string, string> {
   const partners = new Map<string, string>();
-  const join = (trunkTubeId: string, bundleId: string) =>
-    partners.set(bundleId, trunkTubeId).set(trunkTubeId, bundleId);
-  for (const [bundleId, choice] of Object.entries(mapping)) {
+  const join = (trunkTubeId: string, feederTubeId: string) =>
+    partners.set(feederTubeId, trunkTubeId).set(trunkTubeId, feederTubeId);
+  for (const [feederTubeId, choice] of Object.entries(mapping)) {
     const trunkTube = findTrunkTube(tubes, choice);
-    if (trunkTube) join(trunkTube.id, bundleId);
+    if (trunkTube) join(trunkTube.id, feederTubeId);
   }
   // What is saved holds over what is chosen.
   for (const { sourceTubeId, targetTubeId } of workspace.assignments) join(sourceTubeId, targetTubeId);
@@ -105,14 +105,16 @@ export type Proposal = ReadonlyMap<string, string>;
 /** Pairs them one by one, each in the order of its cable. */
 export function proposePairs(
   trunkTubes: readonly PlanningTube[],
-  bundles: readonly PlanningTube[],
+  feederTubes: readonly PlanningTube[],
 ): Proposal {
-  return new Map(trunkTubes.flatMap(({ id }, index) => (bundles[index] ? [[id, bundles[index].id]] : [])));
+  return new Map(
+    trunkTubes.flatMap(({ id }, index) => (feederTubes[index] ? [[id, feederTubes[index].id]] : [])),
+  );
 }
 
 /** Gives a tube of the trunk another one of the feeder; whoever has that takes the former one. */
-export function swapBundle(proposal: Proposal, trunkTubeId: string, bundleId: string): Proposal {
-  const former = proposal.get(trunkTubeId) ?? bundleId;
-  const swap = (own: string) => (own === bundleId ? former : own);
-  return new Map([...proposal].map(([id, own]) => [id, id === trunkTubeId ? bundleId : swap(own)]));
+export function swapFeederTube(proposal: Proposal, trunkTubeId: string, feederTubeId: string): Proposal {
+  const former = proposal.get(trunkTubeId) ?? feederTubeId;
+  const swap = (own: string) => (own === feederTubeId ? former : own);
+  return new Map([...proposal].map(([id, own]) => [id, id === trunkTubeId ? feederTubeId : swap(own)]));
 }

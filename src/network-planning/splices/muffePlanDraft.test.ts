@@ -64,9 +64,9 @@ describe('after each reading of the workspace', () => {
       [1, 2],
       [8],
     ],
-  ])('%s', (_name, workspace, bundles, reserves) => {
+  ])('%s', (_name, workspace, feederTubes, reserves) => {
     const reconciled = reconcileDraft(chosen, workspace, tubes);
-    expect(Object.keys(reconciled.mapping)).toEqual(bundles.map(bd));
+    expect(Object.keys(reconciled.mapping)).toEqual(feederTubes.map(bd));
     expect(reconciled.reserves).toEqual(reserves.map(hk));
     expect(reconciled.planVersion).toBe(3);
   });

@@ -61,8 +61,8 @@ export function changeChoices(
 export function removeSaved(draft: MuffePlanDraft, sent: MuffeChoices): MuffePlanDraft {
   const sentReserves = new Set(sent.reserves);
   return withOnly(draft, {
-    mapping: filterMapping(draft.mapping, (bundleId, { cable, group }) => {
-      const saved = sent.mapping[bundleId];
+    mapping: filterMapping(draft.mapping, (feederTubeId, { cable, group }) => {
+      const saved = sent.mapping[feederTubeId];
       return saved?.cable !== cable || saved.group !== group;
     }),
     reserves: draft.reserves.filter((id) => !sentReserves.has(id)),
@@ -83,8 +83,8 @@ export function reconcileDraft(
   );
   const taken = listTakenTubes(workspace);
   const kept = {
-    mapping: filterMapping(draft.mapping, (bundleId, choice) => {
-      const saved = savedSources.get(bundleId);
+    mapping: filterMapping(draft.mapping, (feederTubeId, choice) => {
+      const saved = savedSources.get(feederTubeId);
       return saved === undefined || saved !== findTrunkTube(tubes, choice)?.id;
     }),
     reserves: draft.reserves.filter((id) => tubes.byId.has(id) && !taken.has(id)),
@@ -105,7 +105,9 @@ function withOnly(draft: MuffePlanDraft, kept: MuffeChoices): MuffePlanDraft {
 
 function filterMapping(
   mapping: MuffeMapping,
-  isKept: (bundleId: string, choice: MuffeMapping[string]) => boolean,
+  isKept: (feederTubeId: string, choice: MuffeMapping[string]) => boolean,
 ): MuffeMapping {
-  return Object.fromEntries(Object.entries(mapping).filter(([bundleId, choice]) => isKept(bundleId, choice)));
+  return Object.fromEntries(
+    Object.entries(mapping).filter(([feederTubeId, choice]) => isKept(feederTubeId, choice)),
+  );
 }

@@ -56,8 +56,8 @@ export function listRemainingTubes(
   tubes: TubeIndex,
 ): readonly PlanningTube[] {
   const taken = listTakenTubes(workspace);
-  for (const [bundleId, choice] of Object.entries(mapping)) {
-    taken.add(bundleId);
+  for (const [feederTubeId, choice] of Object.entries(mapping)) {
+    taken.add(feederTubeId);
     const trunkTube = findTrunkTube(tubes, choice);
     if (trunkTube) taken.add(trunkTube.id);
   }
@@ -70,7 +70,7 @@ export function listConnected(
   { mapping }: Pick<MuffeChoices, 'mapping'>,
   faults: ReadonlyMap<string, PairFault>,
 ): ReadonlySet<string> {
-  const chosen = Object.keys(mapping).filter((bundleId) => !faults.has(bundleId));
+  const chosen = Object.keys(mapping).filter((feederTubeId) => !faults.has(feederTubeId));
   return new Set([...assignments.map(({ targetTubeId }) => targetTubeId), ...chosen]);
 }
 

@@ -9,7 +9,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CableName } from '../CableName.tsx';
 import { ContinueLink } from '../ContinueLink.tsx';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
-import { GrowingRows } from './GrowingRows.tsx';
+import { InfiniteScrollRows } from './InfiniteScrollRows.tsx';
 
 /** Lays cables between the points of the network, one after the other. */
 export function CableStep({ projectId }: { readonly projectId: string }) {
@@ -48,13 +48,13 @@ export function CableStep({ projectId }: { readonly projectId: string }) {
       </div>
       {cables.data && (
         <CollapsibleSection title={`${t('planningFlow.existingCable')} · ${cables.data.length}`}>
-          <GrowingRows rows={cables.data}>
+          <InfiniteScrollRows rows={cables.data}>
             {(cable) => (
               <li key={cable.id}>
                 <CableName cable={cable} cables={cables.data} />
               </li>
             )}
-          </GrowingRows>
+          </InfiniteScrollRows>
         </CollapsibleSection>
       )}
       <QueryState query={cables} />

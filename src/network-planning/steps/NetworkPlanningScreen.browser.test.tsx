@@ -1,7 +1,7 @@
 import { Route, Routes, useLocation } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { NetworkPlanningScreen } from './NetworkPlanningScreen.tsx';
 
@@ -13,7 +13,7 @@ const muffe = {
 };
 
 function open(address: string, answer: (to: string) => unknown = () => ({ items: [], total: 0 })) {
-  showWithServer(
+  renderWithServer(
     <Routes>
       <Route path="/projects/:id/network-planning/:step?" element={<NetworkPlanningScreen />} />
       <Route path="*" element={<Elsewhere />} />

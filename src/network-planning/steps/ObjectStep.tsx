@@ -8,7 +8,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { ContinueLink } from '../ContinueLink.tsx';
 import { PlanningTabs } from '../PlanningTabs.tsx';
 import { type PlanningKind, pointListQuery } from '../planningKinds.ts';
-import { GrowingRows } from './GrowingRows.tsx';
+import { InfiniteScrollRows } from './InfiniteScrollRows.tsx';
 
 interface Props {
   readonly projectId: string;
@@ -42,9 +42,9 @@ export function ObjectStep({ projectId, kind }: Props) {
       {points.data && points.data.length > 0 && (
         <section className="panel">
           <ListCount count={points.data.length} />
-          <GrowingRows key={kind} rows={points.data}>
+          <InfiniteScrollRows key={kind} rows={points.data}>
             {({ id, label }) => <li key={id}>{label}</li>}
-          </GrowingRows>
+          </InfiniteScrollRows>
         </section>
       )}
       <QueryState query={points} />

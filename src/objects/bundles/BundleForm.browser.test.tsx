@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { BundleForm } from './BundleForm.tsx';
 
 const ductCount = page.getByLabelText('Rohranzahl');
@@ -9,7 +9,7 @@ const markingOf = (duct: number) => page.getByRole('group', { name: `Mikrorohr $
 
 it('keeps what marks the ducts while their count is retyped, and sends what is shown', async () => {
   const onSaved = vi.fn();
-  const { sent } = showWithServer(<BundleForm projectId="p" onSaved={onSaved} />, (to) =>
+  const { sent } = renderWithServer(<BundleForm projectId="p" onSaved={onSaved} />, (to) =>
     to.startsWith('GET') ? { items: [], total: 0, page: 1, pageSize: 25 } : {},
   );
   await page.getByLabelText('Bezeichnung').fill(' MRV 9 ');
@@ -38,7 +38,7 @@ it('keeps what marks the ducts while their count is retyped, and sends what is s
 });
 
 it('clamps the count once its field is left, and shows which markings are missing or doubled', async () => {
-  const { sent } = showWithServer(<BundleForm projectId="p" onSaved={() => undefined} />, () => ({}));
+  const { sent } = renderWithServer(<BundleForm projectId="p" onSaved={() => undefined} />, () => ({}));
   const designation = page.getByLabelText('Bezeichnung');
   await ductCount.fill('200');
   await designation.fill('MRV 9');

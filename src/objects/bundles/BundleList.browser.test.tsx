@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { BundleList } from './BundleList.tsx';
 
 it('asks before the button that opened the form takes it away with typed input', async () => {
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
-  showWithServer(
+  renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <BundleList projectId="p" user={{ role: 'ADMIN' }} />
     </LeaveGuardContext>,

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
 import { VersionInput } from '../../core/contracts/fields.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { BundleLocations } from './BundleLocations.tsx';
 import { bundleQuery } from './bundleQueries.ts';
 
@@ -30,7 +30,7 @@ const stored: MicroductBundle = {
 it('removes one place after another though the first answer gets lost, and takes neither for a colleague’s change', async () => {
   let bundle = stored;
   let isAway = false;
-  const { sent } = showWithServer(<Locations />, (to) => {
+  const { sent } = renderWithServer(<Locations />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');
     if (to.startsWith('GET')) return bundle;
     const { version } = VersionInput.parse(sent.at(-1)?.body);

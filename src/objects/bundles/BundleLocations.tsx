@@ -7,10 +7,10 @@ import type { BundleExtensionInput, MicroductBundle } from '../../core/contracts
 import { LocationType } from '../../core/contracts/enumerations.ts';
 import type { VersionInput } from '../../core/contracts/fields.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { useWayBack } from '../../core/ui/useWayBack.ts';
+import { useFocusOpenerOnUnmount } from '../../core/ui/useFocusOpenerOnUnmount.ts';
 import { FormToggle } from '../../editing/forms/FormToggle.tsx';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 import { objectRoute } from '../../editing/objectRoute.ts';
@@ -60,7 +60,7 @@ export function BundleLocations({ bundle, isAdmin }: Props) {
       ) : (
         <ul className="panel rows bundle-locations">
           {bundle.locations.map((location) => (
-            <li key={location.id} ref={leaveFocusBehind}>
+            <li key={location.id} ref={focusParentOnUnmount}>
               <Link to={objectRoute(bundle.projectId, { kind: kinds[location.type], id: location.objectId })}>
                 {nameLocation(location)}
               </Link>
@@ -93,7 +93,7 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
     () => ({ type: 'SCHACHT', id: '' }),
     (chosen) => chosen.id !== '',
   );
-  useWayBack();
+  useFocusOpenerOnUnmount();
 
   function add() {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations`);

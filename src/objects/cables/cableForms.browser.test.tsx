@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableConnection } from '../../core/contracts/cables.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, makeEnd, projectId } from '../../editing/editingFixtures.ts';
 import { PopCableForm } from './PopCableForm.tsx';
 import { TransferToPop } from './TransferToPop.tsx';
@@ -70,7 +70,7 @@ it.each([
   ['the chosen end was moved meanwhile', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
 ])('moves an end that was confirmed: %s', async (_what, change, version) => {
   const cable = makeCable();
-  const { sent, show } = showWithServer(<TransferToPop cable={cable} />, () =>
+  const { sent, show } = renderWithServer(<TransferToPop cable={cable} />, () =>
     listOf([{ id: popId, label: 'PoP 1' }]),
   );
   await page.getByText('Kabelende manuell zum PoP übertragen').first().click();
@@ -95,7 +95,7 @@ async function openPopCable(
   atPop: readonly CableConnection[] = [],
 ) {
   let attempts = 0;
-  const shown = showWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
+  const shown = renderWithServer(<PopCableForm pop={{ projectId, id: popId }} />, (to) => {
     if (to.startsWith('POST')) {
       attempts += 1;
       return answer(attempts);

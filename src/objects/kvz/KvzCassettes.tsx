@@ -5,8 +5,8 @@ import { serverWrite } from '../../core/api/serverWrite.ts';
 import type { KvzCassettesInput, KvzDetail } from '../../core/contracts/kvz.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { CassetteCountDialog } from '../../editing/CassetteCountDialog.tsx';
-import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
-import { useSentChoice } from '../../editing/writing/useSentChoice.ts';
+import { useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
+import { useOptimisticChoice } from '../../editing/writing/useOptimisticChoice.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -23,9 +23,9 @@ interface Props {
 /** Counting what is installed; how much is planned is the office's matter. */
 export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
-  const comment = useCommentStart('Kvz', kvz);
+  const comment = useNavigateToComments('Kvz', kvz);
   const count = useServerWrite('cabinetCassettes');
-  const sent = useSentChoice<number>(count, kvz.cassetteVersion);
+  const sent = useOptimisticChoice<number>(count, kvz.cassetteVersion);
   // The dialog tells of a save that still runs.
   const counted = count.isPending ? undefined : sent.choice;
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;

@@ -1,6 +1,6 @@
 import type { KvzChecklistItem, KvzDetail } from '../../core/contracts/kvz.ts';
 import { ChangedByLine } from '../../editing/ChangedByLine.tsx';
-import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
+import { useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { KvzTick } from './KvzTick.tsx';
@@ -15,7 +15,7 @@ interface Props {
 
 export function KvzChecklistRow({ kvz, item, ticks, onChange }: Props) {
   const { t, tFirst } = useTexts();
-  const comment = useCommentStart('Kvz', kvz);
+  const comment = useNavigateToComments('Kvz', kvz);
   const { code, translationKey } = item.item;
   const label = tFirst([translationKey]) ?? t(`checklist.${code}`);
   return (

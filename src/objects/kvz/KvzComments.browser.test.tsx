@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { User } from '../../core/contracts/accounts.ts';
 import type { KvzComment } from '../../core/contracts/kvz.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { KvzComments } from './KvzComments.tsx';
 import { kvzFixture } from './kvzFixture.ts';
@@ -95,7 +95,7 @@ function makeComment(said: string, authorId: string, item: KvzComment['item']): 
 }
 
 function showComments(scope = '', role: User['role'] = 'ADMIN') {
-  return showWithServer(
+  return renderWithServer(
     inDraftStore(<KvzComments kvz={kvzFixture} user={{ ...user, role }} />),
     (to) => (to.startsWith('GET') ? { items: comments, total: 2 } : {}),
     `/?scope=${scope}`,

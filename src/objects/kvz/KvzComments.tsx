@@ -5,7 +5,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { KvzChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 import { CommentPanel } from '../../editing/comments/CommentPanel.tsx';
-import { useAskedScope } from '../../editing/comments/useCommentStart.ts';
+import { useAskedScope } from '../../editing/comments/useNavigateToComments.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addKvzComment } from './addKvzComment.ts';

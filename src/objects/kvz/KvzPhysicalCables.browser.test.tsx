@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeCable, projectId } from '../../editing/editingFixtures.ts';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
@@ -8,7 +8,7 @@ import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 
 it('asks before the next page of cables takes the place of a typed marker', async () => {
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
-  showWithServer(
+  renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <KvzPhysicalCables projectId={projectId} kvzId="k" user={{ role: 'EMPLOYEE' }} />
     </LeaveGuardContext>,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { softHyphens } from '../../core/display/softHyphens.ts';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import type { KvzTicks, Tickable } from './useKvzTicks.ts';
 
@@ -20,7 +20,7 @@ export function KvzTick({ ticks, what, label, children }: Props) {
         type="checkbox"
         checked={ticks.isTicked(what)}
         onChange={({ target }) => ticks.tick(what, target.checked)}
-        {...heldWhile(isSaving)}
+        {...ariaDisabledWhile(isSaving)}
       />
       <span>
         {softHyphens(label)}

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KvzForm } from './KvzForm.tsx';
 import { KvzLengthForm } from './KvzLengthForm.tsx';
@@ -10,7 +10,7 @@ const save = page.getByRole('button', { name: 'Speichern' });
 const newer = { ...kvzFixture, plannedCassettes: 12, cassetteVersion: 6, version: 4, address: 'Neuweg 1' };
 
 it('keeps typed counts with the version they were typed over, and follows the record after its own save', async () => {
-  const { sent, show } = showWithServer(<KvzCassetteForm kvz={kvzFixture} />, () => ({}));
+  const { sent, show } = renderWithServer(<KvzCassetteForm kvz={kvzFixture} />, () => ({}));
   await page.getByLabelText('Montierte Kassetten').fill('3');
   show(<KvzCassetteForm kvz={newer} />);
   await save.click();
@@ -23,7 +23,7 @@ it('keeps typed counts with the version they were typed over, and follows the re
 it('never takes an unreadable length for none', async () => {
   const kvz = { ...kvzFixture, cableLength: 120.5 };
   const form = <KvzLengthForm kvz={kvz} onSaved={() => undefined} onCancel={() => undefined} />;
-  const { sent } = showWithServer(form, () => ({}));
+  const { sent } = renderWithServer(form, () => ({}));
   const length = page.getByLabelText('Kabellänge (m)');
   await expect.element(length).toHaveValue('120,5');
   await length.fill('12o,5');
@@ -35,9 +35,12 @@ it('never takes an unreadable length for none', async () => {
 
 it('saves the cabinet twice in a row, each time over the version that its user has seen', async () => {
   const onSaved = vi.fn();
-  const { sent, show } = showWithServer(<KvzForm projectId="p" kvz={kvzFixture} onSaved={onSaved} />, () => ({
-    id: kvzFixture.id,
-  }));
+  const { sent, show } = renderWithServer(
+    <KvzForm projectId="p" kvz={kvzFixture} onSaved={onSaved} />,
+    () => ({
+      id: kvzFixture.id,
+    }),
+  );
   await page.getByLabelText('KVz-Nummer').fill(' 12A08 ');
   await save.click();
   await expect.poll(() => onSaved.mock.calls).toEqual([[kvzFixture.id]]);

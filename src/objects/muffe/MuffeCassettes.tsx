@@ -9,7 +9,7 @@ import {
   readMuffeCassetteCount,
 } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
-import { useSentChoice } from '../../editing/writing/useSentChoice.ts';
+import { useOptimisticChoice } from '../../editing/writing/useOptimisticChoice.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffePath } from './muffePath.ts';
 import { muffeQuery } from './useMuffe.ts';
@@ -17,7 +17,7 @@ import { muffeQuery } from './useMuffe.ts';
 /** Which size of closure is built in. The choice shows at once and holds until the server's state is back. */
 export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
   const write = useServerWrite('closure');
-  const sent = useSentChoice<{ readonly count: MuffeCassetteCount | null }>(
+  const sent = useOptimisticChoice<{ readonly count: MuffeCassetteCount | null }>(
     write,
     muffe.cassettesVersion ?? 0,
   );

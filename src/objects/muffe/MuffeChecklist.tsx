@@ -6,7 +6,7 @@ import type { MuffeChecklistItem, MuffeDetail } from '../../core/contracts/muffe
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { useOpenLines } from '../../core/ui/useOpenLines.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
-import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
+import { useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
 import { HouseDropPanel } from '../../editing/HouseDropPanel.tsx';
 import { PhotoQuickAdd } from '../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -60,7 +60,7 @@ interface RowProps {
 }
 
 function ChecklistRow({ muffe, item, onChange }: RowProps) {
-  const comment = useCommentStart('Muffe', muffe);
+  const comment = useNavigateToComments('Muffe', muffe);
   const { code, completed, updatedBy, updatedAt } = item;
   const label = nameMuffeItem(muffe, code);
   const path = joinPaths(muffePath(muffe), apiPath`/checklist/${code}`);

@@ -8,7 +8,7 @@ import { nameCableText } from '../../core/display/nameCableText.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { CommentPanel } from '../../editing/comments/CommentPanel.tsx';
 import type { CommentScope } from '../../editing/comments/useCommentDraft.ts';
-import { useAskedScope } from '../../editing/comments/useCommentStart.ts';
+import { useAskedScope } from '../../editing/comments/useNavigateToComments.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { addMuffeComment, readMuffeScope } from './addMuffeComment.ts';

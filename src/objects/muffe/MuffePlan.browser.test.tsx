@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeMuffePlan } from '../../splice-plans/planFixtures.ts';
 import { MuffePlan } from './MuffePlan.tsx';
 
 it('shows the plan in force of a closure that isn’t spliced by single tubes yet', async () => {
   const plan = makeMuffePlan({ status: 'APPROVED', active: true });
   const muffe = { projectId: plan.projectId, id: plan.muffeId, detailedSplicing: false };
-  showWithServer(
+  renderWithServer(
     <MuffePlan muffe={{ ...muffe, activeSplicePlanId: plan.id }} user={{ role: 'ADMIN' }} />,
     (to) => {
       if (to.endsWith(plan.id)) return plan;

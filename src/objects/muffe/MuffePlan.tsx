@@ -1,6 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { MuffeDetail } from '../../core/contracts/muffe.ts';
-import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
+import { useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
 import { MuffePlanPanel } from '../../splice-plans/panel/MuffePlanPanel.tsx';
 
 interface Props {
@@ -10,7 +10,7 @@ interface Props {
 
 /** The closure's splice plan; comments on its splices are written on the closure's page of comments. */
 export function MuffePlan({ muffe, user }: Props) {
-  const comment = useCommentStart('Muffe', muffe);
+  const comment = useNavigateToComments('Muffe', muffe);
   return (
     <MuffePlanPanel
       projectId={muffe.projectId}

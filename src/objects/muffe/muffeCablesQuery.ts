@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectFirstPages } from '../../core/api/collectAllPages.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { CableConnectionWithDrum } from '../../core/contracts/cables.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
@@ -18,7 +18,7 @@ export function muffeCablesQuery({ projectId, id }: Pick<Muffe, 'projectId' | 'i
       const { rows, total } = await collectFirstPages(path, 'items', MOST_PAGES, (page) =>
         apiFetch(page, query),
       );
-      return { cables: readFor(query, CableConnectionWithDrum.array(), rows), total };
+      return { cables: readAnswerForQuery(query, CableConnectionWithDrum.array(), rows), total };
     },
   });
 }

@@ -1,7 +1,7 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PopDetail } from '../../core/contracts/pops.ts';
 import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
-import { useCommentStart } from '../../editing/comments/useCommentStart.ts';
+import { useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
 import { formatPopAssignmentLabel } from '../../splice-plans/formatPopAssignmentLabel.ts';
 import { PopPlanPanel } from '../../splice-plans/panel/PopPlanPanel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -14,7 +14,7 @@ interface Props {
 /** The POP's splice plan; comments on its splices are written on the POP's page of comments. */
 export function PopPlan({ pop, user }: Props) {
   const { t } = useTexts();
-  const comment = useCommentStart('Pop', pop);
+  const comment = useNavigateToComments('Pop', pop);
   const atPop = useCablesAt(pop.projectId, { type: 'POP', id: pop.id });
   return (
     <PopPlanPanel

@@ -3,7 +3,7 @@ import type { PopDetail } from '../../core/contracts/pops.ts';
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
-import { useAskedScope, useCommentStart } from '../../editing/comments/useCommentStart.ts';
+import { useAskedScope, useNavigateToComments } from '../../editing/comments/useNavigateToComments.ts';
 import { ObjectEditTools } from '../../editing/dialog/ObjectEditTools.tsx';
 import { HistoryPanel } from '../../editing/history/HistoryPanel.tsx';
 import { PrimaryDocumentLink } from '../../field-work/route/PrimaryDocumentLink.tsx';
@@ -89,7 +89,7 @@ function SectionContent({ section, pop, user }: Props) {
 
 function PopInstallation({ pop, user }: Omit<Props, 'section'>) {
   const { t } = useTexts();
-  const comment = useCommentStart('Pop', pop);
+  const comment = useNavigateToComments('Pop', pop);
   const photoTarget = { projectId: pop.projectId, objectId: pop.id, kind: 'Pop' } as const;
   return (
     <>

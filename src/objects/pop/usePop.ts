@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { createPatientPoll } from '../../core/api/polls.ts';
+import { createBackoffPoll } from '../../core/api/polls.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { PopDetail } from '../../core/contracts/pops.ts';
@@ -8,7 +8,7 @@ import { type PopPlace, popPath } from './popPath.ts';
 
 /** A POP as of a few seconds ago. */
 export function usePop(place: PopPlace) {
-  const [poll] = useState(createPatientPoll);
+  const [poll] = useState(createBackoffPoll);
   return useQuery({
     ...readQuery(queryKeys.reziz('pop', place.id), popPath(place), PopDetail, { lists: ['cables'] }),
     ...poll,

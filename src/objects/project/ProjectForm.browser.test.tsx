@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { type Project, ProjectCreateInput } from '../../core/contracts/projects.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectForm } from './ProjectForm.tsx';
 import { projectFixture } from './projectFixture.ts';
 
@@ -73,7 +73,7 @@ function openForm() {
     fault: undefined as 'LOSE_ANSWER' | 'HANG_UP' | undefined,
     isAwayAfterwards: false,
   };
-  const { sent } = showWithServer(<ProjectForm onSaved={onSaved} />, (to) => {
+  const { sent } = renderWithServer(<ProjectForm onSaved={onSaved} />, (to) => {
     if (to.startsWith('GET')) {
       if (server.isAwayAfterwards && sent.length > 0) throw new TypeError('Failed to fetch');
       return { items: server.projects, total: server.projects.length, page: 1, pageSize: 25 };

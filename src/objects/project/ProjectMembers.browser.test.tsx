@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ProjectMember } from '../../core/contracts/projects.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectMembers } from './ProjectMembers.tsx';
 
 const choice = page.getByLabelText('Mitarbeiter auswählen');
@@ -33,7 +33,7 @@ const bert = makeUser(2, 'Bert');
 const chef = makeUser(3, 'Chef', { role: 'ADMIN' });
 
 function showMembers() {
-  return showWithServer(<ProjectMembers projectId="p" />, (to) => {
+  return renderWithServer(<ProjectMembers projectId="p" />, (to) => {
     if (to.includes('/members?')) return { items: [bert], total: 1 };
     return { items: to.endsWith('page=1') ? [anna, chef] : [bert], total: 27 };
   });

@@ -7,8 +7,8 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { type EmptyInput, serverWrite } from '../../core/api/serverWrite.ts';
 import { ProjectMember } from '../../core/contracts/projects.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
@@ -60,7 +60,7 @@ export function ProjectMembers({ projectId }: { readonly projectId: string }) {
         {(rows) => (
           <ul className="rows">
             {rows.map((member) => (
-              <li key={member.id} ref={leaveFocusBehind}>
+              <li key={member.id} ref={focusParentOnUnmount}>
                 <span className="grow">
                   <b>{member.name}</b>
                   <br />

@@ -2,7 +2,7 @@ import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { crewUser, officeUser } from '../../core/contracts/userFixtures.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { ProjectScreen } from './ProjectScreen.tsx';
 import { projectFixture } from './projectFixture.ts';
 import { projectSections } from './projectSections.ts';
@@ -13,7 +13,7 @@ it.each([
   { name: 'come a moment later', waitMs: 100, isAbove: true },
   { name: 'don’t come', waitMs: 60_000, isAbove: false },
 ])('the project’s page begins where it stays, though its import warnings $name', async (late) => {
-  showWithServer(
+  renderWithServer(
     <Routes>
       <Route path="/projects/:id" element={<ProjectScreen user={officeUser} />} />
     </Routes>,
@@ -31,7 +31,7 @@ it.each([
 
 it('a crew reaches from the project’s page every section that everybody may open', async () => {
   const path = `/projects/${projectFixture.id}`;
-  showWithServer(
+  renderWithServer(
     <Routes>
       <Route path="/projects/:id" element={<ProjectScreen user={crewUser} />} />
     </Routes>,

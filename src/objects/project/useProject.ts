@@ -19,7 +19,7 @@ export function useProject(projectId: string, enabled = true) {
   });
   const isRefused = isRefusal(query.error);
   useEffect(() => {
-    if (isRefused) layer.renewInPassing(projectId, [projectId]);
+    if (isRefused) layer.renewInBackground(projectId, [projectId]);
   }, [layer, projectId, isRefused]);
   return query;
 }

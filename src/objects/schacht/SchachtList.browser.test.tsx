@@ -1,7 +1,7 @@
 import { useLocation } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { typeFast } from '../../core/ui/typeFast.ts';
 import { SchachtList } from './SchachtList.tsx';
 
@@ -11,7 +11,7 @@ function Address() {
 
 it('writes the search into the address at once, and asks the server when the hand rests', async () => {
   const asked: string[] = [];
-  showWithServer(
+  renderWithServer(
     <>
       <SchachtList projectId="p" />
       <Address />

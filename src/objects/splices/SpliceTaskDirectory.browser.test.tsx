@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { SpliceTaskDirectory } from './SpliceTaskDirectory.tsx';
 import { idOf, makeTask } from './taskFixture.ts';
 
 it('leaves a splice that a colleague has finished in its place, with its new state', async () => {
   const done = new Set<number>();
-  showWithServer(<SpliceTaskDirectory projectId="p" />, () => {
+  renderWithServer(<SpliceTaskDirectory projectId="p" />, () => {
     const items = [1, 2, 3].map((number) => ({
       ...makeTask({ completed: done.has(number) }, number),
       id: idOf(number),

@@ -2,17 +2,17 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { Link, useNavigate, useSearchParams } from 'react-router';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { isMarkOf } from '../../core/display/markCable.ts';
+import { isMarkOf } from '../../core/display/formatCableMark.ts';
 import { DataTable } from '../../core/ui/DataTable.tsx';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { ListCount } from '../../core/ui/ListCount.tsx';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../core/ui/RecordLinks.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useListPage } from '../../core/ui/useListPage.ts';
+import { useRetainedRows } from '../../core/ui/useRetainedRows.ts';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
-import { useStandingRows } from '../../core/ui/useStandingRows.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../objects.css';
@@ -46,7 +46,7 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
     const markedLines = marked.flatMap(({ lineIdentifier }) => lineIdentifier ?? []);
     return selectTasks(tasks, { objectId, search, markedLines, state, sort });
   }, [tasks, cables, objectId, search, state, sort]);
-  const listed = useStandingRows(
+  const listed = useRetainedRows(
     tasks,
     found,
     [isFetchedAfterMount, projectId, objectId, search, state, sort].join(' '),
@@ -60,7 +60,7 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   return (
     <>
       <div className="list-filter short-filter">
-        <SettledSearchField value={search} onChange={setSearch} />
+        <DebouncedSearchField value={search} onChange={setSearch} />
         <select aria-label={t('sort')} value={sort} onChange={({ target }) => setSort(target.value)}>
           <option value="label">{t('ui339.sort.label')}</option>
           <option value="status">{t('ui339.sort.status')}</option>

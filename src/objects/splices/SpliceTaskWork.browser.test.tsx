@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { SpliceTaskWork } from './SpliceTaskWork.tsx';
 import { idOf, makeTask } from './taskFixture.ts';
 
@@ -15,7 +15,7 @@ function work(progress?: Partial<SpliceTask['progress']>) {
 }
 
 it('keeps the typed comment over a start, and sends it once with the completion that empties it', async () => {
-  const { sent, show } = showWithServer(work(), () => ({}));
+  const { sent, show } = renderWithServer(work(), () => ({}));
   await comment.fill(' Dämpfung 0,05 dB ');
   await press('Arbeit beginnen').click();
   await expect.poll(() => sent).toHaveLength(1);
@@ -43,7 +43,7 @@ it.each([
 ])('a completion whose answer got lost %s', async (_, authorId, fields) => {
   const done = { version: 6, completed: true };
   const stored = { text: 'Rohr 3 geknickt', assignmentId: idOf(1), author: { id: authorId } };
-  const { sent, show } = showWithServer(work(), (to) => {
+  const { sent, show } = renderWithServer(work(), (to) => {
     if (!to.startsWith('GET')) return new Response('', { status: 502 });
     const items = [to.includes('/comments') ? stored : makeTask(done)];
     return { items, total: 1, page: 1, pageSize: 25, completed: 1 };
@@ -62,7 +62,7 @@ it.each([
 });
 
 it('sends what was typed as a comment where a colleague has completed the splice first', async () => {
-  const { sent, show } = showWithServer(work(), () => ({ items: [], total: 0, page: 1, pageSize: 25 }));
+  const { sent, show } = renderWithServer(work(), () => ({ items: [], total: 0, page: 1, pageSize: 25 }));
   await comment.fill('Rohr 3 geknickt ');
   show(work({ version: 6, completed: true }));
   await comment.fill('');
@@ -81,7 +81,7 @@ it('sends what was typed as a comment where a colleague has completed the splice
 it('leaves a second line that is typed while nobody knows what became of the first', async () => {
   const stored: object[] = [];
   let isAway = false;
-  const { sent, show } = showWithServer(work(), (to) => {
+  const { sent, show } = renderWithServer(work(), (to) => {
     if (to.startsWith('POST') && !isAway) {
       stored.push({
         ...{ id: idOf(7), text: 'Rohr 3 geknickt', assignmentId: idOf(1) },

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { expect, it, onTestFinished } from 'vitest';
 import { page } from 'vitest/browser';
 import '../../core/ui/look.css';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { texts } from '../../translations/texts.ts';
 import { BoardFilters } from './BoardFilters.tsx';
 import type { BoardFilters as Filters } from './useWorkBoard.ts';
@@ -31,7 +31,7 @@ it.each([
   });
   await texts.changeLanguage(language);
   await page.viewport(width, 800);
-  showForTest(<Board />);
+  renderForTest(<Board />);
   await expect.element(page.getByRole('searchbox')).toHaveValue('Linden');
   if (width < 900) {
     expect(page.getByRole('combobox').elements()).toEqual([]);
@@ -46,7 +46,7 @@ it.each([
 
 it('says on its button how many filters are set, also while they are hidden', async () => {
   await page.viewport(390, 800);
-  showForTest(<Board />);
+  renderForTest(<Board />);
   await page.getByRole('button', { name: 'Status und Sortierung', exact: true }).click();
   await page.getByRole('combobox', { name: 'Objektart' }).selectOptions('Kvz');
   await page.getByRole('checkbox').click();

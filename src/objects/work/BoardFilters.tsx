@@ -2,8 +2,8 @@ import { type ReactNode, useState } from 'react';
 import type { UserRef } from '../../core/contracts/fields.ts';
 import { WorkObjectKind } from '../../core/contracts/work.ts';
 import { nameObjectState } from '../../core/display/nameState.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { FilterSign } from '../../core/ui/FilterSign.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { BoardFilters as Filters } from './useWorkBoard.ts';
 
@@ -38,7 +38,7 @@ export function BoardFilters({ filters, states, people, onChange }: Props) {
 
   return (
     <div className="board-filters">
-      <SettledSearchField value={search} onChange={(text) => set('search', text)} />
+      <DebouncedSearchField value={search} onChange={(text) => set('search', text)} />
       <button
         type="button"
         aria-label={[t('remaining.advanced'), count > 0 && count].filter(Boolean).join(' · ')}

@@ -4,7 +4,7 @@ import '../../core/ui/tokens.css';
 import '../../core/ui/look.css';
 import type { User } from '../../core/contracts/accounts.ts';
 import { WorkStatus } from '../../core/contracts/work.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { PROJECT_ID, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
 import { WorkBoard } from './WorkBoard.tsx';
@@ -17,7 +17,7 @@ it('calls a state on the card as in filter and figures, and breaks no name at 12
   // The device knows more of them than the server's list.
   const stored = testPackage(objects.map((object) => [object, { status: 'COMPLETED_WITH_ISSUES' }]));
   await page.viewport(1280, 900);
-  showWithServer(
+  renderWithServer(
     <OfflineDataContext value={{ localOnly: false, ready: true, packages: [stored], operations: [] }}>
       <main style={{ width: 980 }}>
         <WorkBoard projectId={PROJECT_ID} user={{ id: 'office', role: 'ADMIN' } as User} />

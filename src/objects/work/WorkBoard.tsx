@@ -14,8 +14,8 @@ import { BoardFilters } from './BoardFilters.tsx';
 import { BoardHead, BoardNews } from './BoardSummary.tsx';
 import { buildBoardRows } from './buildBoardRows.ts';
 import { useBoardWrites } from './useBoardWrites.ts';
-import { useCarriedOff } from './useCarriedOff.ts';
-import { useStandingObjects } from './useStandingObjects.ts';
+import { useRetainedObjects } from './useRetainedObjects.ts';
+import { useUnlistedObjects } from './useUnlistedObjects.ts';
 import { BOARD_FILTERS, useWorkBoard, useWorkPeople } from './useWorkBoard.ts';
 import './work.css';
 
@@ -38,11 +38,11 @@ export function WorkBoard({ projectId, user }: Props) {
   const listed = work?.objects ?? NONE;
   // What is kept of an earlier visit or of the last filter gives way to the first answer.
   const hasAnswer = query.data !== undefined && query.isFetchedAfterMount;
-  const standing = useStandingObjects({ list: `${list} ${hasAnswer}`, readAt: query.dataUpdatedAt, listed });
-  const carriedOff = useCarriedOff(projectId, standing, listed);
+  const retained = useRetainedObjects({ list: `${list} ${hasAnswer}`, readAt: query.dataUpdatedAt, listed });
+  const carriedOff = useUnlistedObjects(projectId, retained, listed);
   const rows = useMemo(
-    () => buildBoardRows(standing, [...listed, ...carriedOff], held),
-    [standing, listed, carriedOff, held],
+    () => buildBoardRows(retained, [...listed, ...carriedOff], held),
+    [retained, listed, carriedOff, held],
   );
   const { sort: _sort, ...narrowing } = filters;
   const isNarrowed = Object.keys(narrowing).length > 0;

@@ -16,13 +16,13 @@ export interface BoardRow {
 
 /** The objects of the board as the server last told of them, or as the user has changed them since. */
 export function buildBoardRows(
-  standing: readonly WorkObject[],
+  retained: readonly WorkObject[],
   answers: readonly WorkObject[],
   held: readonly HeldObject[],
 ): BoardRow[] {
   const answerById = new Map(answers.map((object) => [object.id, object]));
   const heldById = new Map(held.map((change) => [change.object.id, change]));
-  return standing.map((known) => {
+  return retained.map((known) => {
     const answer = answerById.get(known.id);
     const change = heldById.get(known.id);
     if (!change) return { object: answer ?? known, isCurrent: true, isSaving: false };

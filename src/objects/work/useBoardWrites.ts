@@ -6,8 +6,8 @@ import type { UserRef } from '../../core/contracts/fields.ts';
 import type { ChecklistItemInput } from '../../core/contracts/kvz.ts';
 import type { AssigneeInput, WorkObject } from '../../core/contracts/work.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
-import { namesakesQuery } from './useCarriedOff.ts';
 import { useHeldObjects } from './useHeldObjects.ts';
+import { namesakesQuery } from './useUnlistedObjects.ts';
 
 /** What can be changed on the board. */
 export type BoardChange =

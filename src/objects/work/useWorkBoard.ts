@@ -1,14 +1,14 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { readQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { UserRef } from '../../core/contracts/fields.ts';
 import { WorkSummary } from '../../core/contracts/work.ts';
 import { isRefusal } from '../../editing/useShownRecord.ts';
-import { useFollowedSummary, useFollowedWork } from '../../offline/hooks/useFollowedList.ts';
+import { useRefreshStoredSummary, useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/workCache.ts';
 
 export const BOARD_FILTERS = ['search', 'kind', 'status', 'assignee', 'sort', 'remaining'] as const;
@@ -30,7 +30,7 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
     async queryFn(asked) {
       try {
         const found = await apiFetch(path, { signal: asked.signal });
-        const answer = readFor(asked, WorkSummary, found, ['objects', 'activity', 'comments']);
+        const answer = readAnswerForQuery(asked, WorkSummary, found, ['objects', 'activity', 'comments']);
         writeWorkCache(cacheKey, user.id, answer);
         return answer;
       } catch (error) {
@@ -42,8 +42,8 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
     networkMode: 'always',
     refetchInterval: ({ state }) => (isRefusal(state.error) ? false : POLL_MS),
   });
-  useFollowedWork(query.data?.objects, projectId);
-  useFollowedSummary(projectId, query.data);
+  useRefreshStoredWork(query.data?.objects, projectId);
+  useRefreshStoredSummary(projectId, query.data);
   const isClosed = isRefusal(query.error);
   const last = query.data ?? WorkSummary.safeParse(readWorkCache(cacheKey, user.id)).data;
   return { query, isClosed, work: isClosed ? undefined : last, list: path };

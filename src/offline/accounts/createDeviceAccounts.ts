@@ -1,5 +1,5 @@
 import type { User } from '../../core/contracts/accounts.ts';
-import { createTurns } from '../createTurns.ts';
+import { createMutex } from '../createMutex.ts';
 import { isDuplicateKey, isOfflineError, offlineError } from '../offlineError.ts';
 import type {
   DeviceAccount,
@@ -19,7 +19,7 @@ import { buildIdentity, CLOCK_BEHIND, isClockBehind, isLeaseValid } from './iden
 
 export type DeviceAccounts = Omit<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'>;
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly database: VaultDatabase;
   readonly vault: Vault;
@@ -38,9 +38,9 @@ interface StoredDevice {
 }
 
 /** Opens a user's vault after a confirmed sign-in, or without a sign-in for the user of the device session. */
-export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts {
-  const { access, database, vault, clock, keepStorage } = surroundings;
-  const inTurn = createTurns();
+export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts {
+  const { access, database, vault, clock, keepStorage } = dependencies;
+  const runExclusive = createMutex();
 
   function readAccount(userId: string): Promise<DeviceAccount | undefined> {
     return database.runVaultTransaction(['accounts'], 'readonly', (transaction) =>
@@ -292,8 +292,8 @@ export function createDeviceAccounts(surroundings: Surroundings): DeviceAccounts
     switchDeviceSession,
     clearDeviceLogout,
     // Serialized: if the app start and a screen call them at the same time, the second call finds the vault open.
-    createDeviceVault: (serverUser) => inTurn(() => createDeviceVault(serverUser)),
-    openDeviceVault: (serverUser) => inTurn(() => openDeviceVault(serverUser)),
+    createDeviceVault: (serverUser) => runExclusive(() => createDeviceVault(serverUser)),
+    openDeviceVault: (serverUser) => runExclusive(() => openDeviceVault(serverUser)),
     logoutDevice,
   };
 }

@@ -1,9 +1,9 @@
 import { ApiError } from '../../core/api/ApiError.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import { sessionCheckPause } from '../../core/api/sessionCheckPause.ts';
 import type { User } from '../../core/contracts/accounts.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
-import { createTurns } from '../createTurns.ts';
+import { createMutex } from '../createMutex.ts';
 import { offlineError } from '../offlineError.ts';
 import type {
   DeviceBootstrap,
@@ -23,7 +23,7 @@ import { CLOCK_BEHIND, isLeaseValid } from './identityLease.ts';
 
 const PREPARATION_CHECK_MS = 60_000;
 
-interface Surroundings {
+interface Dependencies {
   readonly window: OfflineWindow;
   readonly access: VaultAccess;
   readonly vault: Vault;
@@ -40,10 +40,10 @@ interface Surroundings {
   >;
 }
 
-export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstrap {
-  const { access, vault, accounts, serverSession, state: syncState, layer } = surroundings;
-  const { events, isOnline, isVisible, clock, applyLanguageMode } = surroundings.window;
-  const inTurn = createTurns();
+export function createDeviceBootstrap(dependencies: Dependencies): DeviceBootstrap {
+  const { access, vault, accounts, serverSession, state: syncState, layer } = dependencies;
+  const { events, isOnline, isVisible, clock, applyLanguageMode } = dependencies.window;
+  const runExclusive = createMutex();
   const listeners = new Set<() => void>();
   let state: DeviceOfflineState = { booting: true, error: '' };
   let signIn: SignInView | undefined;
@@ -75,7 +75,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       show({ ...state, booting: false });
       return;
     }
-    void inTurn(async () => {
+    void runExclusive(async () => {
       if (run !== latestRun) return;
       const result = await boot(view).catch((failure) => describeFailure(view, failure));
       if (run !== latestRun) return;
@@ -116,7 +116,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
       if (user.id !== serverUser?.id) throw offlineError('OFFLINE_ACCOUNT_MISMATCH');
       return { user };
     } catch (failure) {
-      if (!(failure instanceof ApiError && isServerAway(failure))) {
+      if (!(failure instanceof ApiError && isTransientError(failure))) {
         silences = 0;
         throw failure;
       }
@@ -155,7 +155,7 @@ export function createDeviceBootstrap(surroundings: Surroundings): DeviceBootstr
     const code =
       failure instanceof Error && failure.message !== '' ? failure.message : 'OFFLINE_PREPARE_FAILED';
     return {
-      identity: isServerAway(failure) && !view.unauthorized ? findValidIdentity(view) : undefined,
+      identity: isTransientError(failure) && !view.unauthorized ? findValidIdentity(view) : undefined,
       legacy: code === 'OFFLINE_MIGRATION_REQUIRED' ? await findOlderAccount(view) : undefined,
       error: failure instanceof ApiError && failure.status === 429 ? 'RATE_LIMITED' : code,
       isClockBehind: failure instanceof Error && failure.cause === CLOCK_BEHIND,

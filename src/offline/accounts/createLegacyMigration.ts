@@ -25,7 +25,7 @@ import { type DeviceAccounts, isDeviceKey, SESSION_ENTRY } from './createDeviceA
 
 const ITERATIONS = 600_000;
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly database: VaultDatabase;
   readonly vault: Vault;
@@ -44,9 +44,9 @@ type Fingerprint = Pick<VaultRecord, 'key' | 'revision' | 'iv'>;
  * re-encrypted: their data key becomes the device key.
  */
 export function createLegacyMigration(
-  surroundings: Surroundings,
+  dependencies: Dependencies,
 ): Pick<DeviceAccountOperations, 'unlockLegacyVault' | 'migrateLegacyVault'> {
-  const { access, database, vault, accounts, queue, photos, holdSyncLease, clock } = surroundings;
+  const { access, database, vault, accounts, queue, photos, holdSyncLease, clock } = dependencies;
 
   async function unlockLegacyVault(
     userId: string,

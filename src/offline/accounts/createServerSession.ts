@@ -28,7 +28,7 @@ export interface ServerSession extends Pick<SyncOperations, 'verifyServerSession
   readonly confirmsLostAccess: (session: VaultSession, failure: unknown) => Promise<boolean>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly vault: Vault;
   readonly state: SyncStateStore;
@@ -36,7 +36,7 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-export function createServerSession({ access, vault, state, server, clock }: Surroundings): ServerSession {
+export function createServerSession({ access, vault, state, server, clock }: Dependencies): ServerSession {
   async function fetchWithTimeout(
     path: ApiPath,
     init: ApiRequest = {},

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { WorkObject } from '../../core/contracts/work.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { ObjectState } from '../ui/ObjectState.tsx';
 import { useKnownDetail } from './useKnownDetail.ts';
@@ -25,7 +25,7 @@ test.each<[string, WorkObject, string]>([
   ['the newer state of the list', { ...done, status: 'ACTIVE' }, 'In Bearbeitung'],
 ])('a list of the server shows %s', async (_, object, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [] };
-  showForTest(
+  renderForTest(
     <OfflineDataContext value={data}>
       <Listed object={object} />
     </OfflineDataContext>,

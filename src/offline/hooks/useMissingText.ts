@@ -1,6 +1,6 @@
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
-import { tellExpired } from '../packages/tellExpired.ts';
+import { describeExpiry } from '../packages/describeExpiry.ts';
 import { useOfflineData } from './useOfflineData.ts';
 
 /** Explains why the device can't show data of a project: its copy has expired, or else the text `otherwise`. */
@@ -11,5 +11,5 @@ export function useMissingText(
   const { t } = useTexts();
   const { expired = [] } = useOfflineData();
   const copy = expired.find(({ project }) => project.id === projectId);
-  return copy ? tellExpired(copy) : t(otherwise);
+  return copy ? describeExpiry(copy) : t(otherwise);
 }

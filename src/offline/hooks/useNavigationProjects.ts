@@ -4,8 +4,8 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { Project } from '../../core/contracts/projects.ts';
 import { compareNames } from '../../core/display/naturalCompare.ts';
 import type { PackageProgress, StoredPackage } from '../offlineTypes.ts';
-import { useFollowedProjects } from './useFollowedList.ts';
 import { type OfflineAwareResult, useOfflineAwareQuery } from './useOfflineAwareQuery.ts';
+import { useRefreshStoredProjects } from './useRefreshStoredData.ts';
 
 /**
  * A project that the user can open. Only projects from the device have `preparation`: how much of them is stored.
@@ -26,6 +26,6 @@ export function useNavigationProjects(user: {
     },
     ({ packages }) => packages.map(({ project, preparation }) => ({ ...project, preparation })),
   );
-  useFollowedProjects(projects.data);
+  useRefreshStoredProjects(projects.data);
   return projects;
 }

@@ -1,6 +1,6 @@
 import { hashKey, type UseQueryOptions, useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { useLastError } from './useLastError.ts';
 import { type OfflineData, useOfflineData } from './useOfflineData.ts';
@@ -37,7 +37,7 @@ export function useOfflineAwareQuery<Fetched, Derived = Fetched>(
   // After offline use, the device's data stays until the server's answer replaces it.
   const [shownKey, setShownKey] = useState<string>();
   if (localOnly && shownKey !== key) setShownKey(key);
-  const isOwed = query.data === undefined && (error ? isServerAway(error) : shownKey === key);
+  const isOwed = query.data === undefined && (error ? isTransientError(error) : shownKey === key);
   const standsIn = ready && (localOnly || (enabled && isOwed && packages.length > 0));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the derivation depends on nothing but the query key
   const derived = useMemo(() => (standsIn ? deriveFromDevice(offline) : undefined), [standsIn, offline, key]);

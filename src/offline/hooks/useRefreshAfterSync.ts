@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
 import { refreshTable } from '../../core/api/refreshTable.ts';
 import { listenTo } from '../../core/platform/listenTo.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { networkStatus } from '../../core/platform/networkStatus.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
 /** Refetches server data after a sync run that has delivered something. */
@@ -16,7 +16,7 @@ export function useRefreshAfterSync(localOnly: boolean): void {
       const { syncing, lastSyncedCount } = layer.getSyncState();
       const hasDelivered = wasSyncing && !syncing && lastSyncedCount > 0;
       wasSyncing = syncing;
-      if (!hasDelivered || localOnly || !networkNotice.isOnline()) return;
+      if (!hasDelivered || localOnly || !networkStatus.isOnline()) return;
       void refreshQueryFamilies(queryClient, refreshTable.delivery);
     });
   }, [layer, queryClient, localOnly]);

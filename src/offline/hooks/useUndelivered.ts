@@ -2,7 +2,7 @@ import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
 import { findStoredPackage } from '../packages/findStoredPackage.ts';
 import { indexPackage } from '../packages/indexPackage.ts';
-import { oncePerObject } from '../packages/oncePerObject.ts';
+import { memoizeByReference } from '../packages/memoizeByReference.ts';
 import { classifyOperation } from '../queue/classifyOperation.ts';
 import { describeRemainingWork } from '../work/describeRemainingWork.ts';
 import { findAttention } from '../work/findAttention.ts';
@@ -34,11 +34,11 @@ export function useUndelivered(projectId: string, objectId?: string): Undelivere
 const NOTHING: Undelivered = { isWaiting: false };
 
 // Memoized, since a list calls the hook for each of its rows.
-const attentionIn = oncePerObject((operations: readonly QueuedOperation[]) =>
-  oncePerObject((stored: StoredPackage) => findAttention(stored, operations)),
+const attentionIn = memoizeByReference((operations: readonly QueuedOperation[]) =>
+  memoizeByReference((stored: StoredPackage) => findAttention(stored, operations)),
 );
 
-const sumUpProjects = oncePerObject((operations: readonly QueuedOperation[]) => {
+const sumUpProjects = memoizeByReference((operations: readonly QueuedOperation[]) => {
   const byProject = new Map<string, Undelivered>();
   for (const operation of operations) {
     const { projectId } = operation.wire;

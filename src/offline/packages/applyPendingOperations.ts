@@ -7,7 +7,7 @@ import type {
 import type { WorkObject } from '../../core/contracts/work.ts';
 import { markerDifference } from '../../core/display/decimals.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { addedTo } from '../queue/addedTo.ts';
+import { findAppended } from '../queue/findAppended.ts';
 import { indexPackage } from './indexPackage.ts';
 import { selectPackageOperations } from './selectPackageOperations.ts';
 
@@ -30,7 +30,7 @@ export function applyPendingOperations<Package extends WorkPackage>(
 ): Package {
   const operations = selectPackageOperations(workPackage, queue);
   const known = latestOverlays.get(workPackage) ?? { operations: NO_OPERATIONS, overlaid: workPackage };
-  const added = addedTo(known.operations, operations);
+  const added = findAppended(known.operations, operations);
   const overlaid = added
     ? layOver(known.overlaid, indexPackage(workPackage), added)
     : layOver(workPackage, indexPackage(workPackage), operations);

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { readListing } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { offlineError } from '../offlineError.ts';
@@ -20,11 +20,11 @@ const TIMEOUT_MS = 15_000;
 const MOST_PROJECT_PAGES = 40;
 const MOST_OBJECT_PAGES = 8;
 
-const identified = madeOnUse(() => z.object({ id: z.string() }));
-const ProjectPage = madeOnUse(() => z.object({ items: z.array(identified), total: z.number() }));
-const ObjectPage = madeOnUse(() => z.object({ objects: z.array(identified), total: z.number() }));
+const identified = lazySchema(() => z.object({ id: z.string() }));
+const ProjectPage = lazySchema(() => z.object({ items: z.array(identified), total: z.number() }));
+const ObjectPage = lazySchema(() => z.object({ objects: z.array(identified), total: z.number() }));
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly vault: Vault;
   readonly packages: PackageStore;
@@ -44,9 +44,9 @@ export interface PackagePreparation
 }
 
 /** Downloads the packages of all projects, so that crews have their data when they lose the connection. */
-export function createPackagePreparation(surroundings: Surroundings): PackagePreparation {
-  const { access, vault, packages, renewal, marks, captions, serverSession, state } = surroundings;
-  const { isOnline, clock } = surroundings;
+export function createPackagePreparation(dependencies: Dependencies): PackagePreparation {
+  const { access, vault, packages, renewal, marks, captions, serverSession, state } = dependencies;
+  const { isOnline, clock } = dependencies;
   let preparation: PreparationState = { running: false, projects: 0, ready: 0, partial: 0, error: '' };
   let running: { readonly session: VaultSession; readonly ending: Promise<void> } | undefined;
   let lastFinished: { readonly userId: string; readonly at: number } | undefined;

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
@@ -14,7 +14,7 @@ import type { SyncStateStore } from '../sync/createSyncState.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { PackageStore } from './createPackageStore.ts';
 import { findObjectsOf } from './findObjectsOf.ts';
-import { findComeAndGone, hasNews } from './hasNews.ts';
+import { findAddedOrRemoved, hasChanges } from './hasChanges.ts';
 import { mergePackages, type PackageAnswer } from './mergePackages.ts';
 import { readPackage } from './readPackage.ts';
 
@@ -54,7 +54,7 @@ export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'
   readonly noteFailure: (session: VaultSession, projectId: string, failure: unknown) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly packages: PackageStore;
   readonly marks: ProjectMarks;
@@ -63,13 +63,13 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-const ObjectTotals = madeOnUse(() =>
+const ObjectTotals = lazySchema(() =>
   z.object({ objectCounts: z.record(z.string(), z.object({ total: z.number() })) }),
 );
 
 /** Brings the stored packages up to date with the server. */
-export function createPackageRenewal(surroundings: Surroundings): PackageRenewal {
-  const { access, packages, marks, serverSession, state, clock } = surroundings;
+export function createPackageRenewal(dependencies: Dependencies): PackageRenewal {
+  const { access, packages, marks, serverSession, state, clock } = dependencies;
 
   async function renewObjects(
     session: VaultSession,
@@ -149,13 +149,13 @@ export function createPackageRenewal(surroundings: Surroundings): PackageRenewal
       const basis = await request.takeAnswer();
       const stored = await packages.read(session, projectId);
       if (!stored) return;
-      const changedIds = findComeAndGone(stored, offlinePackage, askedIds);
+      const changedIds = findAddedOrRemoved(stored, offlinePackage, askedIds);
       if (changedIds.length > 0) {
         // A cable only counts as deleted once the objects at all of its ends have been requested.
         const renewedIds = [...new Set([...askedIds, ...changedIds])];
         const totalObjects = await countObjects(projectId, ask);
         await renewObjects(session, { projectId, objectIds: renewedIds, totalObjects, ask });
-      } else if (hasNews(stored, offlinePackage)) {
+      } else if (hasChanges(stored, offlinePackage)) {
         const totalObjects = stored.preparation?.totalObjects ?? stored.objects.length;
         await packages.merge(session, [{ offlinePackage, askedIds }], totalObjects, basis);
       }

@@ -1,5 +1,5 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
-import { createTurns } from '../createTurns.ts';
+import { createMutex } from '../createMutex.ts';
 import { isOfflineError, offlineError } from '../offlineError.ts';
 import type {
   OfflineClock,
@@ -9,7 +9,7 @@ import type {
   VaultRecord,
   VaultSession,
 } from '../offlineTypes.ts';
-import type { RecordShelf } from '../vault/createRecordShelf.ts';
+import type { RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { VaultBudget } from '../vault/createVaultBudget.ts';
 import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
@@ -62,19 +62,19 @@ export interface PackageStore
   ) => Promise<boolean>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly records: VaultRecords;
-  readonly packages: RecordShelf<StoredPackage>;
+  readonly packages: RecordCache<StoredPackage>;
   readonly budget: VaultBudget;
   readonly storageManager: StorageService | undefined;
   readonly clock: OfflineClock;
 }
 
 /** Reads and writes the packages. Every write is based on the package as currently stored. */
-export function createPackageStore(surroundings: Surroundings): PackageStore {
-  const { access, records, packages, budget, storageManager, clock } = surroundings;
-  const inTurn = createTurns();
+export function createPackageStore(dependencies: Dependencies): PackageStore {
+  const { access, records, packages, budget, storageManager, clock } = dependencies;
+  const runExclusive = createMutex();
 
   async function read(session: VaultSession, projectId: string): Promise<StoredPackage | undefined> {
     // A corrupt package counts as missing; the next download replaces it.
@@ -93,7 +93,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
     projectId: string,
     decide: (stored: StoredPackage | undefined, revision: number) => StoredPackage | undefined,
   ): Promise<void> {
-    return inTurn(() =>
+    return runExclusive(() =>
       retryConflicts(async () => {
         const { revision = 0, value: stored } = (await packages.read(session, projectId)) ?? {};
         const decided = decide(stored, revision);
@@ -112,7 +112,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
   }
 
   const mark: PackageStore['mark'] = (session, projectId, decide, prepareOthers) =>
-    inTurn(() =>
+    runExclusive(() =>
       retryConflicts(async () => {
         const { revision = 0, value: stored } = (await packages.read(session, projectId)) ?? {};
         const changed = stored && decide(stored);
@@ -171,7 +171,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
   async function purgeExpired(session: VaultSession): Promise<number> {
     const expired = (await list(session)).filter((stored) => isExpired(stored, clock.now()));
     for (const { project } of expired) {
-      await inTurn(async () => {
+      await runExclusive(async () => {
         const { revision, value: stored } = (await packages.read(session, project.id)) ?? {};
         if (!stored || !isExpired(stored, clock.now())) return;
         await records.write(session, [{ kind: 'package', id: project.id, basedOn: revision }]);
@@ -182,7 +182,7 @@ export function createPackageStore(surroundings: Surroundings): PackageStore {
 
   async function deletePackages(): Promise<void> {
     const session = access.requireVault();
-    await inTurn(async () => {
+    await runExclusive(async () => {
       const projectIds = await records.listIds(session, 'package');
       await records.write(
         session,

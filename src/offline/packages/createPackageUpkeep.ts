@@ -1,12 +1,12 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { collectAllPages } from '../../core/api/collectAllPages.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { type WorkFigures, WorkObject } from '../../core/contracts/work.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
-import { createTurns } from '../createTurns.ts';
+import { createMutex } from '../createMutex.ts';
 import type { OfflineClock, PackageOperations, StoredPackage, VaultSession } from '../offlineTypes.ts';
 import type { ProjectMarks } from '../sync/createProjectMarks.ts';
 import type { SyncStateStore } from '../sync/createSyncState.ts';
@@ -22,9 +22,9 @@ import { isBehind, listedState } from './listedState.ts';
 
 const PAUSE_MS = 15_000;
 
-const Identified = madeOnUse(() => WorkObject.pick({ id: true }));
+const Identified = lazySchema(() => WorkObject.pick({ id: true }));
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly packages: PackageStore;
   readonly renewal: PackageRenewal;
@@ -36,19 +36,22 @@ interface Surroundings {
   readonly clock: OfflineClock;
 }
 
-type Upkeep = Pick<PackageOperations, 'renewInPassing' | 'followProjects' | 'followWork' | 'followSummary'>;
+type Upkeep = Pick<
+  PackageOperations,
+  'renewInBackground' | 'refreshStoredProjects' | 'refreshStoredWork' | 'refreshStoredSummary'
+>;
 
 /**
  * Keeps the stored packages up to date with what the user sees and changes online. Runs in the background and
  * retries after temporary failures.
  */
-export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
+export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
   const { access, packages, renewal, preparation, marks, serverSession, state, isOnline, clock } =
-    surroundings;
-  const inTurn = createTurns();
+    dependencies;
+  const runExclusive = createMutex();
   /** Ids of the records to refresh, by project; an empty set stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
-  /** Projects that were downloaded but couldn't be stored. `followProjects` leaves them to the next preparation. */
+  /** Projects that were downloaded but couldn't be stored. `refreshStoredProjects` leaves them to the next preparation. */
   const unfit = new Set<string>();
   /** The listed state that last triggered a refresh, by object or project id, so that it triggers only one. */
   const followed = new Map<string, string>();
@@ -56,7 +59,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   let isRunning = false;
   let stopTimer: (() => void) | undefined;
 
-  function renewInPassing(projectId: string, recordIds: readonly string[]): void {
+  function renewInBackground(projectId: string, recordIds: readonly string[]): void {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
     add(projectId, recordIds);
@@ -100,7 +103,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
           if (!access.isCurrent(session)) return;
           await renewal.noteFailure(session, projectId, failure);
           if (!(failure instanceof ApiError)) unfit.add(projectId);
-          if (!isServerAway(failure)) continue;
+          if (!isTransientError(failure)) continue;
           add(projectId, [...recordIds]);
           return;
         }
@@ -128,7 +131,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     } else await preparation.prepareProject(session, projectId);
   }
 
-  async function followProjects(listedIds: readonly string[]): Promise<void> {
+  async function refreshStoredProjects(listedIds: readonly string[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
     // A due or running preparation downloads them anyway.
@@ -139,18 +142,18 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
       stored.filter((one) => isUsablePackage(one, clock.now())).map(({ project }) => project.id),
     );
     const isMissing = (id: string) => !usableIds.has(id) && !unfit.has(id);
-    for (const projectId of listedIds.filter(isMissing)) renewInPassing(projectId, []);
+    for (const projectId of listedIds.filter(isMissing)) renewInBackground(projectId, []);
     for (const projectId of usableIds) {
       if (!listedIds.includes(projectId)) await marks.checkUnlisted(session, projectId);
     }
   }
 
-  async function followWork(projectId: string, listed: readonly WorkObject[]): Promise<void> {
+  async function refreshStoredWork(projectId: string, listed: readonly WorkObject[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const stored = await packages.read(takeOver(), projectId);
     if (!stored || !isUsablePackage(stored, clock.now())) return;
     const behind = findBehind(stored, listed);
-    if (behind.length > 0) renewInPassing(projectId, behind);
+    if (behind.length > 0) renewInBackground(projectId, behind);
   }
 
   /** Ids of the listed objects that the device lacks or has in another state. */
@@ -176,7 +179,7 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     return true;
   }
 
-  async function followSummary(projectId: string, summary: WorkFigures): Promise<void> {
+  async function refreshStoredSummary(projectId: string, summary: WorkFigures): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
     // A running preparation downloads the changes anyway.
@@ -189,10 +192,10 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
     const isKnown = figures === listedFigures(packageWorkSummary(stored), isPart);
     if (isKnown || !isNew(projectId, figures)) return;
     try {
-      const changed = isPart ? [] : await inTurn(() => findChanged(stored));
+      const changed = isPart ? [] : await runExclusive(() => findChanged(stored));
       // Every package answer contains the project's figures, so refreshing any one object updates them.
       const renewed = changed.length > 0 ? changed : stored.objects.slice(0, 1).map(({ id }) => id);
-      renewInPassing(projectId, renewed);
+      renewInBackground(projectId, renewed);
     } catch (failure) {
       followed.delete(projectId);
       await renewal.noteFailure(session, projectId, failure);
@@ -210,10 +213,12 @@ export function createPackageUpkeep(surroundings: Surroundings): Upkeep {
   }
 
   return {
-    renewInPassing,
-    followProjects: (listedIds) => void followProjects(listedIds).catch(leaveToPreparation),
-    followWork: (projectId, listed) => void followWork(projectId, listed).catch(leaveToPreparation),
-    followSummary: (projectId, summary) => void followSummary(projectId, summary).catch(leaveToPreparation),
+    renewInBackground,
+    refreshStoredProjects: (listedIds) => void refreshStoredProjects(listedIds).catch(leaveToPreparation),
+    refreshStoredWork: (projectId, listed) =>
+      void refreshStoredWork(projectId, listed).catch(leaveToPreparation),
+    refreshStoredSummary: (projectId, summary) =>
+      void refreshStoredSummary(projectId, summary).catch(leaveToPreparation),
   };
 }
 

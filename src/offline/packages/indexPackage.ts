@@ -1,10 +1,10 @@
 import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
-import { oncePerObject } from './oncePerObject.ts';
+import { memoizeByReference } from './memoizeByReference.ts';
 
 type PositionsById = ReadonlyMap<string, readonly number[]>;
 
 /** Index of all records that operations can write: by id, the positions of the entries that are or contain them. */
-export const indexPackage = oncePerObject(({ objects, snapshots, cables }: WorkPackage) => ({
+export const indexPackage = memoizeByReference(({ objects, snapshots, cables }: WorkPackage) => ({
   objects: indexHolders(objects, ({ assignments = [] }) => assignments),
   snapshots: indexHolders(snapshots, ({ data }) => data.works ?? []),
   cables: indexHolders(cables, ({ ends }) => ends),

@@ -3,7 +3,7 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import type { DeviceOfflineState, OfflineLayer, SignInView, StoredPackage } from '../offlineTypes.ts';
 import { changeStored } from '../testing/changeStored.ts';
 import { CREW, createTestServer, OTHER_CREW, refuse } from '../testing/createTestServer.ts';
-import { moveIn, openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
+import { openTestWindow, prepareDevice, tickCabinet } from '../testing/openTestWindow.ts';
 import { PROJECT_ID, testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { packageWorkSummary } from '../work/packageWorkSummary.ts';
 import { isUsablePackage } from './isUsablePackage.ts';
@@ -48,7 +48,7 @@ test('a preparation that breaks off keeps what came and says why', async () => {
     count += 1;
     return count === 3 ? refuse(429)(carryOut) : carryOut();
   };
-  server.disturb(/package/, pauseAtThird, 3);
+  server.injectFault(/package/, pauseAtThird, 3);
   await layer.prepareOfflinePackages();
   expect(layer.getPreparationState()).toMatchObject({ ready: 0, partial: 1, error: 'RATE_LIMITED' });
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.preparation).toMatchObject({
@@ -67,7 +67,7 @@ test('a preparation that loses the network knows how much is missing, and goes o
     device.isOnline = false;
     return refuse(0)(() => {});
   };
-  server.disturb(new RegExp(`${further[1]}/work`), goDark);
+  server.injectFault(new RegExp(`${further[1]}/work`), goDark);
   await layer.prepareOfflinePackages();
   expect(await layer.readVaultRecord('preparation', 'status')).toMatchObject({ projects: 4, ready: 2 });
   expect(await layer.readVaultRecords('package')).toHaveLength(2);
@@ -80,20 +80,20 @@ test('a preparation that loses the network knows how much is missing, and goes o
 test('whoever opens an object has it renewed alone, and only news is written', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const before = await layer.readVaultRecord('package', PROJECT_ID);
   const packageRequests = server.count(/package/);
 
-  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  layer.renewInBackground(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/package/)).toBe(packageRequests + 1);
   server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, { version: 1, value: { completed: true } });
   expect(await layer.readVaultRecord('package', PROJECT_ID)).toBe(before);
 
   // After a temporary failure the refresh is retried.
-  server.disturb(/package/, refuse(503));
-  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  server.injectFault(/package/, refuse(503));
+  layer.renewInBackground(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/package/)).toBe(packageRequests + 2);
-  layer.renewInPassing(PROJECT_ID, [testId('kvz2')]);
+  layer.renewInBackground(PROJECT_ID, [testId('kvz2')]);
   const isTicked = async () => {
     const stored = await layer.readVaultRecord('package', PROJECT_ID);
     const cabinet = stored?.snapshots.find(({ id }) => id === testId('kvz1'));
@@ -114,14 +114,14 @@ test('a listed project that the device lacks, and work that it knows in another 
     return stored !== undefined && isUsablePackage(stored);
   };
   expect(await isUsable()).toBe(false);
-  layer.followProjects([PROJECT_ID]);
+  layer.refreshStoredProjects([PROJECT_ID]);
   await expect.poll(isUsable).toBe(true);
 
   // Only package requests, since others, such as the one for the photo settings, may arrive at any time.
   const packageRequests = () => server.requests.filter((request) => request.includes('package'));
   const { length } = packageRequests();
   const known = testObject('kvz1');
-  layer.followWork(PROJECT_ID, [
+  layer.refreshStoredWork(PROJECT_ID, [
     { ...known, label: testId('kvz1') },
     { ...testObject('kvz2'), label: testId('kvz2'), status: 'COMPLETED' },
   ]);
@@ -132,18 +132,18 @@ test('a listed project that the device lacks, and work that it knows in another 
 test('what finished work has as news is fetched once, also where the copy goes on to tell another time', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const [id = ''] = server.cabinetIds;
   let updatedAt = '2026-03-01T08:00:00Z';
   const stamp = (carryOut: () => unknown) => {
     const answer = carryOut() as StoredPackage;
     return { ...answer, objects: answer.objects.map((object) => ({ ...object, updatedAt })) };
   };
-  server.disturb(/package/, stamp, 99);
+  server.injectFault(/package/, stamp, 99);
   await layer.refreshPackage(PROJECT_ID);
   const packageRequests = server.count(/package/);
   const look = async (time: string) => {
-    layer.followWork(PROJECT_ID, [{ ...testObject('kvz1'), id, label: id, updatedAt: time }]);
+    layer.refreshStoredWork(PROJECT_ID, [{ ...testObject('kvz1'), id, label: id, updatedAt: time }]);
     await new Promise((resolve) => setTimeout(resolve, 100));
     return server.count(/package/) - packageRequests;
   };
@@ -158,21 +158,21 @@ test('what finished work has as news is fetched once, also where the copy goes o
 test('figures that aren’t the device’s bring what has changed, and the project’s own', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
-  await moveIn(layer);
+  await prepareDevice(layer);
   const listed = server.cabinetIds.map((id) => ({ ...testObject('kvz'), id, label: id }));
   const [changed] = listed;
   if (changed) changed.status = 'COMPLETED';
   const overall = { percent: 85 };
-  server.disturb(/work.page/, () => ({ objects: listed, total: listed.length }), 9);
-  server.disturb(/package/, (carryOut) => Object.assign(Object(carryOut()), { progress: overall }), 9);
+  server.injectFault(/work.page/, () => ({ objects: listed, total: listed.length }), 9);
+  server.injectFault(/package/, (carryOut) => Object.assign(Object(carryOut()), { progress: overall }), 9);
   const summary = { ...packageWorkSummary(testPackage([])), overall };
-  layer.followSummary(PROJECT_ID, summary);
+  layer.refreshStoredSummary(PROJECT_ID, summary);
   const readProgress = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.progress;
   await expect.poll(readProgress).toEqual(overall);
   expect(server.requests.at(-1)).toMatch(new RegExp(`ids=${changed?.id}$`));
 
   const { length } = server.requests;
-  layer.followSummary(PROJECT_ID, { ...summary });
+  layer.refreshStoredSummary(PROJECT_ID, { ...summary });
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(server.requests).toHaveLength(length);
 });
@@ -180,9 +180,9 @@ test('figures that aren’t the device’s bring what has changed, and the proje
 test.each([
   [
     'the next look at one of its objects',
-    (layer: OfflineLayer) => layer.renewInPassing(PROJECT_ID, [testId('kvz1')]),
+    (layer: OfflineLayer) => layer.renewInBackground(PROJECT_ID, [testId('kvz1')]),
   ],
-  ['a list that no longer names it', (layer: OfflineLayer) => layer.followProjects([])],
+  ['a list that no longer names it', (layer: OfflineLayer) => layer.refreshStoredProjects([])],
 ])('a project that is closed to its user leaves the device with %s', async (_, look) => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -190,11 +190,11 @@ test.each([
   await layer.prepareOfflinePackages();
   const isRevoked = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.revoked ?? false;
   // A single refused request doesn't mean that access to the project was lost.
-  server.disturb(/package/, refuse(403, 'FORBIDDEN'));
-  layer.renewInPassing(PROJECT_ID, [testId('kvz1')]);
+  server.injectFault(/package/, refuse(403, 'FORBIDDEN'));
+  layer.renewInBackground(PROJECT_ID, [testId('kvz1')]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(1);
   // Neither does a list that couldn't be read completely.
-  layer.followProjects([]);
+  layer.refreshStoredProjects([]);
   await expect.poll(() => server.count(/lifecycle/)).toBe(2);
   expect(await isRevoked()).toBe(false);
 
@@ -209,11 +209,11 @@ test('a cable that the office has taken away leaves with the next look at either
   await layer.createDeviceVault(CREW);
   const [near = '', far = ''] = server.cabinetIds;
   const cable = testCable('ring', { endpoints: [{ id: near }, { id: far }] });
-  server.disturb(/package/, (carryOut) => Object.assign(Object(carryOut()), { cables: [cable] }));
+  server.injectFault(/package/, (carryOut) => Object.assign(Object(carryOut()), { cables: [cable] }));
   await layer.prepareOfflinePackages();
   const countCables = async () => (await layer.readVaultRecord('package', PROJECT_ID))?.cables.length;
   expect(await countCables()).toBe(1);
-  layer.renewInPassing(PROJECT_ID, [near]);
+  layer.renewInBackground(PROJECT_ID, [near]);
   await expect.poll(countCables).toBe(0);
 });
 
@@ -222,10 +222,10 @@ test('of a project too large for the device, a list brings only the user’s own
   server.cabinetIds = ['near', 'own', 'far'].map(testId);
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
-  server.disturb(/work.page/, () => ({ objects: [{ id: testId('near') }], total: 3 }), 8);
+  server.injectFault(/work.page/, () => ({ objects: [{ id: testId('near') }], total: 3 }), 8);
   await layer.prepareOfflinePackages();
   const assignee = { id: CREW.id, name: CREW.name };
-  layer.followWork(PROJECT_ID, [testObject('far'), testObject('own', { assignee })]);
+  layer.refreshStoredWork(PROJECT_ID, [testObject('far'), testObject('own', { assignee })]);
   const readStored = () => layer.readVaultRecord('package', PROJECT_ID);
   await expect
     .poll(async () => (await readStored())?.preparation)
@@ -236,10 +236,10 @@ test('a project that the device can’t take isn’t downloaded with every look 
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
-  server.disturb(/package/, () => ({}), 9);
+  server.injectFault(/package/, () => ({}), 9);
   await layer.prepareOfflinePackages();
   const look = async () => {
-    layer.followProjects([PROJECT_ID]);
+    layer.refreshStoredProjects([PROJECT_ID]);
     await new Promise((resolve) => setTimeout(resolve, 100));
     return server.count(/package/);
   };
@@ -263,7 +263,7 @@ test('objects of a kind that no list can show are left out; any other odd one st
   const name = crypto.randomUUID();
   const { layer } = openTestWindow(server, name);
   await layer.createDeviceVault(CREW);
-  server.disturb(/package/, (carryOut) => {
+  server.injectFault(/package/, (carryOut) => {
     const answer = carryOut() as StoredPackage;
     const objects = answer.objects.map((object, at) => ({ ...object, ...ODD[at - 1] }));
     return { ...answer, objects };
@@ -296,7 +296,7 @@ test.each([null, undefined])(
     const name = crypto.randomUUID();
     const { layer } = openTestWindow(server, name);
     await layer.createDeviceVault(CREW);
-    server.disturb(
+    server.injectFault(
       /package/,
       (carryOut) => ({ ...(carryOut() as object), progress: missing, cables: missing }),
       9,
@@ -324,7 +324,7 @@ test('an answer that was asked for before a delivery doesn’t bring the old val
   const held = new Promise<void>((resolve) => {
     letGo = resolve;
   });
-  server.disturb(/package$/, async (carryOut) => {
+  server.injectFault(/package$/, async (carryOut) => {
     const answer = carryOut();
     await held;
     return answer;
@@ -366,7 +366,7 @@ test.each([
   const name = crypto.randomUUID();
   await follow(openTestWindow(server, name).layer, SIGNED_IN);
   const { layer } = openTestWindow(server, name);
-  server.disturb(/auth.me/, fault);
+  server.injectFault(/auth.me/, fault);
   expect(await follow(layer, SIGNED_IN)).toMatchObject({ identity: { id: CREW.id }, error: '' });
 });
 
@@ -388,8 +388,8 @@ test.each([
       },
     },
   });
-  server.disturb(/auth.me/, refuse(0), 2);
-  if (answer) server.disturb(/auth.me/, answer, 99);
+  server.injectFault(/auth.me/, refuse(0), 2);
+  if (answer) server.injectFault(/auth.me/, answer, 99);
   layer.deviceBootstrap.follow(SIGNED_IN);
   await expect.poll(() => layer.deviceBootstrap.getState()).toMatchObject(state);
   expect(pauses).toEqual(expected);
@@ -417,7 +417,7 @@ test('whoever takes over the device in the middle of a preparation gets his pack
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
   let next: Promise<void> | undefined;
-  server.disturb(/package/, async (carryOut) => {
+  server.injectFault(/package/, async (carryOut) => {
     layer.lockVault();
     server.user = OTHER_CREW;
     await layer.createDeviceVault(OTHER_CREW);

@@ -1,6 +1,6 @@
 import type { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { addedTo } from '../queue/addedTo.ts';
+import { findAppended } from '../queue/findAppended.ts';
 import { findRefusedChains } from '../queue/findRefusedChains.ts';
 import { snapshotIssuedAt } from './snapshotIssuedAt.ts';
 
@@ -23,7 +23,7 @@ export function selectPackageOperations(
 ): readonly QueuedOperation[] {
   const known = latestSelections.get(workPackage) ?? NOTHING_SELECTED;
   if (known.queue === queue) return known.selected;
-  const added = addedTo(known.queue, queue);
+  const added = findAppended(known.queue, queue);
   const selection = added
     ? continueSelection(workPackage, known, queue, added)
     : continueSelection(workPackage, NOTHING_SELECTED, queue, queue);

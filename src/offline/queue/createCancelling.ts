@@ -2,19 +2,19 @@ import { offlineError } from '../offlineError.ts';
 import type { OperationPatch, QueuedOperation, QueueOperations, VaultSession } from '../offlineTypes.ts';
 import { brokenOffState } from '../sync/retryState.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
-import type { RecordShelf } from '../vault/createRecordShelf.ts';
+import type { RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import { hasServerRefused, isArchivedCancelled, isArchivedLegacy } from './classifyOperation.ts';
 import type { OperationChange, OperationQueue } from './createOperationQueue.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
-import { listGoingAlong } from './listGoingAlong.ts';
+import { listDiscardedWith } from './listDiscardedWith.ts';
 import { listWithdrawnPhotos } from './photoRemovals.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
-  readonly shelf: Pick<RecordShelf<QueuedOperation>, 'relist'>;
+  readonly cache: Pick<RecordCache<QueuedOperation>, 'relist'>;
   readonly index: QueueIndex;
   readonly photos: PhotoStorage;
   readonly events: EventTarget;
@@ -26,8 +26,8 @@ export interface Cancelling extends Pick<QueueOperations, 'cancelOperation' | 'r
 }
 
 /** Withdraws operations from delivery. They stay in the queue as archived. */
-export function createCancelling(surroundings: Surroundings): Cancelling {
-  const { access, queue, shelf, index, photos, events } = surroundings;
+export function createCancelling(dependencies: Dependencies): Cancelling {
+  const { access, queue, cache, index, photos, events } = dependencies;
 
   async function cancelOperation(operationId: string): Promise<void> {
     const session = access.requireVault();
@@ -37,7 +37,7 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
     if (discarded?.wire.operationType === 'PHOTO_UPLOAD') {
       await cancelPhoto(session, discarded);
     } else if (discarded) {
-      await cancelAll(session, [discarded, ...listGoingAlong(operations, discarded)]);
+      await cancelAll(session, [discarded, ...listDiscardedWith(operations, discarded)]);
     }
     raiseQueueUpdated();
   }
@@ -46,16 +46,16 @@ export function createCancelling(surroundings: Surroundings): Cancelling {
   async function cancelAll(session: VaultSession, discarded: readonly QueuedOperation[]): Promise<void> {
     const changed = await queue.change(session, cancellationsOf(discarded));
     if (changed.size === 0) return;
-    shelf.relist();
+    cache.relist();
     const operations = await queue.list(session);
-    const late = new Set(discarded.flatMap((operation) => listGoingAlong(operations, operation)));
+    const late = new Set(discarded.flatMap((operation) => listDiscardedWith(operations, operation)));
     if (late.size > 0) await cancelAll(session, [...late]);
   }
 
   /** Throws if the photo may be on the server. Checked during the write: another window may just have sent it. */
   async function cancelPhoto(session: VaultSession, photo: QueuedOperation): Promise<void> {
     const { operationId } = photo.wire;
-    const removals = listGoingAlong(await queue.list(session), photo);
+    const removals = listDiscardedWith(await queue.list(session), photo);
     const changes = [{ id: operationId, change: cancelUnsent }, ...cancellationsOf(removals)];
     const further = photoDeletions(operationId);
     const cancel = () => queue.change(session, changes, { further });

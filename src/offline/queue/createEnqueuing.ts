@@ -1,6 +1,6 @@
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
 import { type OperationWire, parseOperationWire } from '../../core/contracts/operations.ts';
-import { createTurns } from '../createTurns.ts';
+import { createMutex } from '../createMutex.ts';
 import { offlineError } from '../offlineError.ts';
 import type {
   OperationEffect,
@@ -12,7 +12,7 @@ import type {
   VaultSession,
 } from '../offlineTypes.ts';
 import { type PhotoStorage, photoDeletions } from '../vault/createPhotoStorage.ts';
-import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
+import type { CachedRecord, RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { VaultBudget } from '../vault/createVaultBudget.ts';
 import type { VaultDatabase } from '../vault/createVaultDatabase.ts';
@@ -49,12 +49,12 @@ export interface Enqueuing extends Pick<QueueOperations, 'enqueueOperation'> {
   ) => Promise<QueuedOperation | undefined>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly database: VaultDatabase;
   readonly records: VaultRecords;
-  readonly operations: RecordShelf<QueuedOperation>;
-  readonly packages: RecordShelf<StoredPackage>;
+  readonly operations: RecordCache<QueuedOperation>;
+  readonly packages: RecordCache<StoredPackage>;
   readonly index: QueueIndex;
   readonly queue: OperationQueue;
   readonly budget: VaultBudget;
@@ -63,11 +63,11 @@ interface Surroundings {
 }
 
 /** The only way to add to the queue: sequence number, operation and images are written atomically. */
-export function createEnqueuing(surroundings: Surroundings): Enqueuing {
+export function createEnqueuing(dependencies: Dependencies): Enqueuing {
   const { access, database, records, operations, packages, index, queue, budget, photos, events } =
-    surroundings;
+    dependencies;
   // Serialized, so that operations of the same window never compete for a sequence number.
-  const inTurn = createTurns();
+  const runExclusive = createMutex();
   // The last sequence number assigned. The in-memory queue contains every operation up to it.
   let lastSequence: number | undefined;
   access.subscribe({
@@ -81,7 +81,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
     build: (index: QueueIndex) => NewOperation | undefined,
   ): Promise<QueuedOperation | undefined> {
     photos.keepStorage();
-    return await inTurn(() => retryConflicts(() => tryToEnqueue(session, build), ENQUEUE_TRIES));
+    return await runExclusive(() => retryConflicts(() => tryToEnqueue(session, build), ENQUEUE_TRIES));
   }
 
   async function tryToEnqueue(
@@ -227,7 +227,7 @@ export function createEnqueuing(surroundings: Surroundings): Enqueuing {
  * new operation would wait forever, and no screen would show it.
  */
 function findWaitedFor(
-  stored: ReadonlyMap<string, Shelved<QueuedOperation>>,
+  stored: ReadonlyMap<string, CachedRecord<QueuedOperation>>,
   { dependsOn }: OperationWire,
 ): NonNullable<WriteTerms['unchanged']> {
   return dependsOn.flatMap((id) => {

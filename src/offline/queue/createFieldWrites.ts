@@ -16,26 +16,26 @@ import {
   statedValues,
 } from '../packages/findStoredValues.ts';
 import { selectPackageOperations } from '../packages/selectPackageOperations.ts';
-import type { RecordShelf } from '../vault/createRecordShelf.ts';
+import type { RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { Enqueuing } from './createEnqueuing.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { listChanged } from './listChanged.ts';
-import { listSaidAnew } from './listSaidAnew.ts';
+import { listSuperseded } from './listSuperseded.ts';
 import { operationResourceKey } from './operationResourceKey.ts';
 import { type FieldOperationPlan, planFieldOperation, selectCandidates } from './planFieldOperation.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly enqueuing: Enqueuing;
-  readonly packages: RecordShelf<StoredPackage>;
+  readonly packages: RecordCache<StoredPackage>;
   readonly clock: OfflineClock;
 }
 
 export type FieldWrites = Pick<QueueOperations, 'queueFieldOperation' | 'enqueueWithLease'>;
 
 /** Turns the crew's input into queued operations that build on each other. */
-export function createFieldWrites({ access, enqueuing, packages, clock }: Surroundings): FieldWrites {
+export function createFieldWrites({ access, enqueuing, packages, clock }: Dependencies): FieldWrites {
   async function queueFieldOperation(request: FieldOperationRequest): Promise<QueuedOperation | undefined> {
     const session = access.requireVault();
     const operationId = crypto.randomUUID();
@@ -66,7 +66,7 @@ export function createFieldWrites({ access, enqueuing, packages, clock }: Surrou
         }),
         effects: request.effects ?? [],
         shownVersion: request.baseVersion,
-        ...(seen && { seen, replaced: listSaidAnew(view.list(), { wire: request, seen }, readShown) }),
+        ...(seen && { seen, replaced: listSuperseded(view.list(), { wire: request, seen }, readShown) }),
       };
     });
   }

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { canonicalJson } from '../../core/contracts/canonicalJson.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { parseOperationWire } from '../../core/contracts/operations.ts';
 import { isOfflineError, offlineError } from '../offlineError.ts';
 import type { OfflineClock, OfflineWindow, QueueOperations, VaultSession } from '../offlineTypes.ts';
@@ -10,12 +10,12 @@ import type { OperationQueue } from './createOperationQueue.ts';
 
 const KEY_PREFIX = 'nrv.work.queue.';
 
-const LegacyItem = madeOnUse(() =>
+const LegacyItem = lazySchema(() =>
   z.looseObject({ operationId: z.string(), kvzId: z.string(), version: z.number() }),
 );
-const LegacyQueue = madeOnUse(() => z.object({ userId: z.string(), value: z.array(z.unknown()) }));
+const LegacyQueue = lazySchema(() => z.object({ userId: z.string(), value: z.array(z.unknown()) }));
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly enqueuing: Enqueuing;
@@ -30,7 +30,7 @@ export function createLegacyQueueImport({
   enqueuing,
   tabStorage,
   clock,
-}: Surroundings): Pick<QueueOperations, 'migrateLegacyQueues' | 'migrateLegacyQueuesOnce'> {
+}: Dependencies): Pick<QueueOperations, 'migrateLegacyQueues' | 'migrateLegacyQueuesOnce'> {
   let running: Promise<number> | undefined;
 
   async function migrateLegacyQueues(): Promise<number> {

@@ -11,7 +11,7 @@ import type {
 import type { SyncLease } from '../sync/createSyncLease.ts';
 import { isPhotoDeliveryConfirmed } from '../sync/photoDelivery.ts';
 import { photoDeletions } from '../vault/createPhotoStorage.ts';
-import type { RecordShelf, Shelved } from '../vault/createRecordShelf.ts';
+import type { CachedRecord, RecordCache } from '../vault/createRecordCache.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import type { RecordWrite, VaultRecords } from '../vault/createVaultRecords.ts';
 import { retryConflicts } from '../vault/retryConflicts.ts';
@@ -40,7 +40,7 @@ export interface OperationQueue
     'listOperations' | 'patchOperation' | 'patchOperations' | 'purgeSyncedOperations' | 'confirmPhotoDelivery'
   > {
   readonly list: (session: VaultSession) => Promise<readonly QueuedOperation[]>;
-  readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, Shelved<QueuedOperation>>>;
+  readonly readAll: (session: VaultSession) => Promise<ReadonlyMap<string, CachedRecord<QueuedOperation>>>;
   /**
    * Changes operations atomically. Returns the changed ids. Skips delivered operations, unless the patch confirms
    * their delivery again.
@@ -60,18 +60,18 @@ export interface OperationQueue
   readonly confirmPhoto: (session: VaultSession, id: string, result: ServerResult) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly records: VaultRecords;
-  readonly operations: RecordShelf<QueuedOperation>;
-  readonly packages: RecordShelf<StoredPackage>;
+  readonly operations: RecordCache<QueuedOperation>;
+  readonly packages: RecordCache<StoredPackage>;
   readonly index: QueueIndex;
   readonly clock: OfflineClock;
 }
 
 /** The user's operations on this device, ordered by `localSequence`, each with its delivery state. */
-export function createOperationQueue(surroundings: Surroundings): OperationQueue {
-  const { access, records, operations, packages, index, clock } = surroundings;
+export function createOperationQueue(dependencies: Dependencies): OperationQueue {
+  const { access, records, operations, packages, index, clock } = dependencies;
 
   async function list(session: VaultSession): Promise<readonly QueuedOperation[]> {
     await readAll(session);
@@ -79,7 +79,7 @@ export function createOperationQueue(surroundings: Surroundings): OperationQueue
   }
 
   /** Throws if a single operation is unreadable: nobody may act on an incomplete queue. */
-  async function readAll(session: VaultSession): Promise<ReadonlyMap<string, Shelved<QueuedOperation>>> {
+  async function readAll(session: VaultSession): Promise<ReadonlyMap<string, CachedRecord<QueuedOperation>>> {
     const stored = await operations.readAll(session);
     const damage = operations.findDamage();
     if (damage !== undefined) throw damage;

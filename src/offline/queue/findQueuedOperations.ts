@@ -1,5 +1,5 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { oncePerObject } from '../packages/oncePerObject.ts';
+import { memoizeByReference } from '../packages/memoizeByReference.ts';
 
 export function findQueuedOperations(
   operations: readonly QueuedOperation[],
@@ -8,7 +8,7 @@ export function findQueuedOperations(
   return groupByObject(operations).get(objectId) ?? [];
 }
 
-const groupByObject = oncePerObject((operations: readonly QueuedOperation[]) => {
+const groupByObject = memoizeByReference((operations: readonly QueuedOperation[]) => {
   const byObject = new Map<string, QueuedOperation[]>();
   for (const operation of operations) {
     const ofObject = byObject.get(operation.wire.objectId);

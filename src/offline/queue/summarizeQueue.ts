@@ -1,6 +1,6 @@
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { addedTo } from './addedTo.ts';
 import { classifyOperation } from './classifyOperation.ts';
+import { findAppended } from './findAppended.ts';
 
 export const EMPTY_QUEUE_SUMMARY = {
   total: 0,
@@ -32,7 +32,7 @@ let latest: Counted | undefined;
 export function summarizeQueue(operations: readonly QueuedOperation[]): QueueSummary {
   const known = latest?.operations.deref();
   if (latest && known === operations) return latest.summary;
-  const added = known && addedTo(known, operations);
+  const added = known && findAppended(known, operations);
   const summary = latest && added ? count(added, latest.summary) : count(operations, EMPTY_QUEUE_SUMMARY);
   latest = { operations: new WeakRef(operations), summary };
   return summary;

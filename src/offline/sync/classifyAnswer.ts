@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
-import { maybe } from '../../core/contracts/answerFields.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { looseOptional } from '../../core/contracts/answerFields.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { isOfflineError } from '../offlineError.ts';
 import type { QueuedOperation, ServerResult } from '../offlineTypes.ts';
@@ -9,21 +9,21 @@ import { isPhotoDeliveryConfirmed } from './photoDelivery.ts';
 
 // Only `status` and `applied` decide whether an operation was applied, so any other malformed member counts as
 // absent. `deliveryStatus` is kept as received: the device only deletes an image if it knows the value.
-const AppliedResult = madeOnUse(() =>
+const AppliedResult = lazySchema(() =>
   z.looseObject({
     applied: z.boolean(),
-    appliedAt: maybe(z.string()),
-    resolution: maybe(z.string()),
-    photoId: maybe(z.string()),
+    appliedAt: looseOptional(z.string()),
+    resolution: looseOptional(z.string()),
+    photoId: looseOptional(z.string()),
   }),
 );
 
 /** The server's result for one operation. */
-export const OperationResult = madeOnUse(() =>
+export const OperationResult = lazySchema(() =>
   z.object({
     operationId: z.string(),
     status: z.int(),
-    code: maybe(z.string()),
+    code: looseOptional(z.string()),
     result: z.unknown().optional(),
   }),
 );

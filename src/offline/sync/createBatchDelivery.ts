@@ -1,34 +1,34 @@
 import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { readAnswer, tryAnswer } from '../../core/contracts/readAnswer.ts';
 import { offlineError } from '../offlineError.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import { classifyAnswer, classifyBatchFailure, OperationResult } from './classifyAnswer.ts';
-import type { Answered, DeliveryBook } from './createDeliveryBook.ts';
+import type { Answered, DeliveryRecorder } from './createDeliveryRecorder.ts';
 import type { CheckDrums } from './createDrumCheck.ts';
 import type { RunRequests } from './createRunRequests.ts';
 import type { SyncStateStore } from './createSyncState.ts';
 import { creditOwnWork } from './creditOwnWork.ts';
 import { brokenOffState } from './retryState.ts';
-import { leaveOut, type RunProgress } from './runProgress.ts';
+import { type RunProgress, skipProject } from './runProgress.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly requests: RunRequests;
   readonly checkDrums: CheckDrums;
-  readonly book: DeliveryBook;
+  readonly recorder: DeliveryRecorder;
   readonly state: SyncStateStore;
 }
 
-const BatchAnswer = madeOnUse(() => z.object({ results: z.array(z.unknown()) }));
+const BatchAnswer = lazySchema(() => z.object({ results: z.array(z.unknown()) }));
 
 /**
  * Sends a project's operations in a single request, then one by one if a single operation may have made it fail.
  * Only throws errors that end the whole run.
  */
-export function createBatchDelivery({ requests, checkDrums, book, state }: Surroundings) {
+export function createBatchDelivery({ requests, checkDrums, recorder, state }: Dependencies) {
   async function deliverTogether(run: RunProgress, batch: readonly QueuedOperation[]): Promise<void> {
-    if (!(await checkDrums(run, batch)) || !(await book.markAsSent(run, batch))) return;
+    if (!(await checkDrums(run, batch)) || !(await recorder.markAsSent(run, batch))) return;
     const failure = await send(run, batch);
     if (failure === undefined) return;
     const mayOneBeToBlame = batch.length > 1 && classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE';
@@ -36,8 +36,8 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
       await deliverOneByOne(run, batch, failure);
       return;
     }
-    await book.takeFailure(run, batch, failure);
-    if (classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE') leaveOut(run, batch, failure);
+    await recorder.takeFailure(run, batch, failure);
+    if (classifyBatchFailure(failure) === 'SEND_ONE_BY_ONE') skipProject(run, batch, failure);
   }
 
   async function deliverOneByOne(
@@ -53,13 +53,13 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
         continue;
       }
       // The operation may have been discarded while the previous ones were in flight.
-      if (!(await book.markAsSent(run, [operation]))) continue;
+      if (!(await recorder.markAsSent(run, [operation]))) continue;
       const failure = await send(run, [{ ...operation, syncStatus: 'SYNCING' }]);
       if (failure === undefined) hasAnswer = true;
-      else await book.takeFailure(run, [operation], failure);
+      else await recorder.takeFailure(run, [operation], failure);
     }
-    await book.changeSent(run, unsent, brokenOffState);
-    if (!hasAnswer) leaveOut(run, batch, batchFailure);
+    await recorder.changeSent(run, unsent, brokenOffState);
+    if (!hasAnswer) skipProject(run, batch, batchFailure);
   }
 
   /** Returns the error of the request, or undefined if every operation was answered. */
@@ -87,11 +87,11 @@ export function createBatchDelivery({ requests, checkDrums, book, state }: Surro
     });
     const answers = await creditOwnWork(requests, run, classified);
     if (answers.length === batch.length) {
-      await book.takeAnswers(run, answers);
+      await recorder.takeAnswers(run, answers);
       return undefined;
     }
     // Confirmations count, but an incomplete answer says nothing reliable about the other operations.
-    await book.takeAnswers(
+    await recorder.takeAnswers(
       run,
       answers.filter(({ outcome }) => outcome.type === 'CONFIRMED'),
     );

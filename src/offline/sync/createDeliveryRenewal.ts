@@ -1,5 +1,5 @@
 import { ApiError } from '../../core/api/ApiError.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { OperationWire } from '../../core/contracts/operations.ts';
 import { isOfflineError, syncErrorCode } from '../offlineError.ts';
 import type { OfflineClock, OperationPatch, QueuedOperation } from '../offlineTypes.ts';
@@ -17,7 +17,7 @@ import type { RunProgress } from './runProgress.ts';
 /** Delay after a refresh that failed temporarily. */
 const PAUSE_MS = 60_000;
 
-interface Surroundings {
+interface Dependencies {
   readonly requests: RunRequests;
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
@@ -34,8 +34,8 @@ export interface DeliveryRenewal {
   readonly renewPackages: (run: RunProgress, delivered?: readonly OperationWire[]) => Promise<void>;
 }
 
-export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenewal {
-  const { requests, access, queue, renewal, marks, state, clock } = surroundings;
+export function createDeliveryRenewal(dependencies: Dependencies): DeliveryRenewal {
+  const { requests, access, queue, renewal, marks, state, clock } = dependencies;
 
   function isDue({ awaitsRenewal, nextRetryAt }: QueuedOperation): boolean {
     return awaitsRenewal === true && !isStillAhead(nextRetryAt, clock.now(), PAUSE_MS);
@@ -67,7 +67,7 @@ export function createDeliveryRenewal(surroundings: Surroundings): DeliveryRenew
       run.failure ??= syncErrorCode(failure);
       if (failure instanceof ApiError && failure.status === 429) state.applyRateLimit(failure.retryAfterMs);
       if (isProjectDeleted(failure)) await storeUnlessFull(() => marks.markDeleted(run.session, projectId));
-      if (isServerAway(failure)) return { nextRetryAt: clock.now() + PAUSE_MS };
+      if (isTransientError(failure)) return { nextRetryAt: clock.now() + PAUSE_MS };
     }
     // Other failures aren't retried here: the next preparation may still download the data.
     return { awaitsRenewal: undefined };

@@ -6,16 +6,16 @@ import { readPackage } from '../packages/readPackage.ts';
 import { mayBeKnown } from '../queue/classifyOperation.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
 import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
-import type { DeliveryBook } from './createDeliveryBook.ts';
+import type { DeliveryRecorder } from './createDeliveryRecorder.ts';
 import type { RunProjects } from './createRunProjects.ts';
 import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly requests: RunRequests;
   readonly projects: RunProjects;
   readonly queue: OperationQueue;
-  readonly book: DeliveryBook;
+  readonly recorder: DeliveryRecorder;
 }
 
 /** Returns false if a part of the batch can't be sent as it is: the caller then selects a new batch. */
@@ -25,7 +25,7 @@ export type CheckDrums = (run: RunProgress, batch: readonly QueuedOperation[]) =
  * A drum belongs to the whole cable, but only the cable's ends have versions. The server therefore wouldn't notice
  * that a crew at one end overwrites the drum set by the crew at the other end, so the device checks before sending.
  */
-export function createDrumCheck({ requests, projects, queue, book }: Surroundings): CheckDrums {
+export function createDrumCheck({ requests, projects, queue, recorder }: Dependencies): CheckDrums {
   return async (run, batch) => {
     const drums = batch.filter(({ wire, seen }) => seen && 'cableDrumId' in wire.payload);
     const [first] = drums;
@@ -54,9 +54,9 @@ export function createDrumCheck({ requests, projects, queue, book }: Surrounding
       const outcome = { type: 'CONFLICT', code: 'STALE_WRITE' } as const;
       const answers = contested.map((operation) => ({ operation, outcome }));
       // The book only changes operations that are marked as sent.
-      if (await book.markAsSent(run, contested)) await book.takeAnswers(run, answers);
+      if (await recorder.markAsSent(run, contested)) await recorder.takeAnswers(run, answers);
     } catch (failure) {
-      if (await book.markAsSent(run, drums)) await book.takeFailure(run, drums, failure);
+      if (await recorder.markAsSent(run, drums)) await recorder.takeFailure(run, drums, failure);
     }
     return false;
   };

@@ -12,13 +12,13 @@ import { isArchivedCancelled } from '../queue/classifyOperation.ts';
 import { countDoubtfulTries } from '../queue/createCancelling.ts';
 import type { Enqueuing } from '../queue/createEnqueuing.ts';
 import type { OperationQueue } from '../queue/createOperationQueue.ts';
-import { listGoingAlong } from '../queue/listGoingAlong.ts';
+import { listDiscardedWith } from '../queue/listDiscardedWith.ts';
 import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { adaptToRefusal } from './adaptToRefusal.ts';
 import { retryState } from './retryState.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly enqueuing: Enqueuing;
@@ -30,8 +30,8 @@ interface Surroundings {
 type ManualRetry = Pick<QueueOperations, 'retryQueuedOperation'> &
   Pick<SyncOperations, 'markOperationRetryable'>;
 
-export function createManualRetry(surroundings: Surroundings): ManualRetry {
-  const { access, queue, enqueuing, photos, serverSession, clock } = surroundings;
+export function createManualRetry(dependencies: Dependencies): ManualRetry {
+  const { access, queue, enqueuing, photos, serverSession, clock } = dependencies;
 
   async function retryQueuedOperation(operationId: string, projectId: string): Promise<void> {
     const session = access.requireVault();
@@ -66,7 +66,7 @@ export function createManualRetry(surroundings: Surroundings): ManualRetry {
     await enqueuing.enqueueBuilt(session, (view) => {
       const refused = view.get(operationId);
       if (!refused || isArchivedCancelled(refused)) return undefined;
-      const replaced = [refused, ...listGoingAlong(view.list(), refused)];
+      const replaced = [refused, ...listDiscardedWith(view.list(), refused)];
       return { wire, effects: [], attachment, replaced };
     });
   }

@@ -5,22 +5,22 @@ import type { QueuedOperation } from '../offlineTypes.ts';
 import { encodeBase64Url } from '../vault/base64.ts';
 import type { PhotoStorage } from '../vault/createPhotoStorage.ts';
 import { classifyAnswer, classifyBatchFailure, classifyPhotoFailure } from './classifyAnswer.ts';
-import type { DeliveryBook } from './createDeliveryBook.ts';
+import type { DeliveryRecorder } from './createDeliveryRecorder.ts';
 import type { RunProjects } from './createRunProjects.ts';
 import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
 const PHOTO_TIMEOUT_MS = 120_000;
 
-interface Surroundings {
+interface Dependencies {
   readonly requests: RunRequests;
   readonly projects: RunProjects;
   readonly photos: PhotoStorage;
-  readonly book: DeliveryBook;
+  readonly recorder: DeliveryRecorder;
 }
 
 /** Uploads one photo, or sends the removal of one. */
-export function createPhotoDelivery({ requests, projects, photos, book }: Surroundings) {
+export function createPhotoDelivery({ requests, projects, photos, recorder }: Dependencies) {
   async function deliverPhoto(run: RunProgress, photo: QueuedOperation): Promise<void> {
     const { wire } = photo;
     let image: Uint8Array<ArrayBuffer> | undefined;
@@ -31,10 +31,10 @@ export function createPhotoDelivery({ requests, projects, photos, book }: Surrou
     } catch (error) {
       const isLost = isOfflineError(error, 'PHOTO_LOCAL_MISSING') || isOfflineError(error, 'OFFLINE_CORRUPT');
       if (!isLost) throw error;
-      await book.refuse(run, photo, syncErrorCode(error));
+      await recorder.refuse(run, photo, syncErrorCode(error));
       return;
     }
-    if (!(await book.markAsSent(run, [photo]))) return;
+    if (!(await recorder.markAsSent(run, [photo]))) return;
 
     let answer: unknown;
     try {
@@ -45,14 +45,16 @@ export function createPhotoDelivery({ requests, projects, photos, book }: Surrou
       if (isRefusal && [403, 404].includes(failure.status)) await projects.check(run, wire.projectId);
       if (!run.reachable.has(wire.projectId)) return;
       if (isRefusal && failure.status !== 0 && failure.status !== 429) {
-        await book.takeAnswers(run, [{ operation: photo, outcome: classifyPhotoFailure(photo, failure) }]);
+        await recorder.takeAnswers(run, [
+          { operation: photo, outcome: classifyPhotoFailure(photo, failure) },
+        ]);
       } else {
-        await book.takeFailure(run, [photo], failure);
+        await recorder.takeFailure(run, [photo], failure);
       }
       return;
     }
     const outcome = classifyAnswer(photo, { status: 200, result: answer });
-    await book.takeAnswers(run, [{ operation: photo, outcome }]);
+    await recorder.takeAnswers(run, [{ operation: photo, outcome }]);
   }
 
   function upload(run: RunProgress, { wire }: QueuedOperation, body: Uint8Array<ArrayBuffer>) {

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import type {
@@ -34,7 +34,7 @@ export interface ProjectMarks extends ProjectOperations {
   readonly checkUnlisted: (session: VaultSession, projectId: string) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly vault: Vault;
   readonly queue: OperationQueue;
@@ -44,15 +44,15 @@ interface Surroundings {
   readonly events: EventTarget;
 }
 
-const Lifecycle = madeOnUse(() => z.object({ deleted: z.boolean() }));
+const Lifecycle = lazySchema(() => z.object({ deleted: z.boolean() }));
 
 /**
  * Projects can be deleted, and access to them revoked, while a device holds work for them. Until the project is
  * available again, its package is hidden or emptied, and its undelivered operations are parked: each keeps the
  * state to restore.
  */
-export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
-  const { access, vault, queue, packages, serverSession, state, events } = surroundings;
+export function createProjectMarks(dependencies: Dependencies): ProjectMarks {
+  const { access, vault, queue, packages, serverSession, state, events } = dependencies;
   /** The last report to the office, by project. Cleared when operations are parked or released. */
   const reportedByProject = new Map<string, string>();
 
@@ -67,7 +67,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
           : undefined,
     );
     if (hasChanged) reportedByProject.delete(projectId);
-    reportInPassing(session, projectId);
+    reportInBackground(session, projectId);
   }
 
   async function markRevoked(session: VaultSession, projectId: string): Promise<void> {
@@ -92,7 +92,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
     if (!hasChanged) return;
     reportedByProject.delete(projectId);
     events.dispatchEvent(new Event('nrv:offline-queue-updated'));
-    reportInPassing(session, projectId);
+    reportInBackground(session, projectId);
   }
 
   /** Changes package and operations atomically, so that no new write can build on an operation being parked. */
@@ -173,7 +173,7 @@ export function createProjectMarks(surroundings: Surroundings): ProjectMarks {
    * Tells the office in the background what this device holds for the project. A failed report is repeated when the
    * project is next parked or restored.
    */
-  function reportInPassing(session: VaultSession, projectId: string): void {
+  function reportInBackground(session: VaultSession, projectId: string): void {
     const report = async () => {
       const body = await buildReport(session, projectId);
       if (reportedByProject.get(projectId) === body || state.isRateLimited()) return;

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { madeOnUse } from '../../core/contracts/madeOnUse.ts';
+import { lazySchema } from '../../core/contracts/lazySchema.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError, offlineError, syncErrorCode } from '../offlineError.ts';
@@ -16,7 +16,7 @@ import type { RunProgress } from './runProgress.ts';
 
 const MOST_STATUS_IDS = 1000;
 
-const StatusAnswer = madeOnUse(() => z.object({ applied: z.array(z.string()) }));
+const StatusAnswer = lazySchema(() => z.object({ applied: z.array(z.string()) }));
 
 export interface RunProjects {
   /** Determines which of the projects accept operations in this run. */
@@ -34,17 +34,17 @@ export interface RunProjects {
   readonly findMissing: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly requests: RunRequests;
   readonly packages: PackageStore;
   readonly marks: ProjectMarks;
   readonly serverSession: ServerSession;
-  readonly renewInPassing: PackageOperations['renewInPassing'];
+  readonly renewInBackground: PackageOperations['renewInBackground'];
 }
 
 /** Determines and updates the state of the run's projects. */
-export function createRunProjects(surroundings: Surroundings): RunProjects {
-  const { requests, packages, marks, serverSession, renewInPassing } = surroundings;
+export function createRunProjects(dependencies: Dependencies): RunProjects {
+  const { requests, packages, marks, serverSession, renewInBackground } = dependencies;
 
   async function checkAll(run: RunProgress, operations: readonly QueuedOperation[]): Promise<void> {
     const concerned = operations.filter((operation) => isToBeSent(operation) || isParked(operation));
@@ -59,7 +59,7 @@ export function createRunProjects(surroundings: Surroundings): RunProjects {
       run.reachable.add(projectId);
       // The project's data was removed when access was lost, so download it again.
       const stored = await packages.read(run.session, projectId);
-      if (stored?.revoked) renewInPassing(projectId, []);
+      if (stored?.revoked) renewInBackground(projectId, []);
     });
   }
 

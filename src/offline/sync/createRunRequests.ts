@@ -17,14 +17,14 @@ export interface RunRequests {
   readonly storeConfirmations: (run: RunProgress) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly serverSession: ServerSession;
 }
 
 /** The requests of a run. While one is in flight, the confirmations from the previous answer are stored. */
-export function createRunRequests({ access, queue, serverSession }: Surroundings): RunRequests {
+export function createRunRequests({ access, queue, serverSession }: Dependencies): RunRequests {
   async function storeConfirmations({ session, unstored }: RunProgress): Promise<void> {
     const changes = unstored.splice(0);
     if (changes.length > 0) await queue.change(session, changes, { isRepeatable: true });

@@ -1,6 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { ServerSession } from '../accounts/createServerSession.ts';
 import { isOfflineError } from '../offlineError.ts';
@@ -10,13 +10,13 @@ import { findStoredValues } from '../packages/findStoredValues.ts';
 import { classifyOperation, isArchivedCancelled } from '../queue/classifyOperation.ts';
 import { asDelivered, deliveredState, type OperationQueue } from '../queue/createOperationQueue.ts';
 import { isRefused } from '../queue/findRefusedChains.ts';
-import { listGoingAlong } from '../queue/listGoingAlong.ts';
-import { isSaid } from '../queue/listSaidAnew.ts';
+import { listDiscardedWith } from '../queue/listDiscardedWith.ts';
+import { isSuperseded } from '../queue/listSuperseded.ts';
 import type { VaultAccess } from '../vault/createVaultAccess.ts';
 import { classifyAnswer } from './classifyAnswer.ts';
 import type { HoldSyncLease, SyncLease } from './createSyncLease.ts';
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
   readonly renewal: PackageRenewal;
@@ -46,8 +46,8 @@ const TAKEN_FROM_OTHERS: ServerResult = {
 };
 
 /** Resends a closure's checklist items that were refused as stale: the server checks them by its current state. */
-export function createStaleReplay(surroundings: Surroundings): StaleReplay {
-  const { access, queue, renewal, serverSession, holdSyncLease } = surroundings;
+export function createStaleReplay(dependencies: Dependencies): StaleReplay {
+  const { access, queue, renewal, serverSession, holdSyncLease } = dependencies;
   const asked = new Set<string>();
   access.subscribe({ onLock: () => asked.clear() });
 
@@ -74,11 +74,11 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
   async function confirmPresent(session: VaultSession, present: OfflinePackage): Promise<void> {
     const operations = await queue.list(session);
     const isPresent = (entry: QueuedOperation) =>
-      isSaid(entry, [entry], (wire) => findStoredValues(present, wire));
+      isSuperseded(entry, [entry], (wire) => findStoredValues(present, wire));
     const chains = operations
       .filter(({ wire }) => wire.projectId === present.project.id)
       .filter((operation) => isRefused(operation) && !classifyOperation(operation).isArchived)
-      .map((refused) => [refused, ...listGoingAlong(operations, refused)])
+      .map((refused) => [refused, ...listDiscardedWith(operations, refused)])
       .filter((chain) => chain.every(isPresent));
     const confirmed = dropDependent(chains, operations).flat();
     const ids = new Set(confirmed.map(({ wire }) => wire.operationId));
@@ -101,12 +101,12 @@ export function createStaleReplay(surroundings: Surroundings): StaleReplay {
       const operations = await queue.list(session);
       for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
         // The user has entered a newer value since, which the queue shows on the same card.
-        if (listGoingAlong(operations, operation).length > 0) continue;
+        if (listDiscardedWith(operations, operation).length > 0) continue;
         const delivered = await replay(session, lease, operation);
         if (delivered) taken.push(delivered);
       }
     } catch (failure) {
-      if (isServerAway(failure) && access.isCurrent(session)) asked.add(projectId);
+      if (isTransientError(failure) && access.isCurrent(session)) asked.add(projectId);
       throw failure;
     }
     return taken;

@@ -30,7 +30,7 @@ export interface SyncRun {
   readonly isWorkWaiting: (operations: readonly QueuedOperation[]) => boolean;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly window: Pick<OfflineWindow, 'isOnline' | 'clock'>;
   readonly access: VaultAccess;
   readonly vault: Vault;
@@ -48,10 +48,10 @@ interface Surroundings {
 }
 
 /** Delivers the queue. Server errors never reject a run: they end up in the queue and in the sync state. */
-export function createSyncRun(surroundings: Surroundings): SyncRun {
-  const { window, access, vault, queue, serverSession, state, holdSyncLease } = surroundings;
-  const { requests, projects, deliverBatch, deliverPhoto, renewal, replay } = surroundings;
-  const { discardWithdrawnPhotos } = surroundings;
+export function createSyncRun(dependencies: Dependencies): SyncRun {
+  const { window, access, vault, queue, serverSession, state, holdSyncLease } = dependencies;
+  const { requests, projects, deliverBatch, deliverPhoto, renewal, replay } = dependencies;
+  const { discardWithdrawnPhotos } = dependencies;
   const { isOnline, clock } = window;
   let current: { isForced: boolean; readonly ending: Promise<void> } | undefined;
   // The user asked for a run while another window was delivering, so the next run is forced.

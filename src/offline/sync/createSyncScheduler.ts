@@ -13,7 +13,7 @@ const INTERVAL_MS = 15_000;
 const NEW_TRY_MS = 3_600_000;
 const TRIGGERS = ['online', 'focus', 'pageshow', 'nrv:offline-queue-updated', 'visibilitychange'];
 
-interface Surroundings {
+interface Dependencies {
   readonly window: Pick<OfflineWindow, 'events' | 'isOnline' | 'isVisible' | 'clock'>;
   readonly access: VaultAccess;
   readonly queue: OperationQueue;
@@ -22,8 +22,8 @@ interface Surroundings {
 }
 
 /** Starts sync runs automatically until each caller has called its stop function. Calling one twice counts once. */
-export function createSyncScheduler(surroundings: Surroundings): () => () => void {
-  const { window, access, queue, state, syncRun } = surroundings;
+export function createSyncScheduler(dependencies: Dependencies): () => () => void {
+  const { window, access, queue, state, syncRun } = dependencies;
   const { events, isOnline, isVisible, clock } = window;
   let users = 0;
   let stop: (() => void) | undefined;

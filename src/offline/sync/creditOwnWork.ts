@@ -2,7 +2,7 @@ import { apiPath } from '../../core/api/apiPath.ts';
 import { findStoredValues } from '../packages/findStoredValues.ts';
 import { readPackage } from '../packages/readPackage.ts';
 import { mayBeKnown } from '../queue/classifyOperation.ts';
-import type { Answered } from './createDeliveryBook.ts';
+import type { Answered } from './createDeliveryRecorder.ts';
 import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 

@@ -45,7 +45,7 @@ export function startProgress(
 }
 
 /** Excludes the projects of a batch from the rest of the run. */
-export function leaveOut(run: RunProgress, batch: readonly QueuedOperation[], failure: unknown): void {
+export function skipProject(run: RunProgress, batch: readonly QueuedOperation[], failure: unknown): void {
   for (const { wire } of batch) run.reachable.delete(wire.projectId);
   run.failure ??= syncErrorCode(failure);
 }

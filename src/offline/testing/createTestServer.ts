@@ -44,7 +44,7 @@ export interface TestServer {
   readonly applied: OperationWire[];
   readonly items: Map<string, Item>;
   /** Applies a fault to the next requests whose path matches. */
-  readonly disturb: (path: RegExp, fault: Fault, times?: number) => void;
+  readonly injectFault: (path: RegExp, fault: Fault, times?: number) => void;
   readonly count: (path: RegExp) => number;
   readonly apiFetch: (path: string, init?: ApiRequest) => Promise<unknown>;
 }
@@ -81,7 +81,7 @@ export function createTestServer(): TestServer {
     lastBody: '',
     applied: [],
     items: new Map(),
-    disturb: (path, fault, times = 1) => faults.push({ path, fault, times }),
+    injectFault: (path, fault, times = 1) => faults.push({ path, fault, times }),
     count: (path) => server.requests.filter((request) => path.test(request)).length,
     async apiFetch(path, init = {}) {
       const { method = 'GET', body, headers, signal } = init;

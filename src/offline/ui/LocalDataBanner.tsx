@@ -2,7 +2,7 @@ import { useParams } from 'react-router';
 import { formatDateTime } from '../../core/display/formatDateTime.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
-import { tellAllExpired } from '../packages/tellExpired.ts';
+import { describeExpiries } from '../packages/describeExpiry.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
 /** Says that the screen shows the device's data, how much and how old. Hidden while the server is used. */
@@ -23,7 +23,7 @@ export function LocalDataBanner() {
     oldest && t('offlineNav.asOf', { time: formatDateTime(oldest, locale) }),
     packages.some(({ preparation }) => !preparation?.complete) && t('deviceOffline.partialData'),
     packages.length === 0 && expired.length === 0 && t('offlineNav.noProjects'),
-    projectId === undefined && expired.length > 0 && tellAllExpired(expired),
+    projectId === undefined && expired.length > 0 && describeExpiries(expired),
   ];
   return (
     <p role="status" className="work-warning">

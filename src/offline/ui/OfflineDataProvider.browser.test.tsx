@@ -5,7 +5,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { useNavigationProjects } from '../hooks/useNavigationProjects.ts';
 import { useOfflineAwareQuery } from '../hooks/useOfflineAwareQuery.ts';
 import { useOfflineData } from '../hooks/useOfflineData.ts';
-import { showWithLayer } from '../testing/showWithLayer.tsx';
+import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import {
   ISSUED_AT,
   testId,
@@ -31,7 +31,7 @@ function Contents() {
 }
 
 test('offers the viewer’s usable packages and queue, and nothing of a locked vault', async () => {
-  const { device, raise, show } = showWithLayer(
+  const { device, raise, show } = renderWithLayer(
     <OfflineDataProvider viewerId={USER_ID} localOnly>
       <Contents />
     </OfflineDataProvider>,
@@ -67,7 +67,7 @@ test('offers the viewer’s usable packages and queue, and nothing of a locked v
 });
 
 test('is ready but empty when the queue can’t be read', async () => {
-  showWithLayer(
+  renderWithLayer(
     <OfflineDataProvider viewerId={USER_ID} localOnly>
       <Contents />
       <LocalDataBanner />
@@ -85,7 +85,7 @@ function Projects() {
 }
 
 test('projects come from the device while the server can’t be used', async () => {
-  const { device, raise } = showWithLayer(
+  const { device, raise } = renderWithLayer(
     <OfflineDataProvider viewerId={USER_ID} localOnly>
       <Projects />
     </OfflineDataProvider>,
@@ -114,7 +114,7 @@ test('projects keep their order when the device takes the place of the server', 
     </OfflineDataProvider>
   );
   const packages = projects.toReversed().map((project) => ({ ...stored, project }));
-  const { show } = showWithLayer(list(false), { packages }, { followProjects: () => {} });
+  const { show } = renderWithLayer(list(false), { packages }, { refreshStoredProjects: () => {} });
   const inOrder = page.getByText('Auenviertel,Ortsnetz 9,Ortsnetz 10');
   await expect.element(inOrder).toBeVisible();
   show(list(true));
@@ -154,7 +154,7 @@ test('keeps the device’s data while a failed request is retried, but not after
       <Site site={site} fetchWork={fetchWork} />
     </OfflineDataProvider>
   );
-  const { show } = showWithLayer(at('north'), { packages: [stored] });
+  const { show } = renderWithLayer(at('north'), { packages: [stored] });
   const state = page.getByRole('button');
   await expect.element(state).toHaveTextContent('nothing, no error, fetching');
   (await nextRequest()).reject(unanswered);
@@ -204,7 +204,7 @@ test('a run that delivered something has the server’s answers fetched anew, on
       <Work fetchWork={fetchWork} />
     </OfflineDataProvider>
   );
-  const { device, raise, show } = showWithLayer(work(false));
+  const { device, raise, show } = renderWithLayer(work(false));
   await expect.element(page.getByText('from the server')).toBeVisible();
 
   const run = (lastSyncedCount: number) => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PreparationState, StoredPackage } from '../offlineTypes.ts';
-import { showWithLayer } from '../testing/showWithLayer.tsx';
+import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import { testPackage, USER_ID } from '../testing/workFixtures.ts';
 import { PreparationStatus } from './PreparationStatus.tsx';
 
@@ -22,7 +22,7 @@ test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
     'Offline teilweise vorbereitet: 1 von 45',
   ],
 ])('%s', async (_, packages, record, text) => {
-  showWithLayer(
+  renderWithLayer(
     <PreparationStatus viewerId={USER_ID} />,
     { packages, records: { preparation: { ...idle, ...record, updatedAt: '' } } },
     { getPreparationState: () => idle },
@@ -32,7 +32,7 @@ test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
 
 test('a vault that is still being read isn’t called empty', async () => {
   const readVaultRecords = () => new Promise<never>(() => {});
-  showWithLayer(
+  renderWithLayer(
     <PreparationStatus viewerId={USER_ID} />,
     {},
     {
@@ -46,7 +46,7 @@ test('a vault that is still being read isn’t called empty', async () => {
 test('a download under way shows live; after a failure one can try again', async () => {
   let state: PreparationState = { ...idle, running: true, projects: 3, ready: 1 };
   const prepareOfflinePackages = vi.fn(async () => {});
-  const { raise } = showWithLayer(
+  const { raise } = renderWithLayer(
     <PreparationStatus />,
     {
       packages: [packageWith(true)],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { QueuedOperation } from '../offlineTypes.ts';
-import { showWithLayer } from '../testing/showWithLayer.tsx';
+import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import { PROJECT_ID, testId, testObject, testOperation, USER_ID } from '../testing/workFixtures.ts';
 import { SyncControl } from './SyncControl.tsx';
 
@@ -21,7 +21,7 @@ const dialog = page.getByRole('dialog', { name: 'Synchronisierung' });
 
 test('shows what waits, sends it on a press, and says when that is done', async () => {
   const calls: string[] = [];
-  const { device, raise } = showWithLayer(
+  const { device, raise } = renderWithLayer(
     <SyncControl viewerId={USER_ID} />,
     { operations: [queued(1), queued(2)] },
     {
@@ -53,7 +53,7 @@ test('shows what waits, sends it on a press, and says when that is done', async 
 });
 
 test('leads to the conflicts, names the server’s refusal, and gives the focus back', async () => {
-  showWithLayer(<SyncControl viewerId={USER_ID} />, {
+  renderWithLayer(<SyncControl viewerId={USER_ID} />, {
     operations: [queued(1), queued(2, { syncStatus: 'CONFLICT' })],
     syncState: { server: false, syncing: false, error: 'RATE_LIMITED', lastSyncedCount: 0, retryAfterAt: 0 },
   });
@@ -74,7 +74,7 @@ test('leads to the conflicts, names the server’s refusal, and gives the focus 
 });
 
 test('an unreadable queue is an error; another user’s vault tells nothing', async () => {
-  const { show } = showWithLayer(
+  const { show } = renderWithLayer(
     <SyncControl viewerId={USER_ID} />,
     {},
     { listOperations: () => Promise.reject(new Error('OFFLINE_SCHEMA_BLOCKED')) },

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showWithLayer } from '../testing/showWithLayer.tsx';
+import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import { testId, USER_ID } from '../testing/workFixtures.ts';
 import { VaultMigrationForm } from './VaultMigrationForm.tsx';
 
@@ -33,7 +33,7 @@ test.each([
   answerSession(serverUserId);
   const migrateLegacyVault = vi.fn(async () => ({ records: 3, pending: 1 }));
   const onDone = vi.fn();
-  showWithLayer(<VaultMigrationForm userId={USER_ID} onDone={onDone} />, {}, { migrateLegacyVault });
+  renderWithLayer(<VaultMigrationForm userId={USER_ID} onDone={onDone} />, {}, { migrateLegacyVault });
   await userEvent.fill(field, 'old phrase');
   await userEvent.click(submit);
   await expect.poll(() => onDone).toHaveBeenCalledOnce();
@@ -45,7 +45,7 @@ test.each([
 test('keeps the phrase after a failure, and never opens the data for somebody else', async () => {
   answerSession(USER_ID);
   const migrateLegacyVault = vi.fn(() => Promise.reject(new Error('OFFLINE_UNLOCK_FAILED')));
-  showWithLayer(<VaultMigrationForm userId={USER_ID} onDone={() => {}} />, {}, { migrateLegacyVault });
+  renderWithLayer(<VaultMigrationForm userId={USER_ID} onDone={() => {}} />, {}, { migrateLegacyVault });
   await userEvent.fill(field, 'wrong phrase');
   await userEvent.click(submit);
   await expect.element(page.getByRole('alert')).toBeVisible();

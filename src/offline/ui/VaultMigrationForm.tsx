@@ -1,8 +1,8 @@
 import { type FormEvent, useState } from 'react';
 import { fetchAuthSession } from '../../core/api/fetchAuthSession.ts';
-import { isServerAway } from '../../core/api/isServerAway.ts';
+import { isTransientError } from '../../core/api/isTransientError.ts';
 import type { User } from '../../core/contracts/accounts.ts';
-import { networkNotice } from '../../core/platform/networkNotice.ts';
+import { networkStatus } from '../../core/platform/networkStatus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useOfflineLayer } from '../hooks/useOfflineLayer.ts';
 
@@ -66,13 +66,13 @@ export function VaultMigrationForm({ userId, onDone }: Props) {
 
 /** Undefined while the server can't say who is signed in: the migration also works offline. */
 async function readServerUser(userId: string): Promise<User | undefined> {
-  if (!networkNotice.isOnline()) return undefined;
+  if (!networkStatus.isOnline()) return undefined;
   try {
     const { user } = await fetchAuthSession();
     if (user.id !== userId) throw new Error('OFFLINE_ACCOUNT_MISMATCH');
     return user;
   } catch (error) {
-    if (isServerAway(error)) return undefined;
+    if (isTransientError(error)) return undefined;
     throw error;
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { OfflineDataContext } from '../hooks/useOfflineData.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 import {
@@ -41,7 +41,7 @@ test.each<[string, Partial<QueuedOperation>, string]>([
   ['has arrived', { syncStatus: 'SYNCED' }, 'here: there: project:'],
 ])('a reading that %s shows at its object and in its project', async (_, state, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [{ ...reading, ...state }] };
-  showForTest(
+  renderForTest(
     <OfflineDataContext value={data}>
       here: <WorkDelivery projectId={PROJECT_ID} objectId={kvz.id} /> there:{' '}
       <WorkDelivery projectId={PROJECT_ID} objectId={other.id} /> project:{' '}

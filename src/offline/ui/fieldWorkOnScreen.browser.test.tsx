@@ -5,7 +5,7 @@ import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { applyPendingOperations } from '../packages/applyPendingOperations.ts';
 import { CREW, createTestServer } from '../testing/createTestServer.ts';
 import { openTestWindow, tickCabinet } from '../testing/openTestWindow.ts';
-import { showWithLayer } from '../testing/showWithLayer.tsx';
+import { renderWithLayer } from '../testing/renderWithLayer.tsx';
 import { testId } from '../testing/workFixtures.ts';
 import { OfflineDataProvider } from './OfflineDataProvider.tsx';
 import { SyncControl } from './SyncControl.tsx';
@@ -38,7 +38,7 @@ function Cabinet() {
 
 test('after the sign-in the device fills, a tick shows at once and stays when it is delivered', async () => {
   const { layer, device, close } = openTestWindow(createTestServer(), crypto.randomUUID());
-  showWithLayer(<Screen />, {}, layer);
+  renderWithLayer(<Screen />, {}, layer);
   await expect.element(page.getByRole('heading', { name: CREW.name })).toBeVisible();
   await expect.element(page.getByText('pipes open, stored')).toBeVisible();
 

@@ -11,7 +11,7 @@ import type {
   VaultSession,
   VaultValues,
 } from '../offlineTypes.ts';
-import type { RecordShelf, Shelved } from './createRecordShelf.ts';
+import type { CachedRecord, RecordCache } from './createRecordCache.ts';
 import type { VaultAccess } from './createVaultAccess.ts';
 import type { VaultBudget } from './createVaultBudget.ts';
 import type { VaultDatabase } from './createVaultDatabase.ts';
@@ -46,21 +46,21 @@ export interface Vault extends Omit<VaultOperations, Forwarded | PhotoOperations
   ) => Promise<void>;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly access: VaultAccess;
   readonly database: VaultDatabase;
   readonly records: VaultRecords;
   readonly budget: VaultBudget;
-  readonly operations: RecordShelf<QueuedOperation>;
-  readonly packages: RecordShelf<StoredPackage>;
+  readonly operations: RecordCache<QueuedOperation>;
+  readonly packages: RecordCache<StoredPackage>;
   readonly clock: OfflineClock;
 }
 
-export function createVault(surroundings: Surroundings): Vault {
-  const { access, database, records, budget, clock } = surroundings;
-  const shelves: Partial<Record<VaultKind, RecordShelf<unknown>>> = {
-    operation: surroundings.operations,
-    package: surroundings.packages,
+export function createVault(dependencies: Dependencies): Vault {
+  const { access, database, records, budget, clock } = dependencies;
+  const caches: Partial<Record<VaultKind, RecordCache<unknown>>> = {
+    operation: dependencies.operations,
+    package: dependencies.packages,
   };
 
   async function readValue<Kind extends VaultKind>(
@@ -68,8 +68,8 @@ export function createVault(surroundings: Surroundings): Vault {
     kind: Kind,
     id: string,
   ): Promise<VaultValues[Kind] | undefined> {
-    const shelf = shelves[kind];
-    if (shelf) return takeValue(await shelf.read(session, id)) as VaultValues[Kind] | undefined;
+    const cache = caches[kind];
+    if (cache) return takeValue(await cache.read(session, id)) as VaultValues[Kind] | undefined;
     const record = await records.read(session, kind, id);
     return record && (await openValue<Kind>(session, record));
   }
@@ -99,10 +99,10 @@ export function createVault(surroundings: Surroundings): Vault {
 
   async function readVaultRecords<Kind extends VaultKind>(kind: Kind) {
     const session = access.requireVault();
-    const shelf = shelves[kind];
-    if (shelf) {
-      const shelved: Shelved<unknown>[] = [...(await shelf.readAll(session)).values()];
-      return shelved.map((each) => takeValue(each) as VaultValues[Kind]);
+    const cache = caches[kind];
+    if (cache) {
+      const cached: CachedRecord<unknown>[] = [...(await cache.readAll(session)).values()];
+      return cached.map((each) => takeValue(each) as VaultValues[Kind]);
     }
     const values: VaultValues[Kind][] = [];
     for (const record of await listRecords(session, kind))
@@ -177,7 +177,7 @@ export function createVault(surroundings: Surroundings): Vault {
   };
 }
 
-function takeValue(shelved: Shelved<unknown> | undefined): unknown {
-  if (shelved && 'damage' in shelved) throw shelved.damage;
-  return shelved?.value;
+function takeValue(cached: CachedRecord<unknown> | undefined): unknown {
+  if (cached && 'damage' in cached) throw cached.damage;
+  return cached?.value;
 }

@@ -1,6 +1,6 @@
 import { offlineError } from '../offlineError.ts';
 import type { QueuedOperation, VaultKind, VaultRecord, VaultSession } from '../offlineTypes.ts';
-import type { RecordShelf } from './createRecordShelf.ts';
+import type { RecordCache } from './createRecordCache.ts';
 import type { VaultRecords } from './createVaultRecords.ts';
 import { idOfKey, isPhotoKind, recordKey, sealedBytes } from './sealRecord.ts';
 import { hasRoom, PACKAGE_QUOTA_BYTES, type StoredBytes, VAULT_DATA_QUOTA_BYTES } from './vaultSpace.ts';
@@ -23,7 +23,7 @@ const THUMBNAILS_AT_ONCE = 20;
  */
 export function createVaultBudget(
   records: VaultRecords,
-  operations: RecordShelf<QueuedOperation>,
+  operations: RecordCache<QueuedOperation>,
 ): VaultBudget {
   const { sizes } = records;
 

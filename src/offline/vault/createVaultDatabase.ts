@@ -50,29 +50,29 @@ export interface VaultDatabase {
   readonly close: () => void;
 }
 
-interface Surroundings {
+interface Dependencies {
   readonly factory: IDBFactory;
   readonly name: string;
   /** Another window needs a newer version of the database, which this window doesn't support. */
   readonly onVersionChange: () => void;
 }
 
-let openedAhead: Connection | undefined;
+let preopened: Connection | undefined;
 
 /** Opens the application's database before the code that reads it has been loaded. */
-export function openAhead(): void {
-  openedAhead = openDatabase(indexedDB, VAULT_DB_NAME);
-  openedAhead.catch(() => {}); // The first user of the connection handles the error.
+export function preopenDatabase(): void {
+  preopened = openDatabase(indexedDB, VAULT_DB_NAME);
+  preopened.catch(() => {}); // The first user of the connection handles the error.
 }
 
-function takeOpenedAhead(name: string): Connection | undefined {
+function takePreopened(name: string): Connection | undefined {
   if (name !== VAULT_DB_NAME) return undefined;
-  const taken = openedAhead;
-  openedAhead = undefined;
+  const taken = preopened;
+  preopened = undefined;
   return taken;
 }
 
-export function createVaultDatabase({ factory, name, onVersionChange }: Surroundings): VaultDatabase {
+export function createVaultDatabase({ factory, name, onVersionChange }: Dependencies): VaultDatabase {
   let connection: Connection | undefined;
 
   async function runVaultTransaction<
@@ -100,7 +100,7 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Surround
 
   function openVaultDb(): Connection {
     if (connection) return connection;
-    const opening = (takeOpenedAhead(name) ?? openDatabase(factory, name)).then((database) => {
+    const opening = (takePreopened(name) ?? openDatabase(factory, name)).then((database) => {
       const forget = () => {
         if (connection === opening) connection = undefined;
       };

@@ -81,7 +81,7 @@ export interface VaultRecords {
   readonly subscribe: (listener: RecordListener) => void;
 }
 
-/** The encrypted records of the open vault. Decrypted values are cached by `createRecordShelf`. */
+/** The encrypted records of the open vault. Decrypted values are cached by `createRecordCache`. */
 export function createVaultRecords(database: VaultDatabase, access: VaultAccess): VaultRecords {
   const listeners: RecordListener[] = [];
   const sizes = createRecordSizes();

@@ -2,14 +2,14 @@ import type { OfflineLayer } from '../offlineTypes.ts';
 
 type TabStorage = Pick<Storage, 'length' | 'key' | 'removeItem'>;
 
-interface Surroundings {
+interface Dependencies {
   readonly layer: Pick<OfflineLayer, 'lockVault' | 'getVaultUserId' | 'events'>;
   /** Called on every use, since browsers that block storage throw on access. */
   readonly getTabStorage: () => TabStorage;
 }
 
 /** Caches the signed-in user's last successful server answers in memory. */
-export function createWorkCache({ layer, getTabStorage }: Surroundings) {
+export function createWorkCache({ layer, getTabStorage }: Dependencies) {
   const entries = new Map<string, { readonly userId: string; readonly value: unknown }>();
   let owner = '';
 

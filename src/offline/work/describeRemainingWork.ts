@@ -7,7 +7,7 @@ import type {
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { cableObjectIds } from '../packages/cableObjectIds.ts';
-import { oncePerObject } from '../packages/oncePerObject.ts';
+import { memoizeByReference } from '../packages/memoizeByReference.ts';
 import { blockingCode } from './blockingCode.ts';
 import { findOpenIssues, isMarked, isMeasured } from './findOpenIssues.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
@@ -35,11 +35,11 @@ function hasSameEntries(a: readonly PackageCable[], b: readonly PackageCable[]):
 }
 
 // Memoized by list instead of by package, since lists without pending changes keep their reference.
-const indexSnapshots = oncePerObject(
+const indexSnapshots = memoizeByReference(
   (snapshots: readonly ObjectSnapshot[]) => new Map(snapshots.map(({ id, data }) => [id, data])),
 );
 
-const indexCables = oncePerObject((cables: readonly PackageCable[]) => {
+const indexCables = memoizeByReference((cables: readonly PackageCable[]) => {
   const cablesByObject = new Map<string, PackageCable[]>();
   for (const cable of cables) {
     for (const objectId of cableObjectIds(cable)) {

@@ -1,6 +1,6 @@
 import type { WorkStatus } from '../../core/contracts/work.ts';
 import { containsText } from '../../core/display/containsText.ts';
-import { isMarkOf } from '../../core/display/markCable.ts';
+import { isMarkOf } from '../../core/display/formatCableMark.ts';
 import { naturalCompare } from '../../core/display/naturalCompare.ts';
 import type { ObjectRemainingWork } from './remainingWork.ts';
 import { remainingWorkStatus } from './workStatus.ts';

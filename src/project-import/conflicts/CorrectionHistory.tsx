@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { RevisionHistoryEntry } from '../../core/contracts/importWorkbook.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
 import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
@@ -29,7 +29,7 @@ export function CorrectionHistory({ entries }: Props) {
 
 function HistoryEntries({ entries }: Props) {
   const { t } = useTexts();
-  const [count, end] = useGrowingList('');
+  const [count, end] = useInfiniteScroll('');
   if (entries.length === 0) return <p className="soft">{t('projectImport.conflicts.historyEmpty')}</p>;
   return (
     <>

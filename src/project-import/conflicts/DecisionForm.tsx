@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { ApiError } from '../../core/api/ApiError.ts';
 import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useErrorText } from '../../core/ui/useErrorText.ts';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { isReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -47,7 +47,7 @@ export function DecisionForm(props: Props) {
   const slotRows = useRowEdits(`${key}:slots`, beginSlotRows(conflict, set), ({ tube }) => tube);
   const [missing, setMissing] = useState<TextKey>();
   const [isSending, setIsSending] = useState(false);
-  const start = useFocusOnStart<HTMLHeadingElement>();
+  const start = useFocusOnMount<HTMLHeadingElement>();
 
   const isAssigned = actionKind === 'ASSIGN_POP_SPLICE';
   const slots = slotsByKey(set);
@@ -114,7 +114,7 @@ export function DecisionForm(props: Props) {
         <RunButton type="submit" className="primary" isRunning={isSending} disabled={!isOpen}>
           {t('projectImport.conflicts.applyDecision')}
         </RunButton>
-        <button type="button" onClick={onClose} {...heldWhile(isSending)}>
+        <button type="button" onClick={onClose} {...ariaDisabledWhile(isSending)}>
           {t('projectImport.excel.cancel')}
         </button>
       </div>

@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { ConflictSet, RevisionHistoryEntry } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
-import { testConflicts } from './testConflicts.ts';
+import { testConflicts } from './conflictFixtures.ts';
 import { UniversalConflictPanel } from './UniversalConflictPanel.tsx';
 
 const correction: RevisionHistoryEntry = {
@@ -42,7 +42,7 @@ function showPanel(answers: Readonly<Record<string, () => unknown>>) {
     '/history': () => ({ entries: [correction] }),
     ...answers,
   };
-  const { sent, show } = showWithServer(panel(testSession), (to) => {
+  const { sent, show } = renderWithServer(panel(testSession), (to) => {
     asked.push(to.slice(to.lastIndexOf('/')));
     return Object.entries(all).find(([end]) => to.endsWith(end))?.[1]();
   });
@@ -175,7 +175,7 @@ test('asks before another decision takes the place of a filled one', async () =>
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>((step, holdsInput) => {
     if (!holdsInput) step();
   });
-  showWithServer(
+  renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
       <TestCorrector>
         <UniversalConflictPanel

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ConflictSet, DecisionKind, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
+import { testConflict, testConflicts } from './conflictFixtures.ts';
 import {
   beginFields,
   beginSlotRows,
@@ -9,7 +10,6 @@ import {
   slotsByKey,
   takesOtherCablesSlot,
 } from './describeDecision.ts';
-import { testConflict, testConflicts } from './testConflicts.ts';
 
 const [first, second, ofOtherCable] = testConflicts.freeEvsSlots;
 const [firstKey = '', secondKey = '', otherKey = ''] = slotsByKey(testConflicts).keys();

@@ -2,11 +2,11 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringCable } from '../../core/contracts/engineeringWorkspace.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { testSession } from '../testSession.ts';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { CableEditor } from './CableEditor.tsx';
-import { testImpact, testReview, testWorkspace } from './testReview.ts';
+import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
 /** The import as it is after somebody has changed its first cable. */
 function afterChange(version: number, change: Partial<EngineeringCable>): EngineeringReview {
@@ -28,7 +28,7 @@ const check = () => page.getByRole('button', { name: 'Auswirkungen prüfen' });
 const heldImpact = () => page.getByText(testImpact.summary);
 
 test('lets what nobody has touched follow a colleague, and keeps what is being typed', async () => {
-  const { sent, show } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  const { sent, show } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   await userEvent.fill(page.getByLabelText('Länge (m)'), '431,5');
   show(editorOf(afterChange(2, { cableColor: 'blau', designLengthMeters: 400 })));
   await expect.element(page.getByLabelText('Kabelfarbe')).toHaveValue('blau');
@@ -43,7 +43,7 @@ test('lets what nobody has touched follow a colleague, and keeps what is being t
 });
 
 test('checks anew whatever says where the cable ends, and saves a later note as it is', async () => {
-  const { sent } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  const { sent } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   const number = page.getByLabelText('Nummer *');
   await userEvent.click(page.getByRole('button', { name: '+ Neues Objekt hinzufügen (Muffe)' }));
   const changes: readonly (() => Promise<void>)[] = [
@@ -70,7 +70,7 @@ test('checks anew whatever says where the cable ends, and saves a later note as 
 
 test('lets what could not be saved be checked again as soon as anything else is typed', async () => {
   const impact = { ...testImpact, valid: false, validationErrors: ['Das steht schon so im Entwurf.'] };
-  showWithServer(editorOf(testReview), () => ({ dryRun: true, impact }));
+  renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact }));
   await userEvent.click(check());
   await expect.element(page.getByRole('alert')).toHaveTextContent('Das steht schon so im Entwurf.');
   await expect.element(check()).not.toBeInTheDocument();
@@ -80,7 +80,7 @@ test('lets what could not be saved be checked again as soon as anything else is 
 
 test('shows an end that may not be chosen, until another one is', async () => {
   const review = afterChange(1, { toType: 'POP', toId: 'PoP-2' });
-  const { sent } = showWithServer(editorOf(review), () => ({ dryRun: true, impact: testImpact }));
+  const { sent } = renderWithServer(editorOf(review), () => ({ dryRun: true, impact: testImpact }));
   const end = page.getByRole('group', { name: 'Punkt B (Ende)' });
   await expect.element(end.getByLabelText('Objekttyp')).toHaveDisplayValue('PoP / MFG');
   await userEvent.fill(page.getByLabelText('Länge (m)'), 'lang');

@@ -32,7 +32,7 @@ export function EditorActions<Wish>(props: Props<Wish>) {
         className={isSecond ? undefined : 'primary'}
         isRunning={work.isBusy}
         disabled={!work.canSend}
-        offReason={missing}
+        disabledReason={missing}
         onClick={onCheck}
       >
         {t('projectImport.engineering.actions.checkImpact')}

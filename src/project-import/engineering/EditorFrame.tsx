@@ -2,7 +2,7 @@ import './engineering.css';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -20,7 +20,7 @@ export function EditorFrame({ title, notes, errorText, onClose, children }: Prop
   return (
     <section className="panel import-editor">
       <header className="import-editor-head">
-        <h3 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+        <h3 ref={useFocusOnMount<HTMLHeadingElement>()} tabIndex={-1}>
           {title}
         </h3>
         <IconButton icon={X} label={t('projectImport.engineering.actions.close')} onPress={onClose} />

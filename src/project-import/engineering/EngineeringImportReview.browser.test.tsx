@@ -3,13 +3,13 @@ import { page, userEvent } from 'vitest/browser';
 import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
 import type { EngineeringGroup, EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringKvz, EngineeringPop } from '../../core/contracts/engineeringWorkspace.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { EngineeringImportReview } from './EngineeringImportReview.tsx';
-import { testGroup, testImpact, testReview, testWorkspace } from './testReview.ts';
+import { testGroup, testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
 const popTask: EngineeringGroup = {
   ...{ ...testGroup, id: 'pop', allowedEditor: 'POP_EDITOR', allowedActions: ['DEFER_GROUP'] },
@@ -52,7 +52,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
       </TestCorrector>
     </LeaveGuardContext>
   );
-  const { sent, show } = showWithServer(screen(), async (to) => {
+  const { sent, show } = renderWithServer(screen(), async (to) => {
     if (to.startsWith('GET')) {
       // Long enough for the page to be painted without it.
       await new Promise((resolve) => setTimeout(resolve, 50));

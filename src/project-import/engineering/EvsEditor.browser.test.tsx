@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { EvsEditor } from './EvsEditor.tsx';
-import { testImpact, testReview, testWorkspace } from './testReview.ts';
+import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
 const [unit] = testWorkspace.evsUnits;
 const withAddedUnit: EngineeringReview = {
@@ -41,7 +41,7 @@ test('adds a unit and tells whether anything else is typed still', async () => {
   const onApplied: EditorProps['onApplied'] = (_session, _review, _impact, keepsInput) => {
     heldInput.push(keepsInput === true && typed.areThere());
   };
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <DirtyFlagContext value={typed.report}>{editorOf(testReview, onApplied)}</DirtyFlagContext>,
     () => ({ dryRun: false, impact: testImpact, session: testSession, review: withAddedUnit }),
   );
@@ -62,7 +62,7 @@ test('adds a unit and tells whether anything else is typed still', async () => {
 
 test('fills in what is suggested, which is then to be checked', async () => {
   const place = { cassetteNumber: 2, positionCode: 'B', reserveStatus: 'ACTIVE' };
-  const { sent } = showWithServer(editorOf(testReview), (to) =>
+  const { sent } = renderWithServer(editorOf(testReview), (to) =>
     to.endsWith('/suggest-evs')
       ? { assignments: [{ ...place, hkBd: 3, evsNumber: 1 }], note: 'HK-Bd 5 bis 8 finden keinen Platz.' }
       : { dryRun: true, impact: testImpact },
@@ -89,7 +89,7 @@ test('asks for what a suggestion leaves open, and keeps what the tube is for', a
     { hkBd: '3', evsNumber: '1', cassetteNumber: '2', positionCode: 'B', reserveStatus: null },
     { hkBd: 4, evsNumber: 1, cassetteNumber: 4, reserveStatus: 'ACTIVE' },
   ];
-  const { sent } = showWithServer(editorOf(testReview), (to) =>
+  const { sent } = renderWithServer(editorOf(testReview), (to) =>
     to.endsWith('/suggest-evs') ? { assignments: suggested } : { dryRun: true, impact: testImpact },
   );
   await userEvent.click(button('Verteilung vorschlagen (Entwurf)'));
@@ -116,7 +116,7 @@ test('asks for what a suggestion leaves open, and keeps what the tube is for', a
 });
 
 test('says what becomes of a tube whose number is emptied, which is no part of what is saved', async () => {
-  const { sent } = showWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
+  const { sent } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   await userEvent.fill(tube(2), '');
   await expect.element(page.getByText(/bleibt HK-Bd 2 auf EVS 1, K1 B/)).toBeVisible();
   await userEvent.click(button('Auswirkungen prüfen'));

@@ -1,7 +1,7 @@
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import './engineering.css';
 import type { ActionImpact } from '../../core/contracts/engineeringReview.ts';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
@@ -45,7 +45,7 @@ export function ImpactPreviewPanel(props: Props) {
   const isOpen = canApply && valid && (!touchesConfirmedAssignments || confirmOverwrite);
   return (
     <section className="import-impact">
-      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+      <h4 ref={useFocusOnMount<HTMLHeadingElement>()} tabIndex={-1}>
         {t('projectImport.engineering.impact.heading')}
       </h4>
       <p>{summary}</p>

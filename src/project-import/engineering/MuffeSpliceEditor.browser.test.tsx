@@ -3,12 +3,12 @@ import { page, userEvent } from 'vitest/browser';
 import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
 import type { EngineeringReview } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringMuffe } from '../../core/contracts/engineeringWorkspace.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { testSession } from '../testSession.ts';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { MuffeSpliceEditor } from './MuffeSpliceEditor.tsx';
-import { testImpact, testReview, testWorkspace } from './testReview.ts';
+import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
 const later = { version: 2, modelHash: 'hash-2' };
 const laterSession = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
@@ -31,7 +31,7 @@ function showEditor(isAnswered = Promise.resolve()) {
       />
     </TestCorrector>
   );
-  const { sent, show } = showWithServer(editor(testReview), async () => {
+  const { sent, show } = renderWithServer(editor(testReview), async () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     if (!dryRun) await isAnswered;
     const saved = { session: laterSession, review: { ...testReview, ...later } };

@@ -1,5 +1,5 @@
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
 import { EditorActions } from './EditorActions.tsx';
@@ -46,7 +46,7 @@ export function ObjectForm({ kind, object, ...props }: Props) {
   );
   return (
     <section className="import-object">
-      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+      <h4 ref={useFocusOnMount<HTMLHeadingElement>()} tabIndex={-1}>
         {object.label}
       </h4>
       {work.errorText && (

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { EngineeringInput } from '../../core/contracts/engineeringActions.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
-import { testSession } from '../testSession.ts';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import type { EditorProps } from './EditorProps.ts';
 import { ReservesEditor } from './ReservesEditor.tsx';
-import { testImpact, testReview, testWorkspace } from './testReview.ts';
+import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
 function showEditor() {
   const onApplied = vi.fn<EditorProps['onApplied']>();
@@ -21,7 +21,7 @@ function showEditor() {
       />
     </TestCorrector>
   );
-  const { sent, show } = showWithServer(editor(), () => {
+  const { sent, show } = renderWithServer(editor(), () => {
     const { dryRun } = EngineeringInput.parse(sent.at(-1)?.body);
     return { dryRun, impact: testImpact, ...(!dryRun && { session: testSession, review: testReview }) };
   });

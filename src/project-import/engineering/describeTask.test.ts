@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
 import { describeSource, describeTask, nameEditorButton } from './describeTask.ts';
-import { testGroup } from './testReview.ts';
+import { testGroup } from './reviewFixtures.ts';
 
 test('tells a task in the words of the catalogue, and else in the ones of the service', () => {
   const titleKey = 'projectImport.engineering.groups.missingAddressTitle';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { draftObject, type ObjectFields, type ObjectKind, objectOf, readObject } from './objectDraft.ts';
-import { testGroup } from './testReview.ts';
+import { testGroup } from './reviewFixtures.ts';
 
 const cabinet = { id: 'KVz-2', label: 'KVz 201', address: '', city: 'Ort', type: 'Gr. 1', note: '' };
 

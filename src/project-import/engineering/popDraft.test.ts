@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EngineeringCable, EngineeringPop } from '../../core/contracts/engineeringWorkspace.ts';
 import { findTrunks, linkTrunks, readPop } from './popDraft.ts';
-import { testReview, testWorkspace } from './testReview.ts';
+import { testReview, testWorkspace } from './reviewFixtures.ts';
 
 const [pop] = testWorkspace.pops as [EngineeringPop];
 const [trunk] = testWorkspace.cables as [EngineeringCable];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts';
+import { testGroup, testWorkspace } from './reviewFixtures.ts';
 import { fixesOf } from './taskFixes.ts';
-import { testGroup, testWorkspace } from './testReview.ts';
 
 function fixes(change: Partial<EngineeringGroup>, workspace = testWorkspace) {
   const objectRef = { kind: 'MUFFE', id: 'Muffe-2', label: 'M1' };

@@ -73,7 +73,7 @@ export function ConfirmStep(props: Props) {
             {t('projectImport.confirm.approvedBadge')}
           </p>
         ) : (
-          <Approval {...props} isBusy={situation.isBusy} offReason={missingForApproval()} />
+          <Approval {...props} isBusy={situation.isBusy} disabledReason={missingForApproval()} />
         )}
       </section>
       <section className="panel">
@@ -99,7 +99,7 @@ export function ConfirmStep(props: Props) {
               className={isApproved(session) ? 'primary' : undefined}
               isRunning={situation.isBusy}
               disabled={!props.online}
-              offReason={missingForCreation()}
+              disabledReason={missingForCreation()}
               onClick={props.onApply}
             >
               {t(props.applying ? 'projectImport.confirm.creating' : 'projectImport.confirm.createButton')}
@@ -153,7 +153,7 @@ const statusTexts = {
 
 interface ApprovalProps extends Props {
   readonly isBusy: boolean;
-  readonly offReason: string | undefined;
+  readonly disabledReason: string | undefined;
 }
 
 function Approval(props: ApprovalProps) {
@@ -180,7 +180,7 @@ function Approval(props: ApprovalProps) {
           className="primary"
           isRunning={props.isBusy}
           disabled={!props.online}
-          offReason={props.offReason}
+          disabledReason={props.disabledReason}
           onClick={onApprove}
         >
           {t(approving ? 'projectImport.confirm.approving' : 'projectImport.confirm.approveButton')}

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportDiff, ImportSession } from '../../core/contracts/projectImports.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
-import { testSession } from '../testSession.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
+import { testSession } from '../sessionFixture.ts';
 import { ValidationStep } from './ValidationStep.tsx';
 
 const existing: ImportDiff = {
@@ -22,7 +22,7 @@ const canContinue = () => page.getByText('Import kann freigegeben werden');
 const isBlocked = () => page.getByText('Import ist blockiert');
 
 it('lets a project of its own stand beside one that matches, once its name differs', async () => {
-  showForTest(<Step session={testSession} diff={existing} />);
+  renderForTest(<Step session={testSession} diff={existing} />);
   await expect.element(isBlocked()).toBeVisible();
   await page.getByRole('checkbox').click();
   const name = page.getByLabelText('Name des neuen Projekts');
@@ -33,7 +33,7 @@ it('lets a project of its own stand beside one that matches, once its name diffe
 });
 
 it('leaves the copy as it was approved', async () => {
-  showForTest(<Step session={{ ...testSession, status: 'APPROVED' }} diff={existing} isCopy />);
+  renderForTest(<Step session={{ ...testSession, status: 'APPROVED' }} diff={existing} isCopy />);
   await expect.element(page.getByRole('checkbox')).toBeDisabled();
   await expect.element(page.getByLabelText('Name des neuen Projekts')).toBeDisabled();
 });
@@ -48,7 +48,7 @@ it.each([
     { ...summary, counts: { ...summary.counts, reviewRequiredCount: 1 } },
   ],
 ])('is held up by %s', async (_, held) => {
-  showForTest(<Step session={{ ...testSession, summary: held }} diff={testSession.diff} />);
+  renderForTest(<Step session={{ ...testSession, summary: held }} diff={testSession.diff} />);
   await expect.element(isBlocked()).toBeVisible();
   await expect.element(page.getByText('Offene Prüfpunkte')).not.toBeInTheDocument();
 });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { canApprove, canCreate } from './confirmation.ts';
 
 const open = {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { ImportPdfViewer } from './ImportPdfViewer.tsx';
 import type { PdfFocusTarget } from './PdfFocusTarget.ts';
 import { forgetSourcePdf } from './sourcePdf.ts';
@@ -40,7 +40,7 @@ function framePlace(): readonly number[] {
 }
 
 test('keeps the frame on the same detail of a page that has a turn of its own', async () => {
-  showForTest(<ImportPdfViewer sessionId="I" focusTarget={corner} />);
+  renderForTest(<ImportPdfViewer sessionId="I" focusTarget={corner} />);
   await expect.element(page.getByRole('img', { name: 'S-1' })).toBeVisible();
   // The sheet is 600 by 450 pixels: the page's lower left corner has become its upper left one, then its upper right.
   expect(framePlace()).toEqual([0, 0, 42, 87]);
@@ -54,7 +54,7 @@ test('keeps the frame on the same detail of a page that has a turn of its own', 
 
 test('tries again when the file broke off, and fetches it once for all that show it', async () => {
   answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
-  const show = showForTest(<ImportPdfViewer sessionId="I" />);
+  const show = renderForTest(<ImportPdfViewer sessionId="I" />);
   await expect
     .element(page.getByRole('alert'))
     .toHaveTextContent('Original-PDF konnte nicht geladen werden.');
@@ -66,7 +66,7 @@ test('tries again when the file broke off, and fetches it once for all that show
 });
 
 test('zooms within its limits', async () => {
-  showForTest(<ImportPdfViewer sessionId="I" />);
+  renderForTest(<ImportPdfViewer sessionId="I" />);
   for (const percent of [55, 35, 35]) {
     await press('Verkleinern');
     await expect.element(page.getByText(`${percent}%`)).toBeVisible();

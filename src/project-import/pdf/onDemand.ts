@@ -1,7 +1,7 @@
 import { onDemand } from '../../core/ui/onDemand.tsx';
-import { ComingViewer } from './ComingViewer.tsx';
+import { ImportPdfViewerFallback } from './ImportPdfViewerFallback.tsx';
 
 export const ImportPdfViewer = onDemand(
   async () => (await import('./ImportPdfViewer.tsx')).ImportPdfViewer,
-  ComingViewer,
+  ImportPdfViewerFallback,
 );

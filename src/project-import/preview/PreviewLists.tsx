@@ -1,8 +1,8 @@
 import { memo, useDeferredValue, useState } from 'react';
 import { ConnectionType } from '../../core/contracts/enumerations.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { FilterSelect } from '../../core/ui/FilterSelect.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import type { PreviewIndex } from './indexPreview.ts';
@@ -35,7 +35,7 @@ export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: P
         onChange={(chosen) => change({ tab: chosen, search: '' })}
       />
       <div className={`import-filter ${tab === 'kvz' || tab === 'cables' ? 'has-choice' : ''}`}>
-        <SettledSearchField
+        <DebouncedSearchField
           key={tab}
           label={t('projectImport.preview.searchPlaceholder')}
           value={search}

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ShowInPdf } from '../pdf/PdfFocusTarget.ts';
 import { CableRow } from './CableRow.tsx';
@@ -87,7 +87,7 @@ interface RowsProps<Row> {
 
 function Rows<Row>({ list, rows, hasPdf = false, render }: RowsProps<Row>) {
   const { t } = useTexts();
-  const [count, watchEnd] = useGrowingList(list);
+  const [count, watchEnd] = useInfiniteScroll(list);
   if (rows.length === 0) return <EmptyState title={t('projectImport.preview.emptyList')} />;
   return (
     <>

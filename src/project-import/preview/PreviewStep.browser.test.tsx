@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PreviewModel } from '../../core/contracts/importPreview.ts';
 import type { ImportSession, PopReview } from '../../core/contracts/projectImports.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
-import { testCable, testKvz, testPreview } from '../testPreview.ts';
-import { testSession } from '../testSession.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
+import { testCable, testKvz, testPreview } from '../previewFixtures.ts';
+import { testSession } from '../sessionFixture.ts';
 import { PreviewStep } from './PreviewStep.tsx';
 
 const press = (name: string) => page.getByRole('button', { name }).click();
@@ -53,7 +53,7 @@ it('links cables whose POP the project lacks, each POP once', async () => {
 });
 
 it('tells what is known without a preview', async () => {
-  showForTest(stepOf({ ...testSession, previewModel: null }));
+  renderForTest(stepOf({ ...testSession, previewModel: null }));
   await expect.element(page.getByText('Lindenhof · —')).toBeVisible();
 });
 
@@ -64,7 +64,7 @@ function show(model: Partial<PreviewModel>, source: Partial<ImportSession['sourc
     previewModel: { ...testPreview, ...next },
     sourceMetadata: { ...testSession.sourceMetadata, ...source },
   });
-  const showStep = showForTest(stepOf(sessionOf(model), sent));
+  const showStep = renderForTest(stepOf(sessionOf(model), sent));
   return { sent, showNext: (next: Partial<PreviewModel>) => showStep(stepOf(sessionOf(next), sent)) };
 }
 

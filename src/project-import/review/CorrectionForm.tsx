@@ -1,6 +1,6 @@
 import { COLOR_CODES } from '../../core/contracts/enumerations.ts';
 import type { ReviewItem } from '../../core/contracts/projectImports.ts';
-import { heldWhile } from '../../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { SavingForm } from '../../core/ui/SavingForm.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
@@ -51,7 +51,7 @@ export function CorrectionForm({ item, correction, tools, onClose }: Props) {
         >
           {t('projectImport.smartReview.saveFix')}
         </RunButton>
-        <button type="button" onClick={onClose} {...heldWhile(tools.isSending)}>
+        <button type="button" onClick={onClose} {...ariaDisabledWhile(tools.isSending)}>
           {t('cancel')}
         </button>
       </div>

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { ImportSession, ReviewAction, ReviewItem } from '../../core/contracts/projectImports.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
-import { testSession } from '../testSession.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
+import { testSession } from '../sessionFixture.ts';
 import { SmartReviewStep } from './SmartReviewStep.tsx';
 
 const address: ReviewItem = {
@@ -85,7 +85,7 @@ test('keeps what was typed after a refusal, and follows the record once it is sa
   window.addEventListener('nrv:dirty', listen);
   const isDirty = () => [...dirty.values()].includes(true);
   const send = vi.fn<(action: ReviewAction) => boolean>().mockReturnValueOnce(false).mockReturnValue(true);
-  const show = showForTest(<Review session={sessionWith(address)} send={send} />);
+  const show = renderForTest(<Review session={sessionWith(address)} send={send} />);
 
   await correct('S-702');
   await expect.element(field()).toHaveValue('Erlenweg 21');
@@ -111,7 +111,7 @@ test('keeps what was typed after a refusal, and follows the record once it is sa
 });
 
 test('saves a count of tubes only as a whole number', async () => {
-  showForTest(<Review session={sessionWith(address, bundles)} send={() => true} />);
+  renderForTest(<Review session={sessionWith(address, bundles)} send={() => true} />);
   await correct('S-702');
   await correct('KVz 711');
   await expect.element(field()).not.toBeInTheDocument();
@@ -124,7 +124,7 @@ test('saves a count of tubes only as a whole number', async () => {
 });
 
 test('shows the findings of a filter and a category', async () => {
-  showForTest(<Review session={sessionWith(address, bundles, resolved)} send={() => true} />);
+  renderForTest(<Review session={sessionWith(address, bundles, resolved)} send={() => true} />);
   const shown = () => [...document.querySelectorAll('article h3')].map(({ textContent }) => textContent);
   await expect.poll(shown).toEqual(['S-702', 'KVz 711', 'M3']);
   await userEvent.click(page.getByRole('tab', { name: 'Konflikte (0)' }));

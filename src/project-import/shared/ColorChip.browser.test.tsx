@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { ColorChip } from './ColorChip.tsx';
 
 it.each([
@@ -10,7 +10,7 @@ it.each([
   [null, 'DN50', 'DN50', 0],
   [null, null, '—', 0],
 ])('shows %s, written "%s", as "%s"', async (color, raw, text, dots) => {
-  showForTest(<ColorChip color={color} raw={raw} />);
+  renderForTest(<ColorChip color={color} raw={raw} />);
   await expect.element(page.getByText(text, { exact: true })).toBeVisible();
   expect(document.querySelectorAll('.cable-color-dot')).toHaveLength(dots);
 });

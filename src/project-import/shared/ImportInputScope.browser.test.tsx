@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { ImportInputScope } from './ImportInputScope.tsx';
 import { PopForm } from './PopForm.tsx';
@@ -50,7 +50,7 @@ it.each<[string, string, readonly Place[], boolean?]>([
   ['goes with its form when that is opened anew', '', [{ ...back, opening: 2 }]],
   ['goes with its form for good', '', [{ ...back, isOpen: false }, signedOut, back]],
 ])('what was typed %s', async (_, expected, places, isWaiting = false) => {
-  const show = showForTest(surround(back));
+  const show = renderForTest(surround(back));
   await address.fill('Ahornweg 1');
   for (const place of places) flushSync(() => show(surround(place)));
   await expect.element(address).toHaveValue(expected);
@@ -58,7 +58,7 @@ it.each<[string, string, readonly Place[], boolean?]>([
 });
 
 it('doesn’t bring back what was saved, though the service keeps it in other words', async () => {
-  const show = showForTest(surround({ ...back, isSaved: true }));
+  const show = renderForTest(surround({ ...back, isSaved: true }));
   await address.fill('Ahornweg 1');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   await expect.element(address).toHaveValue('');

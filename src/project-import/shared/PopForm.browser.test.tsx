@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { PopForm } from './PopForm.tsx';
 
 const node = { id: 'pop:P-1', designation: 'PoP-01', physicalType: 'POP' } as const;
@@ -21,7 +21,7 @@ it('keeps what was typed until it is saved, and follows the record from then on'
       }}
     />
   );
-  const show = showForTest(formOf(''));
+  const show = renderForTest(formOf(''));
   const address = page.getByLabelText('Adresse');
   const confirm = page.getByRole('button', { name: 'Bestätigen' });
 
@@ -43,7 +43,7 @@ it('keeps what was typed until it is saved, and follows the record from then on'
 
 it('says nothing of an address that nobody knows', async () => {
   const sent: unknown[] = [];
-  showForTest(<PopForm isNext node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
+  renderForTest(<PopForm isNext node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   const { id: nodeId, ...fields } = node;
   expect(sent).toEqual([{ decision: 'CONFIRM', nodeId, ...fields }]);

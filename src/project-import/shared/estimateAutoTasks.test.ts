@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { estimateAutoTasks } from './estimateAutoTasks.ts';
 
 it('adds up checklists and splices', () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PreviewModel } from '../../core/contracts/importPreview.ts';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import {
   testCable,
   testKvz,
@@ -10,7 +10,7 @@ import {
   testPreview,
   testReserve,
   testSplice,
-} from '../testPreview.ts';
+} from '../previewFixtures.ts';
 import { SpliceMapStep } from './SpliceMapStep.tsx';
 
 const rows = () =>
@@ -82,5 +82,5 @@ it('shows a cabinet the splices that feed it, wherever they lie', async () => {
 });
 
 function show(model: Partial<PreviewModel>) {
-  showForTest(<SpliceMapStep model={{ ...testPreview, ...model }} onShowInPdf={undefined} />);
+  renderForTest(<SpliceMapStep model={{ ...testPreview, ...model }} onShowInPdf={undefined} />);
 }

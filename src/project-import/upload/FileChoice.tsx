@@ -2,7 +2,7 @@ import { Download, FileSpreadsheet, FileText, Upload } from 'lucide-react';
 import { type DragEvent, useRef, useState } from 'react';
 import { formatFileSize } from '../../core/display/formatFileSize.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadExcelTemplate } from '../wizard/importClient.ts';
@@ -100,7 +100,7 @@ export function FileChoice(props: Props) {
           {t(uploading ? way.uploading : way.upload)}
         </RunButton>
         {uploading && (
-          <button type="button" ref={leaveFocusBehind} onClick={props.onCancelUpload}>
+          <button type="button" ref={focusParentOnUnmount} onClick={props.onCancelUpload}>
             {t('cancel')}
           </button>
         )}

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { PartialPdfAnalysis, ProjectImportDraft } from '../../core/contracts/projectImports.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { UploadStep, type UploadStepProps } from './UploadStep.tsx';
 
 const idle: UploadStepProps = {
@@ -43,7 +43,7 @@ const fileInput = () => document.querySelector<HTMLInputElement>('input[type="fi
 
 it('gives the same workbook a second time, once it was mended', async () => {
   const chosen: (string | undefined)[] = [];
-  showWithServer(<UploadStep {...idle} onSelectFile={(file) => chosen.push(file?.name)} />, () => ({
+  renderWithServer(<UploadStep {...idle} onSelectFile={(file) => chosen.push(file?.name)} />, () => ({
     items: [],
   }));
   await expect.element(page.getByText(/^Noch keine gespeicherten/)).toBeVisible();
@@ -59,7 +59,7 @@ it('gives the same workbook a second time, once it was mended', async () => {
 it('takes a dropped file, but not while another one goes up, and uploads only what passes its check', async () => {
   const dropped: (string | undefined)[] = [];
   const onSelectFile = (file: File | undefined) => dropped.push(file?.name);
-  const { show } = showWithServer(<UploadStep {...idle} onSelectFile={onSelectFile} />, () => ({
+  const { show } = renderWithServer(<UploadStep {...idle} onSelectFile={onSelectFile} />, () => ({
     items: [],
   }));
   const drop = (name: string) => {
@@ -86,7 +86,7 @@ it('takes a dropped file, but not while another one goes up, and uploads only wh
 
 it('says that the drafts did not load, and tries again', async () => {
   let reads = 0;
-  showWithServer(<UploadStep {...idle} />, () => {
+  renderWithServer(<UploadStep {...idle} />, () => {
     reads += 1;
     return reads === 1 ? new Response('{}', { status: 500 }) : { items: [draft] };
   });
@@ -97,7 +97,7 @@ it('says that the drafts did not load, and tries again', async () => {
 });
 
 it('says that the template did not come', async () => {
-  showWithServer(<UploadStep {...idle} />, (to) =>
+  renderWithServer(<UploadStep {...idle} />, (to) =>
     to.endsWith('/template/excel') ? new Response('', { status: 503 }) : { items: [] },
   );
   await button(/^Excel-Vorlage/).click();
@@ -107,7 +107,7 @@ it('says that the template did not come', async () => {
 it('asks before a draft ends, and closes it even when the answer got lost', async () => {
   const ended: string[] = [];
   let items = [draft];
-  const { sent } = showWithServer(<UploadStep {...idle} onDraftEnded={(id) => ended.push(id)} />, (to) => {
+  const { sent } = renderWithServer(<UploadStep {...idle} onDraftEnded={(id) => ended.push(id)} />, (to) => {
     if (to.startsWith('GET')) return { items };
     items = [{ ...draft, displayStage: 'CANCELLED', canCancel: false, canResume: false }];
     throw new TypeError('Failed to fetch');
@@ -169,7 +169,7 @@ it('corrects where a presumed connection leads, and keeps the choice when that i
       }}
     />
   );
-  const { show } = showWithServer(withAnalysis(analysis), () => ({ items: [] }));
+  const { show } = renderWithServer(withAnalysis(analysis), () => ({ items: [] }));
   await expect.element(page.getByRole('heading', { name: 'PDF teilweise gelesen' })).toHaveFocus();
   const target = page.getByLabelText('Zielobjekt korrigieren');
   const correct = button('Korrigieren');

@@ -3,13 +3,13 @@ import { Link, Route, Routes } from 'react-router';
 import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
-import { testGroup, testReview } from '../engineering/testReview.ts';
-import { testSession } from '../testSession.ts';
+import { testGroup, testReview } from '../engineering/reviewFixtures.ts';
+import { testSession } from '../sessionFixture.ts';
+import { testAnalysis } from './analysisFixture.ts';
 import { ImportFlow } from './ImportFlow.tsx';
-import { testAnalysis } from './testAnalysis.ts';
 
 const approved: ImportSession = { ...testSession, status: 'APPROVED' };
 const refusal = (status: number, code: string) => Response.json({ code }, { status });
@@ -218,7 +218,7 @@ function showWizard(answer: (to: string) => unknown, inPage = (wizard: ReactNode
       </Routes>
     </>
   );
-  return showWithServer(inPage(wizard), answer, '/projects/import/import-1').sent;
+  return renderWithServer(inPage(wizard), answer, '/projects/import/import-1').sent;
 }
 
 function button(name: string) {

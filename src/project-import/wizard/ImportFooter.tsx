@@ -35,7 +35,7 @@ export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
         <GatedButton
           className={isSettled(step, session) ? 'primary' : undefined}
           isRunning={isBusy}
-          offReason={isHeld && <WhatIsLeft session={session} decisions={state.open} />}
+          disabledReason={isHeld && <WhatIsLeft session={session} decisions={state.open} />}
           onClick={() => goTo(after)}
         >
           {t('projectImport.nav.next')}

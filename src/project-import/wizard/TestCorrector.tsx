@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type ImportSession, isFullSession } from '../../core/contracts/projectImports.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { CorrectorContext } from './CorrectorContext.ts';
 import { useImportWrites } from './useImportWrites.ts';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import { canConfirm } from './canConfirm.ts';
 
 const { summary } = testSession;

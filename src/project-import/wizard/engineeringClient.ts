@@ -3,7 +3,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import type { PrepareSearch } from '../../core/api/findWritten.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { type ServerWrite, serverWrite } from '../../core/api/serverWrite.ts';
 import { settleWrite } from '../../core/api/settleWrite.ts';
@@ -23,7 +23,7 @@ import { fetchImportSession } from './importClient.ts';
 import { importPath } from './importPath.ts';
 
 /** Everything here is checked against the whole import. */
-const longWork = { patienceMs: LONG_WORK_MS };
+const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 /** Sends what the engineering review asks for; every failure brings the service's own words along. */
 export async function engineeringFetch(cache: QueryClient, write: ServerWrite): Promise<unknown> {

@@ -1,5 +1,5 @@
 import { type ApiPath, apiPath, withQuery } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -23,5 +23,5 @@ export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): A
 /** The rows as they are this moment, to learn what became of a write. */
 export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
   const path = importPath(sessionId, excelRowsPath(rows));
-  return readAnswer(ExcelRowPage, await apiFetch(path, { patienceMs: LONG_WORK_MS }));
+  return readAnswer(ExcelRowPage, await apiFetch(path, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }));
 }

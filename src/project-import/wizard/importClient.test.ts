@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { settleWrite } from '../../core/api/settleWrite.ts';
 import type { ImportAnswer } from '../../core/contracts/projectImports.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
 import type { ImportRequest } from './ImportRequest.ts';
 import { fetchSourcePdf, uploadExcelPreview, uploadPdfPreview } from './importClient.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';

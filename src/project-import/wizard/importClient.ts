@@ -1,7 +1,7 @@
 import { type ApiPath, apiPath, joinPaths } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchChange, searchIn } from '../../core/api/findWritten.ts';
 import {
-  LONG_WORK_MS,
+  LONG_REQUEST_TIMEOUT_MS,
   REQUEST_TIMEOUT_MS,
   SLOWEST_UPLOAD_BYTES_PER_MS,
 } from '../../core/api/requestTimeout.ts';
@@ -33,7 +33,7 @@ import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
 /** The service checks the whole import with every change, and for whoever reads it. */
-const longWork = { patienceMs: LONG_WORK_MS };
+const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 export async function fetchImportSession(sessionId: string, signal?: AbortSignal): Promise<ImportAnswer> {
   return readAnswer(ImportAnswer, await apiFetch(importPath(sessionId), { signal, ...longWork }));
@@ -72,9 +72,9 @@ function upload(file: File, format: ImportFormat, signal?: AbortSignal): ImportR
   const path = joinPaths(imports, apiPath`/${format}/preview`);
   const { name: fileName, size: byteCount, lastModified: changedAt } = file;
   const described = { fileName, byteCount, changedAt };
-  const patienceMs = LONG_WORK_MS + byteCount / SLOWEST_UPLOAD_BYTES_PER_MS;
+  const timeoutMs = LONG_REQUEST_TIMEOUT_MS + byteCount / SLOWEST_UPLOAD_BYTES_PER_MS;
   return {
-    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { patienceMs }),
+    write: serverWrite<UploadedFile>('POST', path, described, searchUploaded(file), { timeoutMs }),
     contract: ImportAnswer,
     settle: (cache, write) =>
       Promise.race([
@@ -101,7 +101,7 @@ function searchUploaded({ name }: File): PrepareSearch {
 }
 
 async function sendFile(
-  { path, patienceMs }: ServerWrite,
+  { path, timeoutMs }: ServerWrite,
   file: File,
   format: ImportFormat,
   signal?: AbortSignal,
@@ -113,7 +113,7 @@ async function sendFile(
       'Content-Type': contentTypes[format],
       'X-Import-Filename': encodeURIComponent(file.name.toWellFormed()),
     },
-    patienceMs,
+    timeoutMs,
     signal,
   });
 }
@@ -244,7 +244,7 @@ export function sourcePdfPath(sessionId: string): ApiPath {
 export async function fetchSourcePdf(sessionId: string, signal?: AbortSignal): Promise<Uint8Array> {
   const file = await serverClient.fetchFile(sourcePdfPath(sessionId), {
     signal,
-    patienceMs: REQUEST_TIMEOUT_MS,
+    timeoutMs: REQUEST_TIMEOUT_MS,
   });
   return new Uint8Array(await file.arrayBuffer());
 }

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
-import { testSession } from '../testSession.ts';
+import { testSession } from '../sessionFixture.ts';
+import { testAnalysis } from './analysisFixture.ts';
 import {
   type ImportStep,
   isSettled,
@@ -9,7 +10,6 @@ import {
   stepsOf,
   stepToResume,
 } from './importSteps.ts';
-import { testAnalysis } from './testAnalysis.ts';
 
 const pdf = { ...testSession, sourceType: 'PDF_RECOGNITION' } as const;
 const withoutWorkbook = { ...testSession, sourceMetadata: {} };

@@ -6,10 +6,10 @@ import type {
   ReviewAction,
   ReviewItem,
 } from '../../core/contracts/projectImports.ts';
-import { testPreview } from '../testPreview.ts';
-import { testSession } from '../testSession.ts';
+import { testPreview } from '../previewFixtures.ts';
+import { testSession } from '../sessionFixture.ts';
+import { testAnalysis } from './analysisFixture.ts';
 import { isConnectionReviewed, isPopReviewed, isReadingReviewed } from './isReviewed.ts';
-import { testAnalysis } from './testAnalysis.ts';
 
 const [pop] = testPreview.pops;
 const nodeId = pop?.key ?? '';

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ApplyResult, ImportAnswer, ImportSession } from '../../core/contracts/projectImports.ts';
-import { testSession } from '../testSession.ts';
-import { testAnalysis } from './testAnalysis.ts';
+import { testSession } from '../sessionFixture.ts';
+import { testAnalysis } from './analysisFixture.ts';
 import { changeWizard, startWizard, type WizardAction, type WizardState } from './wizardState.ts';
 
 const id = testSession.sessionId;

@@ -1,6 +1,6 @@
 import { type ApiPath, apiPath } from '../../core/api/apiPath.ts';
 import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import {
@@ -24,7 +24,7 @@ import { importPartQuery } from './importPartQuery.ts';
 import { importPath } from './importPath.ts';
 
 /** The service checks the whole import anew with every change. */
-const longWork = { patienceMs: LONG_WORK_MS };
+const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 export function saveExcelCorrection(
   sessionId: string,

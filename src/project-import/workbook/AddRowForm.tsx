@@ -3,7 +3,7 @@ import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { useReturningFocus } from '../../core/ui/useReturningFocus.ts';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -41,7 +41,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const canSave = writes.canWrite && typed.length > 0 && isReason(reason);
   const close = () => onView({ ...view, isAdding: false });
   const [isSaving, setIsSaving] = useState(false);
-  const form = useFocusOnStart<HTMLFormElement>();
+  const form = useFocusOnMount<HTMLFormElement>();
   useReturningFocus(form, isSaving);
   /** The row that was added, while another one was already being typed. */
   const [addedName, setAddedName] = useState<string>();

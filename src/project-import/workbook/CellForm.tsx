@@ -7,7 +7,7 @@ import { GatedButton } from '../../core/ui/GatedButton.tsx';
 import { IconButton } from '../../core/ui/IconButton.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { TextField } from '../../core/ui/TextField.tsx';
-import { useFocusOnStart } from '../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../core/ui/useFocusOnMount.ts';
 import { isReason } from '../../editing/reason/isReason.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEdits } from '../shared/useEdits.ts';
@@ -93,7 +93,7 @@ export function CellForm(props: Props) {
   return (
     <form
       className="import-cell-form"
-      ref={useFocusOnStart<HTMLFormElement>()}
+      ref={useFocusOnMount<HTMLFormElement>()}
       tabIndex={-1}
       onSubmit={(event) => {
         event.preventDefault();
@@ -177,7 +177,7 @@ export function CellForm(props: Props) {
         )}
         {hasSuggestions && (
           <GatedButton
-            offReason={reasonHint}
+            disabledReason={reasonHint}
             disabled={!writes.canWrite}
             onClick={() => saveRows(suggestion.value, suggestions)}
           >
@@ -190,7 +190,7 @@ export function CellForm(props: Props) {
         {alike.length > 1 && (
           <GatedButton
             // Once is enough.
-            offReason={value !== stored && !hasSuggestions && reasonHint}
+            disabledReason={value !== stored && !hasSuggestions && reasonHint}
             disabled={!writes.canWrite || value === stored || lacksReason}
             onClick={() =>
               saveRows(

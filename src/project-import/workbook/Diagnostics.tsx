@@ -3,8 +3,8 @@ import { type ReactNode, type RefObject, useDeferredValue, useMemo, useState } f
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { downloadCorrectedExcel } from '../wizard/importClient.ts';
 import { groupIssues, ISSUE_FILTERS, type IssueFilter, listIssues } from './groupIssues.ts';
@@ -50,7 +50,7 @@ export function Diagnostics({ session, heading, conflicts, ...tools }: Props) {
         <h3 ref={heading} tabIndex={-1}>
           {t('projectImport.excel.issues')} ({count})
         </h3>
-        <SettledSearchField label={t('projectImport.excel.search')} value={search} onChange={setSearch} />
+        <DebouncedSearchField label={t('projectImport.excel.search')} value={search} onChange={setSearch} />
         <fieldset className="tabs" aria-label={t('projectImport.excel.filters')}>
           {ISSUE_FILTERS.map((value) => (
             <button

@@ -3,11 +3,11 @@ import { page, userEvent } from 'vitest/browser';
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import { type ExcelRow, ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.ts';
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
-import { testGroup, testReview } from '../engineering/testReview.ts';
-import { testSession } from '../testSession.ts';
+import { testGroup, testReview } from '../engineering/reviewFixtures.ts';
+import { testSession } from '../sessionFixture.ts';
 import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { ExcelErrorEditor } from './ExcelErrorEditor.tsx';
 import '../../core/ui/tokens.css';
@@ -421,7 +421,7 @@ function showEditor(
       </TestCorrector>
     </LeaveGuardContext>
   );
-  const server = showWithServer(editorOf(first), (to) => {
+  const server = renderWithServer(editorOf(first), (to) => {
     const path = to.split('?')[0] ?? '';
     const answer = Object.entries(all).find(([end]) => path.endsWith(end))?.[1];
     return answer ? answer({ to, version }) : Response.json({ code: 'NOT_FOUND' }, { status: 404 });

@@ -1,10 +1,10 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useMemo, useRef } from 'react';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import { RunButton } from '../../core/ui/RunButton.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { removeExcelRow } from '../wizard/workbookClient.ts';
 import { AddRowForm } from './AddRowForm.tsx';
@@ -106,7 +106,7 @@ export function RowBrowser({
             ))}
           </select>
         </label>
-        <SettledSearchField
+        <DebouncedSearchField
           label={t('projectImport.excel.search')}
           value={search}
           onChange={(typed) => leaveCell(showRows(view, { search: typed }))}

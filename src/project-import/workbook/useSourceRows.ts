@@ -1,6 +1,6 @@
 import { withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
@@ -26,7 +26,7 @@ export function useSourceRows(
   const key = queryKeys.importPart(name, session.version, session.normalizedModelHash);
   return useStandingPart(session, key, async ({ signal }) => {
     const pages = await Promise.all(
-      paths.map((path) => apiFetch(path, { signal, patienceMs: LONG_WORK_MS })),
+      paths.map((path) => apiFetch(path, { signal, timeoutMs: LONG_REQUEST_TIMEOUT_MS })),
     );
     return { sheet, page: joinPages(pages.map((page) => readAnswer(ExcelRowPage, page))) };
   });

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { apiPath } from '../../core/api/apiPath.ts';
 import type { ReserveAllocation } from '../../core/contracts/planning.ts';
-import { type SentRequest, showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer, type SentRequest } from '../../core/ui/renderWithServer.tsx';
 import { AllocationForm } from './AllocationForm.tsx';
 
 const tubes = (name: string, ...numbers: readonly number[]) =>
@@ -33,7 +33,7 @@ const bodyOf = (request: SentRequest | undefined) => request?.body as Record<str
 const preview = { token: 'x'.repeat(64), planRevision: 2, proposed: [], remainingReserves: 1 };
 
 it('asks with the same request until it is cancelled, and only for what is chosen and reasoned', async () => {
-  const { sent } = showWithServer(form(), () => preview);
+  const { sent } = renderWithServer(form(), () => preview);
   await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 2');
   await page.getByLabelText('Grund für').fill(' ab ');
   await expect.element(ask).toBeDisabled();
@@ -56,12 +56,12 @@ it('asks with the same request until it is cancelled, and only for what is chose
 });
 
 it('lists the reserves also where the cabinet’s cable has no free tube', async () => {
-  showWithServer(form({ targetCable: { designation: 'VK', rezizCount: 24, tubes: [] } }), () => preview);
+  renderWithServer(form({ targetCable: { designation: 'VK', rezizCount: 24, tubes: [] } }), () => preview);
   await expect.element(page.getByLabelText('HK HK-Bd 7')).toHaveTextContent(/^Nicht zuweisen$/);
 });
 
 it('goes on from a colleague’s change with what is still there, under a new request', async () => {
-  const { sent, show } = showWithServer(form(), (to) =>
+  const { sent, show } = renderWithServer(form(), (to) =>
     to.endsWith('/confirm') ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : preview,
   );
   await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 1');
@@ -87,7 +87,7 @@ it('goes on from a colleague’s change with what is still there, under a new re
 it('stays with what is chosen while nobody knows what became of the last step', async () => {
   const onDone = vi.fn();
   let isAway = false;
-  const { sent } = showWithServer(form({}, onDone), (to) => {
+  const { sent } = renderWithServer(form({}, onDone), (to) => {
     isAway ||= to.endsWith('/confirm');
     if (isAway) throw new TypeError('Failed to fetch');
     const targetCable = { designation: 'VK', rezizCount: 24, tubes: [] };

@@ -22,7 +22,7 @@ import {
   type StepProps,
 } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
-import { useTwoSteps } from './useTwoSteps.ts';
+import { usePreviewAndConfirm } from './usePreviewAndConfirm.ts';
 
 /** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
 export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
@@ -35,7 +35,7 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
   const setChoices = (next: Choices) => setInput((typed) => ({ ...typed, choices: next }));
   const pairs = listPairs(view, choices);
   const isTwice = hasTubeTwice(pairs);
-  const steps = useTwoSteps<AllocationInput, AllocationPreview>({
+  const steps = usePreviewAndConfirm<AllocationInput, AllocationPreview>({
     path,
     query: allocationQuery(path, ids),
     name: '',
@@ -109,7 +109,7 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
         />
         {!preview && (
           <div className="actions">
-            <GatedButton className="primary" offReason={explainObstacle()} onClick={askForPreview}>
+            <GatedButton className="primary" disabledReason={explainObstacle()} onClick={askForPreview}>
               {t('reserveAllocation.preview')}
             </GatedButton>
           </div>

@@ -13,7 +13,7 @@ import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { allocationQuery, hasSplice, type StepProps } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
-import { useTwoSteps } from './useTwoSteps.ts';
+import { usePreviewAndConfirm } from './usePreviewAndConfirm.ts';
 
 /** Makes reserves again of a planned splice that nobody has begun. */
 export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
@@ -23,7 +23,7 @@ export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
     () => ({ chosenId: '', reason: '' }),
     (typed) => typed.reason.trim() !== '',
   );
-  const steps = useTwoSteps<ReleaseInput, ReleasePreview>({
+  const steps = usePreviewAndConfirm<ReleaseInput, ReleasePreview>({
     path,
     query: allocationQuery(path, ids),
     name: 'release-',
@@ -84,7 +84,7 @@ export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
         />
         {!preview && (
           <div className="actions">
-            <GatedButton offReason={obstacle && t(obstacle)} onClick={askForPreview}>
+            <GatedButton disabledReason={obstacle && t(obstacle)} onClick={askForPreview}>
               {t('reserveAllocation.releasePreview')}
             </GatedButton>
           </div>

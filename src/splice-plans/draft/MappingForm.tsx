@@ -64,7 +64,7 @@ export function MappingForm({ projectId, plan }: Props) {
         form={{ ...form, created }}
         write={write}
         canSave={values.sourceTubeId !== '' && values.targetTubeId !== ''}
-        offReason={t('planning.chooseFirst')}
+        disabledReason={t('planning.chooseFirst')}
         isSecondary
         saveLabel={t('reziz.addMapping')}
         savedText={t('stage322.saved')}

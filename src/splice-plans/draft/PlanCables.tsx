@@ -4,8 +4,8 @@ import { PlanCableRole } from '../../core/contracts/enumerations.ts';
 import { CollapsibleSection } from '../../core/ui/CollapsibleSection.tsx';
 import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { IconButton } from '../../core/ui/IconButton.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
 import { RunButton } from '../../core/ui/RunButton.tsx';
 import { CableLabel } from '../../editing/cables/CableLabel.tsx';
 import { RemoteObjectPicker } from '../../editing/pickers/RemoteObjectPicker.tsx';
@@ -48,7 +48,7 @@ export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) 
       <section aria-label={t('reziz.planCables')}>
         <ul className="rows plan-cables">
           {plan.cables.map((cable) => (
-            <li key={cable.connectionId} ref={leaveFocusBehind}>
+            <li key={cable.connectionId} ref={focusParentOnUnmount}>
               <div className="grow">
                 <CableName cable={cable} ownerId={ownerId} />
                 <small>{t('reziz.allocationCounts', countTubes(cable))}</small>

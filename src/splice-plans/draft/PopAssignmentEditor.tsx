@@ -69,7 +69,7 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
         form={{ ...form, created }}
         write={write}
         canSave={sourceTubeId !== '' && !isTaken}
-        offReason={t('planning.chooseFirst')}
+        disabledReason={t('planning.chooseFirst')}
         isSecondary
         savedText={t('stage322.saved')}
       >

@@ -12,7 +12,7 @@ import {
   positionIds,
   trunk,
   tubeIdOf,
-} from './FakeDraft.tsx';
+} from './draftFixtures.tsx';
 import { MappingForm } from './MappingForm.tsx';
 import { MuffePlanCables } from './MuffePlanCables.tsx';
 import { PopAssignmentEditor } from './PopAssignmentEditor.tsx';

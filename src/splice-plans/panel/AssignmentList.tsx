@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import type { z } from 'zod';
 import { apiPath, joinPaths, withQuery } from '../../core/api/apiPath.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { type ListPage, PagedList } from '../../core/ui/PagedList.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { searchByMark } from '../../editing/cables/searchByMark.ts';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -40,7 +40,9 @@ export function AssignmentList<Row extends Splice>(props: Props<Row>) {
   return (
     <section className="splice-list">
       <div className="list-tools">
-        {hasSearch && <SettledSearchField value={choice.search} onChange={(search) => narrow({ search })} />}
+        {hasSearch && (
+          <DebouncedSearchField value={choice.search} onChange={(search) => narrow({ search })} />
+        )}
         <label>
           <input
             type="checkbox"

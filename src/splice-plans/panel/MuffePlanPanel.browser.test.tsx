@@ -7,7 +7,7 @@ import type {
   PlanValidation,
 } from '../../core/contracts/splicePlans.ts';
 import { cutPage } from '../../core/ui/PagedList.tsx';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeAssignment, makeMuffePlan, makeValidation } from '../planFixtures.ts';
 import { MuffePlanPanel } from './MuffePlanPanel.tsx';
 
@@ -137,7 +137,7 @@ function showPanel({
   assignments = [makeAssignment(1), makeAssignment(2)],
 } = {}) {
   const server: Server = { plan, assignments, validation: makeValidation() };
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <MuffePlanPanel
       projectId={plan.projectId}
       muffeId={plan.muffeId}

@@ -12,7 +12,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { approvePlan } from '../approvePlan.ts';
 import { fetchValidation } from '../fetchValidation.ts';
 import type { PlanKindEntry } from '../planKinds.ts';
-import { useAnswerInSight } from '../useAnswerInSight.ts';
+import { useScrollIntoView } from '../useScrollIntoView.ts';
 import { type Approval, findObstacle, prepareApproval, showValidation } from './planApproval.ts';
 import type { SplicePlan } from './planParts.ts';
 import { ValidationReport } from './ValidationReport.tsx';
@@ -38,7 +38,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
 
   const { validation } = approval;
-  const panel = useAnswerInSight(validation);
+  const panel = useScrollIntoView(validation);
   const obstacle = findObstacle(plan, approval);
 
   function validate() {
@@ -81,7 +81,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
           <GatedButton
             className={validation.valid ? 'primary' : undefined}
             isRunning={isBusy}
-            offReason={obstacle && t(obstacle)}
+            disabledReason={obstacle && t(obstacle)}
             onClick={approve}
           >
             <BadgeCheck size={20} aria-hidden />

@@ -2,7 +2,7 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
-import { createPatientPoll } from '../../core/api/polls.ts';
+import { createBackoffPoll } from '../../core/api/polls.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { Pagination } from '../../core/ui/Pagination.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
@@ -35,7 +35,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
   const { kind, projectId, user } = detail;
   const { t } = useTexts();
   const [page, setPage] = useState(1);
-  const [poll] = useState(createPatientPoll);
+  const [poll] = useState(createBackoffPoll);
   const revisions = useQuery({
     ...revisionsQuery(kind, projectId, ownerId, page),
     ...poll,

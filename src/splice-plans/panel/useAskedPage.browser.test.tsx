@@ -3,7 +3,7 @@ import { MemoryRouter } from 'react-router';
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { cutPage, PagedList } from '../../core/ui/PagedList.tsx';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { useAskedPage } from './useAskedPage.ts';
 
 const splices = Array.from({ length: 60 }, (_, index) => ({ id: `splice${index + 1}` }));
@@ -12,7 +12,7 @@ it.each([
   ['splice55', 'Seite 3'],
   ['replaced', 'Seite 1'],
 ])('turns the pages once for %s', async (asked, expected) => {
-  showForTest(
+  renderForTest(
     <MemoryRouter initialEntries={[`/#${asked}`]}>
       <Splices />
     </MemoryRouter>,

@@ -3,12 +3,12 @@ import { useRef, useState } from 'react';
 import type { z } from 'zod';
 import { steadyPoll } from '../../core/api/polls.ts';
 import { queryKeys, type RezizTopic } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import type { SpliceProgress } from '../../core/contracts/splicePlans.ts';
 import { cutPage, type ListPage } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
-import { useStandingRows } from '../../core/ui/useStandingRows.ts';
+import { useRetainedRows } from '../../core/ui/useRetainedRows.ts';
 import { type ReadPage, readSplices } from './readSplices.ts';
 
 export interface Splice {
@@ -54,7 +54,7 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
     async queryFn(asked): Promise<Found<Row>> {
       const { signal } = asked;
       if (!isWhole) {
-        const found = readFor(asked, contract, await fetchPage(choice, signal));
+        const found = readAnswerForQuery(asked, contract, await fetchPage(choice, signal));
         return { search, isWhole, pages: [{ ...found, readAt: Date.now() }] };
       }
       const pages = await readSplices({
@@ -109,7 +109,7 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
 /** Once done they keep their place: a line that moved up under the thumb would get the next tick. */
 function useOpenSplices<Row extends Splice>(found: Found<Row> | undefined): readonly Row[] {
   const pages = found?.isWhole ? found.pages : [];
-  return useStandingRows(
+  return useRetainedRows(
     pages.flatMap(({ items }) => items),
     pickOpen(pages),
     `${found?.isWhole} ${found?.search}`,

@@ -4,7 +4,7 @@ import type { KvzReadyInput } from '../../core/contracts/planning.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { usePlanAnswer } from '../../editing/writing/useFibreWrite.ts';
-import { useSentTick } from '../../editing/writing/useSentTick.ts';
+import { useOptimisticCheckbox } from '../../editing/writing/useOptimisticCheckbox.ts';
 import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { planPathOf, planQueryOf } from '../planKinds.ts';
@@ -27,7 +27,7 @@ export function KvzReadyDependency({ projectId, assignment, version: planVersion
   const write = useServerWrite('splicePlan', { onAnswer: usePlanAnswer() });
   const path = apiPath`/projects/${projectId}/work/dependencies/${id}`;
   const plan = { kind: popId === undefined ? 'Muffe' : 'Pop', projectId, planId } as const;
-  const box = useSentTick({
+  const box = useOptimisticCheckbox({
     write,
     checked: requiresKvzReady,
     version: planVersion,

@@ -2,7 +2,7 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
-import { tellSpliceBlock } from '../../offline/work/tellSpliceBlock.ts';
+import { describeSpliceBlock } from '../../offline/work/describeSpliceBlock.ts';
 
 interface Props {
   readonly projectId: string;
@@ -15,5 +15,5 @@ export function SpliceErrorAlert({ projectId, assignmentId, error }: Props) {
   const stored = findStoredPackage(useOfflineData(), projectId);
   const isWaiting = error instanceof ApiError && error.code === 'WORK_KVZ_NOT_READY';
   if (!isWaiting) return <ErrorAlert error={error} />;
-  return <p role="alert">{tellSpliceBlock(error.code, stored, assignmentId)}</p>;
+  return <p role="alert">{describeSpliceBlock(error.code, stored, assignmentId)}</p>;
 }

@@ -8,7 +8,7 @@ import { ExecutionOrigin } from '../../editing/ExecutionOrigin.tsx';
 import { canRepeat } from '../../editing/writing/canRepeat.ts';
 import { SaveStatus } from '../../editing/writing/SaveStatus.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
-import { useSentTick } from '../../editing/writing/useSentTick.ts';
+import { useOptimisticCheckbox } from '../../editing/writing/useOptimisticCheckbox.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { type SplicePlace, searchSplice } from '../planSplices.ts';
 import './progress.css';
@@ -30,7 +30,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
   const write = useFibreWrite();
   const path = apiPath`/projects/${projectId}/splice-assignments/${id}/progress`;
   const row = useRef<HTMLDivElement>(null);
-  const box = useSentTick({
+  const box = useOptimisticCheckbox({
     write,
     checked: progress.completed,
     version: progress.version,

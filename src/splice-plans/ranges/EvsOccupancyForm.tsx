@@ -54,7 +54,7 @@ function OccupancyForm({ projectId, evsQuery, evs, onConfirmed }: FormProps) {
     <VersionedForm
       form={form}
       canSave={confirmed && isReason(reason)}
-      offReason={t(askForReason(reason) ?? 'planning.confirmFirst')}
+      disabledReason={t(askForReason(reason) ?? 'planning.confirmFirst')}
       saveLabel={t('manualPlanning.confirmEvs')}
     >
       <p className="work-warning">{t('manualPlanning.reviewEvs')}</p>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { EvsRangeMapper } from './EvsRangeMapper.tsx';
 import { makeContext, makeContextCable, numbersTo, planId, trunkId, tubeIdOf } from './rangeFixtures.ts';
@@ -19,7 +19,7 @@ it('places a tube where somebody has seen that there is room, and only once', as
   let occupancyConfirmedAt: string | null = null;
   const read: string[] = [];
   let isLost = true;
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <EvsRangeMapper projectId={projectId} popId={popId} planId={planId} version={4} cables={[]} />,
     (to) => {
       if (to.includes('/confirm-occupancy')) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { GroupRangeMapper } from './GroupRangeMapper.tsx';
 import {
@@ -25,7 +25,7 @@ const targetRange = page.getByLabelText('Bd des Ausgangskabels');
 
 it('saves what it has shown, and after a refusal only what was looked at anew', async () => {
   let answer = new Response('{"code":"STALE_WRITE"}', { status: 409 });
-  const { sent, show } = showWithServer(
+  const { sent, show } = renderWithServer(
     <GroupRangeMapper projectId={projectId} planId={planId} version={1} cables={[]} />,
     (to) => {
       if (!to.startsWith('GET')) return answer;

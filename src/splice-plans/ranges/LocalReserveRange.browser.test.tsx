@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { CableTube } from '../../core/contracts/cables.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { makeMuffePlan } from '../planFixtures.ts';
 import { LocalReserveRange } from './LocalReserveRange.tsx';
@@ -10,7 +10,7 @@ import { numbersTo, planId, trunkId, tubeIdOf } from './rangeFixtures.ts';
 it('reserves a range once, though the answer gets lost', async () => {
   let reservedTo = 0;
   const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };
-  const { sent } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
+  const { sent } = renderWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
     if (to.startsWith('POST')) {
       reservedTo = 3;
       return new Response('', { status: 502 });
@@ -38,7 +38,7 @@ it('keeps a range that is typed while nobody knows what became of the last one',
   let reservedTo = 0;
   let isAway = false;
   const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };
-  const { sent } = showWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
+  const { sent } = renderWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
     if (to.startsWith('POST')) {
       reservedTo = 3;
       isAway = true;

@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import type { PairProposal } from '../../core/contracts/planning.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../editing/editingFixtures.ts';
 import { PairProposalReview } from './PairProposalReview.tsx';
 import { planId } from './rangeFixtures.ts';
 
 it('lets nobody confirm a pair without a reason or against a conflict', async () => {
   const proposals = [makeProposal(1, []), makeProposal(2, ['TUBE_ALREADY_ALLOCATED'])];
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <PairProposalReview projectId={projectId} planId={planId} planVersion={3} />,
     (to) => {
       if (to.startsWith('POST')) {

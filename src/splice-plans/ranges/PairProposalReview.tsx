@@ -9,7 +9,7 @@ import type { Version } from '../../core/contracts/fields.ts';
 import { type PairProposal, PairProposalPage, type PairReviewInput } from '../../core/contracts/planning.ts';
 import { nameListedRecord } from '../../core/display/nameListedRecord.ts';
 import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
-import { leaveFocusBehind } from '../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../core/ui/focusParentOnUnmount.ts';
 import { PagedList } from '../../core/ui/PagedList.tsx';
 import { useProjectCables } from '../../editing/cables/useProjectCables.ts';
 import { ProposalCard } from '../../editing/proposals/ProposalCard.tsx';
@@ -76,7 +76,7 @@ export function PairProposalReview({ projectId, planId, planVersion }: Props) {
               <ProposalCard key={proposal.id} title={nameTubes(proposal)} proposal={proposal}>
                 <ObjectSourceLinks projectId={projectId} kind="SpliceProposal" id={proposal.id} />
                 {proposal.state === 'OPEN' && (
-                  <div ref={leaveFocusBehind} className="actions">
+                  <div ref={focusParentOnUnmount} className="actions">
                     <DecisionButton
                       reason={reason}
                       isRunning={write.isPending}

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { LoaderCircle, LocateFixed, Map as MapIcon } from 'lucide-react';
 import { useState } from 'react';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { serverWrite } from '../../core/api/serverWrite.ts';
 import { type GeocodeInput, GeocodeResult, type MapModel } from '../../core/contracts/mapModel.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -36,7 +36,7 @@ export function MapActions({ map, part, canGeocode }: Props) {
     const input = { overwriteExisting: false };
     // Again, it looks up what still has no place.
     geocoding.mutate(
-      serverWrite<GeocodeInput>('POST', path, input, 'repeatable', { patienceMs: LONG_WORK_MS }),
+      serverWrite<GeocodeInput>('POST', path, input, 'repeatable', { timeoutMs: LONG_REQUEST_TIMEOUT_MS }),
       {
         onSuccess: (answer) => setFound(readAnswer(GeocodeResult, answer)),
       },

@@ -2,8 +2,8 @@ import { memo, useCallback, useState } from 'react';
 import type { MapModel } from '../../core/contracts/mapModel.ts';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
-import { useStandingIds } from '../../core/ui/useStandingIds.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
+import { useRetainedIds } from '../../core/ui/useRetainedIds.ts';
 import { useGuardedPart } from '../../editing/forms/useGuardedPart.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { useEmptyText } from '../PartialProjectContext.ts';
@@ -27,18 +27,18 @@ export const MapObjectList = memo(function MapObjectList(props: Props) {
   const emptyText = useEmptyText('projectMap.empty');
   const list = `${filter} ${search}`;
   const found = findMapObjects(map.objects, filter, search);
-  const standing = useStandingIds(
+  const retainedIds = useRetainedIds(
     found.map(({ id }) => id),
     list,
   );
-  const [count, watchEnd] = useGrowingList(list);
+  const [count, watchEnd] = useInfiniteScroll(list);
   const [typedId, setTypedId] = useState<string>();
   const { report, askBefore } = useGuardedPart();
   const open = useCallback((id?: string) => askBefore(() => setTypedId(id)), [askBefore]);
   const close = useCallback(() => setTypedId(undefined), []);
 
   // Neither a filter nor a search takes away the card at which somebody is typing.
-  const kept = map.objects.filter(({ id }) => standing.has(id) || id === typedId);
+  const kept = map.objects.filter(({ id }) => retainedIds.has(id) || id === typedId);
   const shown = kept.filter(({ id }, index) => index < count || id === typedId);
 
   if (kept.length === 0) return <EmptyState title={t(emptyText)} />;

@@ -2,7 +2,7 @@ import { Route, Routes } from 'react-router';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MapModel, MapObject } from '../../core/contracts/mapModel.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { testObject, testPackage } from '../../offline/testing/workFixtures.ts';
 import { ProjectMapScreen } from './ProjectMapScreen.tsx';
@@ -66,7 +66,7 @@ it('looks up the rest of the addresses by itself once an answer got lost and the
     if (to.startsWith('POST')) return { updated: 0, skipped: 1, failed: [] };
     return mapOf([hasFound ? found : { ...found, latitude: null, longitude: null }]);
   };
-  showWithServer(screen, answer, '/projects/p/map');
+  renderWithServer(screen, answer, '/projects/p/map');
   await button('Koordinaten aus Adressen ermitteln').click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   isAway = false;
@@ -76,7 +76,7 @@ it('looks up the rest of the addresses by itself once an answer got lost and the
 });
 
 it('keeps the whole map when the signal drops, though the device holds a part of it', async () => {
-  const { show } = showWithServer(screenOver(false), () => makeMap(3), '/projects/p/map');
+  const { show } = renderWithServer(screenOver(false), () => makeMap(3), '/projects/p/map');
   await expect.element(tab(/^Alle/)).toHaveTextContent('Alle (3)');
 
   show(screenOver(true));
@@ -88,7 +88,7 @@ it('keeps the whole map when the signal drops, though the device holds a part of
 it('says how much of a project the device holds, also in the file, and denies nothing that it lacks', async () => {
   const create = vi.spyOn(URL, 'createObjectURL');
   onTestFinished(() => create.mockRestore());
-  showWithServer(screenOver(true), vi.fn(), '/projects/p/map');
+  renderWithServer(screenOver(true), vi.fn(), '/projects/p/map');
   await expect.element(page.getByText('Offline-Objekte: 1 von 3')).toBeVisible();
   await button('Projektkarte öffnen (.kml)').click();
   await expect.poll(() => create).toHaveBeenCalled();
@@ -122,7 +122,7 @@ const screen = (
 );
 
 function showMap(map: MapModel) {
-  return showWithServer(screen, () => map, '/projects/p/map');
+  return renderWithServer(screen, () => map, '/projects/p/map');
 }
 
 function makeMap(size: number): MapModel {

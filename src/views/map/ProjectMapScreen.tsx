@@ -2,11 +2,11 @@ import { useDeferredValue, useMemo } from 'react';
 import { useLocation, useParams } from 'react-router';
 import type { User } from '../../core/contracts/accounts.ts';
 import { nameProjectStatus } from '../../core/display/nameState.ts';
+import { DebouncedSearchField } from '../../core/ui/DebouncedSearchField.tsx';
 import { EmptyState } from '../../core/ui/EmptyState.tsx';
 import { FilterTabs } from '../../core/ui/FilterTabs.tsx';
 import { PageHeader } from '../../core/ui/PageHeader.tsx';
 import { QueryState } from '../../core/ui/QueryState.tsx';
-import { SettledSearchField } from '../../core/ui/SettledSearchField.tsx';
 import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 import { useHeldWhileDirty } from '../../editing/forms/useHeldWhileDirty.ts';
@@ -88,7 +88,7 @@ function ProjectMap({ user }: Props) {
       />
       <MapActions map={map} part={part} canGeocode={canPlace} />
       <div className="map-filter">
-        <SettledSearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
+        <DebouncedSearchField value={search} onChange={setSearch} label={t('projectMap.searchPlaceholder')} />
         <FilterTabs items={filters} value={filter} onChange={setFilter} label={t('screenNav.titles.map')} />
       </div>
       <PartialProjectContext value={part !== undefined}>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { MapObject } from '../../core/contracts/mapModel.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
 import { GpsCoordinateButton } from './GpsCoordinateButton.tsx';
 import { ManualCoordinatesForm } from './ManualCoordinatesForm.tsx';
@@ -21,7 +21,7 @@ it('asks before it takes the device’s position, and after a refusal goes on fr
     />
   );
   const answers = [stale(), {}];
-  const { sent, show } = showWithServer(buttonOver(4), () => answers.shift());
+  const { sent, show } = renderWithServer(buttonOver(4), () => answers.shift());
 
   locate.mockImplementationOnce((_found, refuse) => refuse?.({ code: 1 } as GeolocationPositionError));
   await button('Mit meinem GPS präzisieren').click();
@@ -58,7 +58,7 @@ it.each([
   ['52,5,1', '13', undefined],
 ])('typed as %j and %j a place is sent as %j', async (latitude, longitude, expected) => {
   const onClose = vi.fn();
-  const { sent } = showWithServer(formOf(closure, onClose), () => ({}));
+  const { sent } = renderWithServer(formOf(closure, onClose), () => ({}));
   await page.getByLabelText('Breitengrad').fill(latitude);
   await page.getByLabelText('Längengrad').fill(longitude);
   const save = button('Speichern').element() as HTMLButtonElement;
@@ -74,7 +74,7 @@ it.each([
 
 it('never overwrites a newer place that nobody has seen, and clears a closure’s at its manhole', async () => {
   const answers = [stale(), {}];
-  const { sent, show } = showWithServer(formOf(closure), () => answers.shift());
+  const { sent, show } = renderWithServer(formOf(closure), () => answers.shift());
   await page.getByLabelText('Breitengrad').fill('52,6');
   show(formOf({ ...closure, longitude: 9, version: 4 }));
   await button('Speichern').click();
@@ -99,7 +99,7 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
 it('forgets a place that was being typed once the object is taken off the map', async () => {
   const onClose = vi.fn();
   const inStore = (form: ReactNode) => <DraftStoreProvider>{form}</DraftStoreProvider>;
-  const { show } = showWithServer(inStore(formOf(closure, onClose)), () => ({}));
+  const { show } = renderWithServer(inStore(formOf(closure, onClose)), () => ({}));
   await page.getByLabelText('Breitengrad').fill('52,6');
   await button('Koordinaten zurücksetzen').click();
   await expect.poll(() => onClose).toHaveBeenCalledOnce();
@@ -114,7 +114,7 @@ it('keeps a place that is typed after a reset without an answer, also when the f
   let isReset = false;
   let isAway = false;
   const nowhere = { ...closure, latitude: null, longitude: null, version: 4 };
-  const { sent, show } = showWithServer(inStore(formOf(closure, onClose)), (to) => {
+  const { sent, show } = renderWithServer(inStore(formOf(closure, onClose)), (to) => {
     if (to.startsWith('PATCH')) isReset = isAway = true;
     if (isAway) throw new TypeError('Failed to fetch');
     return isReset ? { latitude: null, longitude: null } : closure;

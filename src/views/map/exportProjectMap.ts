@@ -1,6 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 import { apiPath } from '../../core/api/apiPath.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { API_ORIGIN, serverClient } from '../../core/api/serverClient.ts';
 import type { MapModel } from '../../core/contracts/mapModel.ts';
 import { isNativeShell } from '../../core/platform/isAndroidShell.ts';
@@ -32,5 +32,5 @@ function writeKml(map: MapModel, part: string | undefined): Blob {
 
 function fetchKmz(projectId: string): Promise<Blob> {
   const path = apiPath`/projects/${projectId}/export/kmz`;
-  return serverClient.fetchFile(path, { isQuiet: true, patienceMs: LONG_WORK_MS });
+  return serverClient.fetchFile(path, { isQuiet: true, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
 }

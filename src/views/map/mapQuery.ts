@@ -1,7 +1,7 @@
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { MapModel } from '../../core/contracts/mapModel.ts';
 
 /** As long as the way to the next place may take, where there may be no signal. */
@@ -11,7 +11,7 @@ const KEPT_MS = 60 * 60_000;
 export function mapQuery(projectId: string) {
   const query = readQuery(queryKeys.map(projectId), apiPath`/projects/${projectId}/map`, MapModel, {
     lists: ['objects'],
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
   });
   return { ...query, gcTime: KEPT_MS };
 }

@@ -2,7 +2,7 @@ import { Route, Routes } from 'react-router';
 import { expect, it } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { SnapshotData } from '../../core/contracts/offlinePackage.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { type OfflineData, OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { PROJECT_ID, testCable, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
@@ -38,7 +38,7 @@ it('keeps what was fetched when the signal drops, though the device holds only a
   const answer = new Promise((resolve) => {
     deliver = resolve;
   });
-  const { show } = showWithServer(screenOver({ packages: [partly()] }), answerWith(answer), address);
+  const { show } = renderWithServer(screenOver({ packages: [partly()] }), answerWith(answer), address);
   await expect.element(partNotice).toBeVisible();
   deliver(whole);
   await expect.element(countsOfAll).toBeVisible();
@@ -52,7 +52,7 @@ it('keeps what was fetched when the signal drops, though the device holds only a
 it('asks no server while it can’t be used, and says how much the device holds', async () => {
   const asked: string[] = [];
   const offline = { packages: [partly()], localOnly: true };
-  showWithServer(screenOver(offline), (to) => asked.push(to), address);
+  renderWithServer(screenOver(offline), (to) => asked.push(to), address);
   await expect.element(partNotice).toBeVisible();
   expect(asked).toEqual([]);
 });
@@ -62,7 +62,7 @@ it('shows work that has been delivered since the project was fetched', async () 
     { plannedCassettes: 4, installedCassettes: 3 },
     { issuedAt: '2026-03-01T09:30:00.000Z' },
   );
-  showWithServer(screenOver({ packages: [renewed] }), answerWith(whole), address);
+  renderWithServer(screenOver({ packages: [renewed] }), answerWith(whole), address);
   await expect.element(countsOfAll).toBeVisible();
   await expect.element(button('KVz KVz 1')).toHaveTextContent('3/4 C');
 });
@@ -72,13 +72,13 @@ it.each([
   ['the stored package where there is one', [partly()], 'Offline-Objekte: 1 von 3'],
 ])('shows after a refusal %s', async (_what, packages, text) => {
   const refuse = () => Response.json({ code: 'NOT_FOUND' }, { status: 404 });
-  showWithServer(screenOver({ packages }), refuse, address);
+  renderWithServer(screenOver({ packages }), refuse, address);
   await expect.element(page.getByText(text)).toBeVisible();
 });
 
 it('selects nothing that its layer hides', async () => {
   await page.viewport(1280, 800);
-  showWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
+  renderWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
   await button('M1').first().click();
   await expect.element(inspector).toHaveTextContent('M1');
   await page.getByRole('checkbox', { name: 'Schächte & Muffen' }).click();
@@ -95,7 +95,7 @@ it.each([
   ['the first hit from the search', '{Enter}', () => page.getByRole('searchbox')],
 ])('leads whoever takes %s by key into the inspector, and back when it closes', async (_, keys, back) => {
   await page.viewport(1280, 800);
-  showWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
+  renderWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
   await page.getByRole('searchbox').fill('uferweg');
   await userEvent.keyboard(keys);
   await expect.element(inspector).toHaveTextContent('KVz 1');

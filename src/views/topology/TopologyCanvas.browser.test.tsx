@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { layoutTopology } from './layoutTopology.ts';
 import { TopologyCanvas } from './TopologyCanvas.tsx';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
@@ -200,7 +200,7 @@ function cableTo(targetId: string): TopologyEdge {
 function showDrawing() {
   const onSelect = vi.fn();
   const onClear = vi.fn();
-  showForTest(<Sight onSelect={onSelect} onClear={onClear} />);
+  renderForTest(<Sight onSelect={onSelect} onClear={onClear} />);
   return { onSelect, onClear };
 }
 

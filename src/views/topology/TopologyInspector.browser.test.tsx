@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../core/ui/showForTest.ts';
+import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { defaultEvsSlots } from './defaultEvsSlots.ts';
 import { layoutTopology } from './layoutTopology.ts';
 import { TopologyInspector } from './TopologyInspector.tsx';
@@ -217,7 +217,7 @@ function inspect(nodeId: string) {
       </MemoryRouter>
     );
   };
-  const showNext = showForTest(inspectorOf(nodeId));
+  const showNext = renderForTest(inspectorOf(nodeId));
   return { onSelectNode, show: (id: string) => showNext(inspectorOf(id)) };
 }
 

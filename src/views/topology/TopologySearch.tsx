@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isMarkOf } from '../../core/display/markCable.ts';
+import { isMarkOf } from '../../core/display/formatCableMark.ts';
 import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { findNodes } from './findNodes.ts';

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { memo } from 'react';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { TopologyLayoutNode } from './TopologyModel.ts';
 import { TopologyStatusDot } from './TopologyStatusDot.tsx';
@@ -62,7 +62,7 @@ const TopologyTree = memo(function TopologyTree(props: Pick<Props, 'nodes' | 'se
 });
 
 function Nodes({ nodes, selectedId, onChoose }: Pick<Props, 'nodes' | 'selectedId' | 'onChoose'>) {
-  const [count, watchEnd] = useGrowingList('');
+  const [count, watchEnd] = useInfiniteScroll('');
   return (
     <>
       <ul className="topology-tree">

@@ -1,5 +1,5 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
-import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
+import { memoizeByReference } from '../../offline/packages/memoizeByReference.ts';
 import { createCableReach } from './createCableReach.ts';
 import { describeEdge } from './describeEdge.ts';
 import { describeNode } from './describeNode.ts';
@@ -7,7 +7,7 @@ import { layoutTopology } from './layoutTopology.ts';
 import type { TopologyNodeKind } from './TopologyModel.ts';
 
 /** A package's network as it is stored. What crews record moves nothing in it, so each package is laid out only once. */
-export const drawNetwork = oncePerObject(({ objects, snapshots, cables }: OfflinePackage) => {
+export const drawNetwork = memoizeByReference(({ objects, snapshots, cables }: OfflinePackage) => {
   const dataById = new Map(snapshots.map(({ id, data }) => [id, data]));
   const nodes = objects.map((object) =>
     describeNode(object, dataById.get(object.id) ?? {}, findNothingQueued),

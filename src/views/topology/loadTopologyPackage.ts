@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { apiPath } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
@@ -38,7 +38,7 @@ export async function loadTopologyPackage(
 ): Promise<TopologyPackageData> {
   const answer = await apiFetch(apiPath`/projects/${projectId}/offline/package`, {
     signal,
-    patienceMs: LONG_WORK_MS,
+    timeoutMs: LONG_REQUEST_TIMEOUT_MS,
   });
   const pkg = readPackage(projectId, answer);
   const pops = pkg.objects.filter(({ kind }) => kind === 'Pop');

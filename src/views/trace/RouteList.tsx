@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { DEVICE_TRACE, type RouteTrace, type TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { ChoiceButtons } from '../../core/ui/ChoiceButtons.tsx';
-import { useGrowingList } from '../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { RouteBadge } from './RouteBadge.tsx';
 import { RouteCard } from './RouteCard.tsx';
@@ -34,7 +34,7 @@ export const RouteList = memo(function RouteList({ projectId, objectId, trace }:
   const [filter, setFilter] = useState<RouteFilter>('ALL');
   const { routes } = trace;
   const shown = routes.filter((route) => isIn(filter, route));
-  const [count, watchEnd] = useGrowingList(filter);
+  const [count, watchEnd] = useInfiniteScroll(filter);
   return (
     <>
       <TraceSummary trace={trace} />

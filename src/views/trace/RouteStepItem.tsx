@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { RouteStep, TraceMicroduct } from '../../core/contracts/routeTrace.ts';
 import { cableColorStyle } from '../../core/display/cableColors.ts';
+import { describeBlockReason } from '../../core/display/describeBlockReason.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
 import { objectPath } from '../../core/display/objectPath.ts';
-import { tellBlock } from '../../core/display/tellBlock.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 import { ColoredName } from '../../core/ui/ColoredName.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
@@ -167,7 +167,7 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
 function tellTracedBlock(steps: readonly RouteStep[], code: string | null | undefined): string | null {
   if (!code) return null;
   const kvz = steps.find((step) => step.type === 'KVZ');
-  return tellBlock(code, kvz && nameStep(kvz.label, 'KVz').primary) ?? code;
+  return describeBlockReason(code, kvz && nameStep(kvz.label, 'KVz').primary) ?? code;
 }
 
 interface StepProps {

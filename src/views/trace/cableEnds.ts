@@ -1,7 +1,7 @@
 import type { PackageCable } from '../../core/contracts/offlinePackage.ts';
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
-import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
+import { memoizeByReference } from '../../offline/packages/memoizeByReference.ts';
 
 /** An object that a cable ends at. */
 export interface CableEndNode {
@@ -9,7 +9,7 @@ export interface CableEndNode {
   readonly id: string;
 }
 
-export const cableEndNodes = oncePerObject((cable: PackageCable): CableEndNode[] => {
+export const cableEndNodes = memoizeByReference((cable: PackageCable): CableEndNode[] => {
   const { kvzId, muffeAId, muffeBId, popId } = cable;
   const ends = [
     { kind: 'Kvz', id: kvzId },

@@ -7,7 +7,7 @@ import type {
 import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.ts';
 import { applyPendingOperations } from '../../offline/packages/applyPendingOperations.ts';
-import { oncePerObject } from '../../offline/packages/oncePerObject.ts';
+import { memoizeByReference } from '../../offline/packages/memoizeByReference.ts';
 import { listCablesAt } from './cableEnds.ts';
 import { nameHouses } from './nameHouses.ts';
 import { readTube, sourceTubeOf, type Tube, targetTubeOf } from './tubes.ts';
@@ -74,7 +74,7 @@ export function readNetwork(
   };
 }
 
-const indexNetwork = oncePerObject(({ objects, snapshots, cables }: WorkPackage) => {
+const indexNetwork = memoizeByReference(({ objects, snapshots, cables }: WorkPackage) => {
   const objectPositions = indexPositions(objects);
   const splices = listSplices(objects);
   const reserves = snapshots.flatMap(({ id, kind, data }) =>

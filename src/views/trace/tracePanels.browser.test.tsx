@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import type { RouteStep, TracedRoute } from '../../core/contracts/routeTrace.ts';
-import { showWithServer } from '../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import {
@@ -22,7 +22,7 @@ const traced = { projectId: PROJECT_ID, kind: 'Kvz', objectId: testId('kvz') } a
 it('shows a cabinet’s signal paths and its tubes out of one answer', async () => {
   const answer = vi.fn((_to: string) => testTrace());
   const cables = { items: [], total: 0 };
-  showWithServer(
+  renderWithServer(
     <>
       <BundleLayoutPanel projectId={PROJECT_ID} kvzId={traced.objectId} />
       <RouteTracePanel {...traced} defaultOpen />
@@ -44,7 +44,7 @@ it('shows a cabinet’s signal paths and its tubes out of one answer', async () 
 
 it('asks for nothing while it is closed, and says once that it failed', async () => {
   const answer = vi.fn(() => Response.json({ code: 'INTERNAL' }, { status: 500 }));
-  showWithServer(<RouteTracePanel {...traced} assignmentId="a" />, answer);
+  renderWithServer(<RouteTracePanel {...traced} assignmentId="a" />, answer);
   await page.getByText('Signalweg (KVz').click();
   await expect
     .element(page.getByRole('alert'))
@@ -55,7 +55,7 @@ it('asks for nothing while it is closed, and says once that it failed', async ()
 it('keeps the blocked and the doubtful paths under one filter', async () => {
   const statuses = ['COMPLETE', 'BLOCKED', 'CONFLICT', 'RESERVE', 'INCOMPLETE'];
   const routes = statuses.map((status) => testRoute(status, { status }));
-  showWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
+  renderWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
   await expect.element(page.getByText('Blockiert: 2')).toBeVisible();
   await page.getByRole('button', { name: 'Blockiert' }).click();
   await expect.element(page.getByText('Ohne KVz → Ohne PoP')).toHaveLength(2);
@@ -71,7 +71,7 @@ it('calls no cabinet and no house done that all splices keep without light', asy
     { ...dark, id: 'cabinet', steps: [kvz, ...way] },
     { ...dark, id: 'house', kvz: null, steps: [{ ...keeper, house: 'Ahornweg 3' }, ...way] },
   ];
-  showWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
+  renderWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
   await expect.element(page.getByText('Abgeschlossen: 2')).toBeVisible();
   const card = (name: string) =>
     page.getByRole('group').filter({ hasText: new RegExp(`^${name} → Ohne PoP`) });
@@ -94,7 +94,7 @@ it('keeps its filter when it is closed and opened without a server', async () =>
     { cables: [testCable('drop', { kvzId: testId('kvz'), muffeAId: testId('muffe') })] },
   );
   const refuse = () => Response.json({ code: 'INTERNAL' }, { status: 500 });
-  showWithServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />, refuse);
+  renderWithServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />, refuse);
   const filter = page.getByRole('button', { name: 'Reserve' });
   const panel = page.getByText('Signalweg (KVz');
   await filter.click();
@@ -119,7 +119,7 @@ describe('with what the device holds', () => {
 
   it('follows the paths while the server doesn’t answer, without a word of that', async () => {
     const failed = vi.fn(() => Response.json({}, { status: 503 }));
-    showWithServer(<RouteTracePanel {...traced} pkg={whole} defaultOpen />, failed);
+    renderWithServer(<RouteTracePanel {...traced} pkg={whole} defaultOpen />, failed);
     await expect.poll(() => failed).toHaveBeenCalled();
     await expect.element(page.getByText('Offline-Paket')).toBeVisible();
     await expect.element(page.getByText('kvz → Ohne PoP')).toBeVisible();
@@ -128,7 +128,7 @@ describe('with what the device holds', () => {
 
   it('asks nobody without a server, and has nothing to say without a package', async () => {
     const answer = vi.fn();
-    showWithServer(withoutServer(<RouteTracePanel {...traced} defaultOpen />), answer);
+    renderWithServer(withoutServer(<RouteTracePanel {...traced} defaultOpen />), answer);
     await expect.element(page.getByRole('group')).toHaveTextContent(/^Signalweg.*Spleißplänen$/);
     expect(answer).not.toHaveBeenCalled();
   });
@@ -138,7 +138,7 @@ describe('with what the device holds', () => {
       withoutServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />);
     const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };
     const lonely = { ...whole, objects: [kvz] };
-    const { show } = showWithServer(trace({ ...lonely, preparation }), vi.fn());
+    const { show } = renderWithServer(trace({ ...lonely, preparation }), vi.fn());
     await expect.element(page.getByText('auf diesem Gerät nichts gespeichert')).toBeVisible();
     await expect.element(page.getByText('Wege: 0')).not.toBeInTheDocument();
     show(trace(lonely));
@@ -146,7 +146,7 @@ describe('with what the device holds', () => {
   });
 
   it('lets nobody check a project for a path that only the device breaks off', async () => {
-    showWithServer(
+    renderWithServer(
       withoutServer(
         <RouteTracePanel
           {...traced}
@@ -168,7 +168,7 @@ describe('with what the device holds', () => {
     const layout = (pkg: StoredPackage) =>
       withoutServer(<BundleLayoutPanel projectId={PROJECT_ID} kvzId={kvz.id} pkg={pkg} />);
     const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };
-    const { show } = showWithServer(layout({ ...whole, objects: [kvz], preparation }), vi.fn());
+    const { show } = renderWithServer(layout({ ...whole, objects: [kvz], preparation }), vi.fn());
     await expect.element(page.getByText('Teilweises Offline-Paket geladen')).toBeVisible();
     await expect.element(page.getByText('Projektprüfung')).not.toBeInTheDocument();
     show(layout(whole));

@@ -1,9 +1,9 @@
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
 import { apiPath, withQuery } from '../../core/api/apiPath.ts';
 import { queryKeys } from '../../core/api/queryKeys.ts';
-import { readFor } from '../../core/api/readFor.ts';
+import { readAnswerForQuery } from '../../core/api/readAnswerForQuery.ts';
 import { repeatAfterFailure } from '../../core/api/readQuery.ts';
-import { LONG_WORK_MS } from '../../core/api/requestTimeout.ts';
+import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { apiFetch } from '../../core/api/serverClient.ts';
 import { RouteTrace, type TraceKind } from '../../core/contracts/routeTrace.ts';
 import { useIsOnline } from '../../core/platform/useIsOnline.ts';
@@ -39,8 +39,8 @@ export function useServerTrace(
     queryFn: async (question): Promise<ServerTrace> => {
       // Read before asking: what arrives later may be missing in the answer.
       const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
-      const answer = await apiFetch(path, { signal: question.signal, patienceMs: LONG_WORK_MS });
-      const trace = readFor(question, RouteTrace, answer, ['routes']);
+      const answer = await apiFetch(path, { signal: question.signal, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
+      const trace = readAnswerForQuery(question, RouteTrace, answer, ['routes']);
       return { trace: { ...trace, projectId }, deliveredSplices: listDeliveredSplices(projectId, queue) };
     },
     enabled: isAsked,

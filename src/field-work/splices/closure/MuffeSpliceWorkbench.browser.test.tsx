@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showForTest } from '../../../core/ui/showForTest.ts';
+import { renderForTest } from '../../../core/ui/renderForTest.ts';
 import type { StoredPackage } from '../../../offline/offlineTypes.ts';
 import {
   PROJECT_ID,
@@ -58,7 +58,7 @@ beforeEach(() => {
 
 it('keeps a marked splice in its place until a filter is pressed, so that a second tap books nothing', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
-  showForTest(<Closure />);
+  renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Offen (2)' }).click();
   const actions = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt ?(Ausstehend)?)$/ });
   await actions.first().click();
@@ -78,7 +78,7 @@ it.each([
   const disk = Promise.withResolvers<void>();
   const screen = Promise.withResolvers<void>();
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
-  showForTest(
+  renderForTest(
     <Closure
       onComplete={async (_row, showStored) => {
         await disk.promise;
@@ -104,7 +104,7 @@ it.each([
   ['diagram', [yellow, red, yellow]],
 ])('shows each tube in its own colour, and why a splice has to wait, as %s', async (view, colors) => {
   localStorage.setItem('nrv.muffeSpliceView', view);
-  showForTest(<Closure shown={crossed} />);
+  renderForTest(<Closure shown={crossed} />);
   await expect.element(page.getByText('Die physische KVz-Abhängigkeit ist nicht belegt.')).toBeVisible();
   const swatches = [...document.querySelectorAll('.tube-swatch')];
   expect(swatches.map((swatch) => getComputedStyle(swatch).backgroundColor)).toEqual(colors);
@@ -112,7 +112,7 @@ it.each([
 
 it('moves no other splice of the diagram when the picked one is marked', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'diagram');
-  showForTest(<Closure />);
+  renderForTest(<Closure />);
   const marks = page.getByRole('button', { name: 'Markieren' });
   await expect.element(marks.first()).toBeVisible();
   const [picked, next] = marks.elements();
@@ -128,7 +128,7 @@ it('moves no other splice of the diagram when the picked one is marked', async (
 
 it('leads from a marked splice to its entry in the queue, and once that is delivered to the plan', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
-  showForTest(<Closure />);
+  renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleiß markieren' }).first().click();
   const ways = () =>
     page
@@ -144,7 +144,7 @@ it('leads from a marked splice to its entry in the queue, and once that is deliv
 });
 
 it('is dark in the van, also the next time', async () => {
-  const show = showForTest(<Closure />);
+  const show = renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleißmobil-Modus' }).click();
   const isDark = () => document.querySelector('#field-splices')?.matches('[data-theme="dark"]');
   await expect.poll(isDark).toBe(true);

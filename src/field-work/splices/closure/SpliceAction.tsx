@@ -1,8 +1,8 @@
 import { Check, Lock, TriangleAlert, Upload } from 'lucide-react';
 import { useState } from 'react';
 import { nameState } from '../../../core/display/nameState.ts';
-import { drawFirst } from '../../../core/ui/drawFirst.ts';
-import { heldWhile } from '../../../core/ui/heldWhile.ts';
+import { ariaDisabledWhile } from '../../../core/ui/ariaDisabledWhile.ts';
+import { flushAndPaint } from '../../../core/ui/flushAndPaint.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { describeBlock } from './describeBlock.ts';
@@ -35,7 +35,7 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
     const slow = setTimeout(setUnderWay, SLOW_WRITE_MS, 'saving');
     await onComplete(row, () => {
       clearTimeout(slow);
-      return drawFirst(() => setUnderWay('stored'));
+      return flushAndPaint(() => setUnderWay('stored'));
     });
     clearTimeout(slow);
     setUnderWay(undefined);
@@ -86,7 +86,7 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
       disabled={isBusy || isBlocked || isReadOnly}
       title={isReadOnly ? t('muffeSplice.readOnlyHint') : isBlocked ? describeBlock(row) : undefined}
       onClick={complete}
-      {...heldWhile(isSaving || isDone)}
+      {...ariaDisabledWhile(isSaving || isDone)}
     >
       {describe()}
     </button>

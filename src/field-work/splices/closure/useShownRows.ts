@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useStandingIds } from '../../../core/ui/useStandingIds.ts';
+import { useRetainedIds } from '../../../core/ui/useRetainedIds.ts';
 import { type CompletionFilter, matchesCompletionFilter } from './completionFilter.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
@@ -19,7 +19,7 @@ export function useShownRows(rows: readonly SpliceRow[], muffeId: string): Shown
   });
   const { filter, count } = pressed;
   const isAll = filter === 'ALL';
-  const standing = useStandingIds(
+  const retainedIds = useRetainedIds(
     rows.filter((row) => matchesCompletionFilter(row, isAll ? 'REMAINING' : filter)).map(({ id }) => id),
     `${muffeId} ${count}`,
   );
@@ -27,10 +27,10 @@ export function useShownRows(rows: readonly SpliceRow[], muffeId: string): Shown
   return useMemo(
     () => ({
       filter,
-      isShown: ({ id }) => isAll || standing.has(id),
-      isFolded: ({ id }) => isAll && !standing.has(id),
+      isShown: ({ id }) => isAll || retainedIds.has(id),
+      isFolded: ({ id }) => isAll && !retainedIds.has(id),
       press: (next) => setPressed({ filter: next, count: count + 1 }),
     }),
-    [filter, isAll, standing, count],
+    [filter, isAll, retainedIds, count],
   );
 }

@@ -4,14 +4,14 @@ import { Link } from 'react-router';
 import type { SpliceOperationType } from '../../../core/contracts/operations.ts';
 import { nameSplicedCable } from '../../../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../../../core/display/nameSplicedTube.ts';
-import { callTubes } from '../../../core/display/nameTube.ts';
+import { replaceTubeWord } from '../../../core/display/nameTube.ts';
 import { FactList } from '../../../core/ui/FactList.tsx';
 import { Modal } from '../../../core/ui/Modal.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
 import { useOfflineData } from '../../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../../offline/packages/findStoredPackage.ts';
 import { queuedOperationPath } from '../../../offline/queue/queuedOperationPath.ts';
-import { tellSpliceBlock } from '../../../offline/work/tellSpliceBlock.ts';
+import { describeSpliceBlock } from '../../../offline/work/describeSpliceBlock.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { TakeBackLink } from '../../object/TakeBackLink.tsx';
 import { useTakeBack } from '../../object/useTakeBack.ts';
@@ -80,7 +80,7 @@ export function PopSpliceStep(props: Props) {
       />
       {reason && (
         <p className="work-warning">
-          {tellSpliceBlock(reason, stored, raw.id) ?? t('popVisual.checkRequired')}
+          {describeSpliceBlock(reason, stored, raw.id) ?? t('popVisual.checkRequired')}
         </p>
       )}
       {state === 'conflict' && (
@@ -108,7 +108,7 @@ export function PopSpliceStep(props: Props) {
       {!isConfirming && failure}
       {isConfirming && (
         <Modal
-          title={callTubes(t('popVisual.confirm'), cable)}
+          title={replaceTubeWord(t('popVisual.confirm'), cable)}
           busy={isSaving}
           onClose={() => setIsConfirming(false)}
           actions={

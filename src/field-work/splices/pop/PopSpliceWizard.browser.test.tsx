@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { showWithLayer } from '../../../offline/testing/showWithLayer.tsx';
+import { renderWithLayer } from '../../../offline/testing/renderWithLayer.tsx';
 import { testAssignment, testId, testObject, testOperation } from '../../../offline/testing/workFixtures.ts';
 import { EQUIPMENT_IMAGES } from './equipmentImages.ts';
 import { PopEquipmentFigure } from './PopEquipmentFigure.tsx';
@@ -39,7 +39,7 @@ const complete = button('Ausführung lokal erfassen');
 test('a crew goes from the EVS to its splice, records it, and goes on with the next', async () => {
   const onExecute = vi.fn<PopSpliceWizardProps['onExecute']>();
   onExecute.mockRejectedValueOnce(new Error('full')).mockResolvedValueOnce(false).mockResolvedValue(true);
-  const { show } = showWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
+  const { show } = renderWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
   await button('EVS 2 · 0 von 2 HK-Bd bestätigt · Ausstehend').click();
   await expect.element(heading('EVS 2')).toHaveFocus();
   await expect.element(page.getByText('Frei (bestätigt)')).toBeVisible();
@@ -78,7 +78,7 @@ test('while an entry is being stored nothing else can be pressed, by hand or by 
         store = resolve;
       }),
   );
-  showWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
+  renderWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
   await button(/^EVS 2/).click();
   await button(/^HK 1 · HK-Bd 3/).click();
   const start = button('Arbeit beginnen');
@@ -93,7 +93,7 @@ test('while an entry is being stored nothing else can be pressed, by hand or by 
 test('a start made by mistake is taken back in the queue, and no longer once the server has it', async () => {
   const wire = { operationType: 'SPLICE_START', payload: {} } as const;
   const start = testOperation(2, { ...completion.wire, ...wire });
-  const { show } = showWithLayer(<PopSpliceWizard {...atPop} operations={[start]} />);
+  const { show } = renderWithLayer(<PopSpliceWizard {...atPop} operations={[start]} />);
   await button(/^EVS 2/).click();
   await button(/^HK 1 · HK-Bd 3/).click();
   const wayBack = page.getByRole('link', { name: 'Zurücknehmen' });
@@ -104,7 +104,7 @@ test('a start made by mistake is taken back in the queue, and no longer once the
 });
 
 test('another POP begins at its overview', async () => {
-  const { show } = showWithLayer(<PopSpliceWizard {...atPop} />);
+  const { show } = renderWithLayer(<PopSpliceWizard {...atPop} />);
   await button(/^EVS 2/).click();
   await expect.element(heading('EVS 2')).toBeVisible();
   const task = testObject('P2', { kind: 'Pop', assignments });
@@ -119,7 +119,7 @@ test('the three drawings are small, and one that is missing leaves its name', as
   expect(Math.min(...sizes)).toBeGreaterThan(0);
   expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(60_000);
 
-  const { show } = showWithLayer(<PopEquipmentFigure kind="odf" source="/none.svg" />);
+  const { show } = renderWithLayer(<PopEquipmentFigure kind="odf" source="/none.svg" />);
   const picture = page.getByRole('img', { name: 'ODF mit EVS-Modulen' });
   await expect.element(picture).toHaveTextContent('Gerätefoto noch nicht bereitgestellt');
   show(<PopEquipmentFigure kind="odf" />);

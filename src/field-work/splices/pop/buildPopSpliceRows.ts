@@ -38,7 +38,7 @@ export interface PopSpliceRows {
   readonly counts: Readonly<Record<PopSpliceState, number>>;
 }
 
-interface Surroundings {
+interface RowContext {
   readonly isPlanReady: boolean;
   readonly planNeedsReview: boolean;
   readonly isDuplicate: (assignment: WorkAssignment) => boolean;
@@ -54,13 +54,13 @@ export function buildPopSpliceRows(
   { fieldPlan }: Pick<SnapshotData, 'fieldPlan'>,
   operations: readonly QueuedOperation[] = [],
 ): PopSpliceRows {
-  const surroundings = {
+  const context = {
     isPlanReady: fieldPlan != null && !planNeedsReview,
     planNeedsReview,
     isDuplicate: findDuplicates(assignments),
     operationsOf: findSpliceOperations(operations),
   };
-  const rowsById = new Map(assignments.map((raw) => [raw.id, buildRow(raw, surroundings)]));
+  const rowsById = new Map(assignments.map((raw) => [raw.id, buildRow(raw, context)]));
   const rows = [...rowsById.values()];
   const offered = rows.filter(({ mapped, raw }) => fieldPlan != null && mapped && raw.offline?.plan);
   return {
@@ -72,11 +72,11 @@ export function buildPopSpliceRows(
   };
 }
 
-function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow {
+function buildRow(raw: WorkAssignment, context: RowContext): PopSpliceRow {
   const { id, progress, blocked, offline } = raw;
   const mapped = isMapped(raw);
-  const isDuplicate = surroundings.isDuplicate(raw);
-  const operations = surroundings.operationsOf(id);
+  const isDuplicate = context.isDuplicate(raw);
+  const operations = context.operationsOf(id);
   const failed = operations.find(({ syncStatus }) => syncStatus === 'CONFLICT' || syncStatus === 'REJECTED');
   const open = operations.filter(isOpen);
   const isOfType = (type: string) => (operation: QueuedOperation) => operation.wire.operationType === type;
@@ -89,10 +89,10 @@ function buildRow(raw: WorkAssignment, surroundings: Surroundings): PopSpliceRow
 
   const hindrance =
     ((isDuplicate || !mapped) && 'INVALID_TUBE_MAPPING') ||
-    (surroundings.planNeedsReview && 'OFFLINE_PLAN_CHANGED') ||
+    (context.planNeedsReview && 'OFFLINE_PLAN_CHANGED') ||
     blocked;
   const reason = (failed ? failed.lastError : hindrance) || undefined;
-  const isExecutable = surroundings.isPlanReady && offline?.plan != null;
+  const isExecutable = context.isPlanReady && offline?.plan != null;
   const isInConflict = failed !== undefined || isDuplicate;
   const isAllowed = isExecutable && mapped && !reason && !confirmed && !isInConflict;
   return {

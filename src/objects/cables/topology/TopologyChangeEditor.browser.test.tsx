@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { type SentRequest, showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { renderWithServer, type SentRequest } from '../../../core/ui/renderWithServer.tsx';
 import { makeCable, projectId } from '../../../editing/editingFixtures.ts';
 import { TopologyChangeEditor } from './TopologyChangeEditor.tsx';
 
@@ -112,7 +112,9 @@ it('takes the cable anew once a colleague has moved its other end, and keeps wha
 
 it('says in the form, as long as neither chosen end is a closure, that one has to be', async () => {
   const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, type: 'KVZ' as const } }));
-  showWithServer(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, ends }} />, () => listOf([]));
+  renderWithServer(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, ends }} />, () =>
+    listOf([]),
+  );
   await page.getByRole('button', { name: 'Physisches Kabel ersetzen' }).click();
   const needed = page.getByText('Mindestens ein Ende muss eine Muffe sein');
   await expect.element(needed).toBeVisible();
@@ -139,7 +141,7 @@ interface Server {
 
 /** The opened form over a server that refuses to preview an older version of the cable. */
 async function openForm({ current = cable, conflicts = [], onStage, changes = [] }: Server) {
-  const shown = showWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
+  const shown = renderWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
     if (to.endsWith('/topology/preview')) {
       const { a, b, version } = previewedLast(shown.sent);
       if (version !== current.version) return refuseStale();

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { makeCable } from '../../../editing/editingFixtures.ts';
 import { ConnectionRemoval } from './ConnectionRemoval.tsx';
 
@@ -22,7 +22,7 @@ it.each([
   ],
   ['warns of the work that would be lost', { hasCompletedWork: true }, 1, /bereits Arbeiten erfasst/],
 ])('the removal of a connection %s', async (_what, answer, dialogs, text) => {
-  showWithServer(<ConnectionRemoval work={work} />, () => ({
+  renderWithServer(<ConnectionRemoval work={work} />, () => ({
     blockedByApprovedPlan: false,
     hasCompletedWork: false,
     ...answer,
@@ -44,7 +44,7 @@ it.each([
     cableDesignation: null,
   });
   const connection = { ...work.connection, lineIdentifier: physicalCable.lineIdentifier };
-  showWithServer(<ConnectionRemoval work={{ ...work, connection, physicalCable }} />, (to) =>
+  renderWithServer(<ConnectionRemoval work={{ ...work, connection, physicalCable }} />, (to) =>
     to.includes('/cables')
       ? { items: [physicalCable, twin], total: 2, page: 1, pageSize: 25 }
       : { blockedByApprovedPlan: false, hasCompletedWork: false },

@@ -6,11 +6,11 @@ import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { formatReading } from '../../../core/display/decimals.ts';
 import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { objectPath } from '../../../core/display/objectPath.ts';
-import { leaveFocusBehind } from '../../../core/ui/leaveFocusBehind.ts';
+import { focusParentOnUnmount } from '../../../core/ui/focusParentOnUnmount.ts';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { ChangedByLine } from '../../../editing/ChangedByLine.tsx';
 import { CableLabel } from '../../../editing/cables/CableLabel.tsx';
-import { useCommentStart } from '../../../editing/comments/useCommentStart.ts';
+import { useNavigateToComments } from '../../../editing/comments/useNavigateToComments.ts';
 import { useGuardedPart } from '../../../editing/forms/useGuardedPart.ts';
 import { PhotoQuickAdd } from '../../../photos/PhotoQuickAdd.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
@@ -40,7 +40,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
   const { projectId, muffeId, target, physicalCable } = work;
   const { t, locale } = useTexts();
   const nameId = useId();
-  const comment = useCommentStart('Muffe', { projectId, id: muffeId });
+  const comment = useNavigateToComments('Muffe', { projectId, id: muffeId });
   const office = useGuardedPart();
   const [isOfficeOpen, setIsOfficeOpen] = useState(false);
   const { kind, label: kindLabel, Icon } = kinds[target.type];
@@ -48,7 +48,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
   const issues = listIssues(work.issues);
 
   return (
-    <li ref={leaveFocusBehind}>
+    <li ref={focusParentOnUnmount}>
       <div className="head">
         <div className="grow">
           <h3 id={nameId}>

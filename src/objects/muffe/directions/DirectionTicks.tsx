@@ -1,7 +1,7 @@
 import type { MuffeCableWork } from '../../../core/contracts/muffe.ts';
 import { softHyphens } from '../../../core/display/softHyphens.ts';
+import { ariaDisabledWhile } from '../../../core/ui/ariaDisabledWhile.ts';
 import { ErrorAlert } from '../../../core/ui/ErrorAlert.tsx';
-import { heldWhile } from '../../../core/ui/heldWhile.ts';
 import { SavingNote } from '../../../editing/writing/SavingNote.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
@@ -37,7 +37,7 @@ export function DirectionTicks({ work, page, labelledBy }: Props) {
             checked={ticks.isTicked(flag)}
             disabled={flag === 'spliced' && isPlanned}
             onChange={({ target }) => ticks.tick(flag, target.checked)}
-            {...heldWhile(ticks.isBusy)}
+            {...ariaDisabledWhile(ticks.isBusy)}
           />
           <span>{softHyphens(labels[flag])}</span>
         </label>

@@ -3,7 +3,7 @@ import { searchChange } from '../../../core/api/findWritten.ts';
 import { type ServerWrite, serverWrite } from '../../../core/api/serverWrite.ts';
 import type { Post } from '../../../core/api/settleWrite.ts';
 import type { MuffeCableWork, MuffeCableWorkInput } from '../../../core/contracts/muffe.ts';
-import { useSentChoice } from '../../../editing/writing/useSentChoice.ts';
+import { useOptimisticChoice } from '../../../editing/writing/useOptimisticChoice.ts';
 import { useServerWrite } from '../../../editing/writing/useServerWrite.ts';
 import { muffeWorksQuery } from '../useMuffeWorks.ts';
 import { directionPath } from './directionPath.ts';
@@ -15,7 +15,7 @@ export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const cache = useQueryClient();
   const write = useServerWrite('closure', { send: sendWithCurrentVersion });
   const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
-  const sent = useSentChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
+  const sent = useOptimisticChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
 
   /** What was just saved at the cable has raised the version, which may still be on its way here. */
   async function sendWithCurrentVersion(tick: ServerWrite, post: Post) {

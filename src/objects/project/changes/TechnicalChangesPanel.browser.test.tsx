@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { projectId } from '../../../editing/editingFixtures.ts';
 import { changeAddress } from './changeAddress.ts';
 import { TechnicalChangesPanel } from './TechnicalChangesPanel.tsx';
@@ -87,7 +87,7 @@ it('books no reason with another change, and cancels only what was confirmed', a
 });
 
 function openChange(preview: object, onApply: () => unknown = () => ({})) {
-  return showWithServer(
+  return renderWithServer(
     <TechnicalChangesPanel projectId={projectId} />,
     (to) => {
       if (to.endsWith('/preview')) return preview;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
-import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { makeCable } from '../../../editing/editingFixtures.ts';
 import { CableDirectory } from './CableDirectory.tsx';
 
@@ -11,7 +11,7 @@ it('tells cables apart that nobody has named, between the same two points', asyn
     const cable = makeCable({ id, cableDesignation: null, lineIdentifier: id });
     return { ...cable, endA, endB, updatedAt: '2026-03-02T08:00:00Z' };
   });
-  showWithServer(<CableDirectory projectId="p" />, () => ({ items, total: 2, page: 1, pageSize: 25 }));
+  renderWithServer(<CableDirectory projectId="p" />, () => ({ items, total: 2, page: 1, pageSize: 25 }));
   for (const name of ['Kabel 7f39 M1 – 12A07', 'Kabel a1c2 M1 – 12A07']) {
     await expect.element(page.getByRole('link', { name }).first()).toBeVisible();
   }

@@ -6,10 +6,10 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { formatDateTime } from '../../../core/display/formatDateTime.ts';
 import { formatMetres } from '../../../core/display/formatMetres.ts';
 import { DataTable } from '../../../core/ui/DataTable.tsx';
+import { DebouncedSearchField } from '../../../core/ui/DebouncedSearchField.tsx';
 import { ListCount } from '../../../core/ui/ListCount.tsx';
 import { cutPage, PagedList } from '../../../core/ui/PagedList.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
-import { SettledSearchField } from '../../../core/ui/SettledSearchField.tsx';
 import { useListPage } from '../../../core/ui/useListPage.ts';
 import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { cableListQuery } from '../../../editing/cables/cableQueries.ts';
@@ -38,7 +38,7 @@ export function CableDirectory({ projectId }: { readonly projectId: string }) {
   return (
     <>
       <div className="list-filter short-filter">
-        <SettledSearchField value={search} onChange={setSearch} />
+        <DebouncedSearchField value={search} onChange={setSearch} />
         <select aria-label={t('sort')} value={sort} onChange={({ target }) => setSort(target.value)}>
           <option value="label">{t('ui339.sort.label')}</option>
           <option value="length">{t('reziz.calculatedLength')}</option>

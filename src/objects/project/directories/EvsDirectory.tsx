@@ -5,11 +5,11 @@ import { readAllQuery } from '../../../core/api/readQuery.ts';
 import { ListedEvs } from '../../../core/contracts/pops.ts';
 import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { containsText } from '../../../core/display/containsText.ts';
+import { DebouncedSearchField } from '../../../core/ui/DebouncedSearchField.tsx';
 import { EmptyState } from '../../../core/ui/EmptyState.tsx';
 import { ListCount } from '../../../core/ui/ListCount.tsx';
 import { QueryState } from '../../../core/ui/QueryState.tsx';
 import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
-import { SettledSearchField } from '../../../core/ui/SettledSearchField.tsx';
 import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
@@ -26,7 +26,7 @@ export function EvsDirectory({ projectId }: { readonly projectId: string }) {
   return (
     <>
       <h2>{t('ui339.tools.evs')}</h2>
-      <SettledSearchField value={search} onChange={setSearch} />
+      <DebouncedSearchField value={search} onChange={setSearch} />
       <ListCount count={found?.length} />
       {found?.length === 0 && <EmptyState isNarrowed={Boolean(query.data?.length)} />}
       {found && found.length > 0 && (

@@ -1,6 +1,6 @@
 import type { ListedCable } from '../../../core/contracts/cables.ts';
 import { containsText } from '../../../core/display/containsText.ts';
-import { isMarkOf } from '../../../core/display/markCable.ts';
+import { isMarkOf } from '../../../core/display/formatCableMark.ts';
 import { nameCableBesideEnds } from '../../../core/display/nameCable.ts';
 import { compareNames } from '../../../core/display/naturalCompare.ts';
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { page } from 'vitest/browser';
 import { type ErrorReport, ErrorReportUpdateInput } from '../../../core/contracts/errorReports.ts';
-import { showWithServer } from '../../../core/ui/showWithServer.tsx';
+import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { DirtyFlagContext } from '../../../core/ui/useDirtyFlag.ts';
 import { ErrorReportCenter } from './ErrorReportCenter.tsx';
 
@@ -90,7 +90,7 @@ function showReports(reports: ErrorReport[]) {
   const server = { reports, isCutOffByWrite: false };
   const dirty = new Set<string>();
   const report = (key: string, isDirty: boolean) => (isDirty ? dirty.add(key) : dirty.delete(key));
-  const { sent } = showWithServer(
+  const { sent } = renderWithServer(
     <DirtyFlagContext value={report}>
       <ErrorReportCenter projectId={idOf('P')} admin />
     </DirtyFlagContext>,

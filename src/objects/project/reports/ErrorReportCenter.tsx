@@ -21,7 +21,7 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import { allReportsQuery } from './allReportsQuery.ts';
 import { ErrorReportRow } from './ErrorReportRow.tsx';
 import './reports.css';
-import { useStandingReports } from './useStandingReports.ts';
+import { useRetainedReports } from './useRetainedReports.ts';
 
 interface Props {
   readonly projectId: string;
@@ -48,7 +48,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
     placeholderData: keepPreviousData,
   });
   const { data } = query;
-  const { reports, remember } = useStandingReports({
+  const { reports, remember } = useRetainedReports({
     projectId,
     query,
     page: `${status} ${page}`,

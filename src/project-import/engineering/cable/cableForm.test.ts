@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
-import { testWorkspace } from '../testReview.ts';
+import { testWorkspace } from '../reviewFixtures.ts';
 import { buildCableAction, type CableForm, chooseType, startImportCableForm } from './cableForm.ts';
 
 const [trunk, branch] = testWorkspace.cables as [EngineeringCable, EngineeringCable];

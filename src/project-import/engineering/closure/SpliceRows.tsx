@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { flushSync } from 'react-dom';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { useRowEdits } from '../../shared/useRowEdits.ts';
 import { HeldImpact } from '../HeldImpact.tsx';
@@ -16,7 +16,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const { t } = useTexts();
   const records = muffe.spliceRows.map(beginSplice);
   const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
-  const [count, end] = useGrowingList(muffe.id);
+  const [count, end] = useInfiniteScroll(muffe.id);
   const mistakes = useMemo(() => listMistakes(editor.session), [editor.session]);
   // Tubes without a splice come first.
   const isNext = !muffe.unallocatedTubes?.some(({ tubes }) => tubes.length > 0);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EvsDistributionRow } from '../../../core/contracts/engineeringWorkspace.ts';
-import { testWorkspace } from '../testReview.ts';
+import { testWorkspace } from '../reviewFixtures.ts';
 import {
   buildEvsAction,
   type EvsPlace,

@@ -3,7 +3,7 @@ import { PositionCode } from '../../../core/contracts/enumerations.ts';
 import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { DecimalField } from '../../../core/ui/DecimalField.tsx';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { useFocusOnStart } from '../../../core/ui/useFocusOnStart.ts';
+import { useFocusOnMount } from '../../../core/ui/useFocusOnMount.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 import { CableSelect } from '../../shared/CableSelect.tsx';
 import { hkBdLimits } from '../../shared/hkBdLimits.ts';
@@ -105,7 +105,7 @@ function ConversionHeading({ reserve }: Pick<Props, 'reserve'>) {
   const { t } = useTexts();
   return (
     <div>
-      <h4 ref={useFocusOnStart<HTMLHeadingElement>()} tabIndex={-1}>
+      <h4 ref={useFocusOnMount<HTMLHeadingElement>()} tabIndex={-1}>
         {t('projectImport.engineering.editors.convertReserveHeading')}
       </h4>
       <p>

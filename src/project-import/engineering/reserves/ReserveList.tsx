@@ -1,6 +1,6 @@
 import type { EngineeringReserve } from '../../../core/contracts/engineeringWorkspace.ts';
 import { RunButton } from '../../../core/ui/RunButton.tsx';
-import { useGrowingList } from '../../../core/ui/useGrowingList.ts';
+import { useInfiniteScroll } from '../../../core/ui/useInfiniteScroll.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 interface Props {
@@ -12,7 +12,7 @@ interface Props {
 
 export function ReserveList({ reserves, canSend, onConfirm, onConvert }: Props) {
   const { t } = useTexts();
-  const [count, end] = useGrowingList('');
+  const [count, end] = useInfiniteScroll('');
   if (reserves.length === 0) {
     return <p className="soft">{t('projectImport.engineering.editors.noReservesInCategory')}</p>;
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EngineeringReserves } from '../../../core/contracts/engineeringWorkspace.ts';
-import { testWorkspace } from '../testReview.ts';
+import { testWorkspace } from '../reviewFixtures.ts';
 import {
   beginConversion,
   type ConversionFields,

@@ -1,0 +1,208 @@
+import { z } from 'zod';
+import { endSessions } from './accounts/sessions.ts';
+import type { Change } from './Change.ts';
+import { moveToTrash, takeFromTrash } from './changes/changeTrash.ts';
+import { found } from './Refusal.ts';
+import type { ProjectRecord } from './records/project.ts';
+import type { Store } from './Store.ts';
+
+/**
+ * What happens to the next requests whose method and path match. `path` is a regular expression on the path
+ * below "/api", for example "/offline/batch$".
+ */
+export const InjectedFault = z.strictObject({
+  method: z.string().optional(),
+  path: z.string(),
+  /** So many matching requests pass unharmed before it begins. */
+  after: z.int().min(0).default(0),
+  times: z.int().min(1).default(1),
+  what: z.discriminatedUnion('type', [
+    /** The request is carried out, then the connection breaks off. */
+    z.strictObject({ type: z.literal('LOSE_ANSWER') }),
+    /** The request is carried out, then a gateway answers in its place. */
+    z.strictObject({ type: z.literal('GATEWAY_ERROR'), status: z.int().min(500).max(599).default(502) }),
+    /** The connection breaks off before anything is done. */
+    z.strictObject({ type: z.literal('HANG_UP') }),
+    z.strictObject({ type: z.literal('NEVER_ANSWER') }),
+    /** The request is carried out, then only half of the answer's body arrives while the connection stays open. */
+    z.strictObject({ type: z.literal('STALL') }),
+    z.strictObject({ type: z.literal('DELAY'), milliseconds: z.int().min(0) }),
+    /** Nothing is done. Without a code the body is a gateway's page. */
+    z.strictObject({
+      type: z.literal('REFUSE'),
+      status: z.int().min(400).max(599),
+      code: z.string().optional(),
+      retryAfter: z.int().optional(),
+    }),
+    /** Status 200 with something else: a hotspot's login page, or an empty object. */
+    z.strictObject({ type: z.literal('PRETEND'), body: z.enum(['HTML', 'EMPTY_OBJECT']) }),
+  ]),
+});
+export type InjectedFault = z.output<typeof InjectedFault>;
+
+/** The next operations of batches, all or those of one type, get this answer instead of being applied. */
+export const OperationRefusal = z.strictObject({
+  operationType: z.string().optional(),
+  times: z.int().min(1).default(1),
+  status: z.int(),
+  code: z.string().optional(),
+});
+export type OperationRefusal = z.output<typeof OperationRefusal>;
+
+/** Also one that no client should take. */
+export const AndroidOffer = z.record(z.string(), z.unknown());
+export type AndroidOffer = z.output<typeof AndroidOffer>;
+
+/** What a test can do to the server. Nothing here is reachable unless the server was started for tests. */
+export class TestControls {
+  readonly #store: Store;
+  #disturbances: InjectedFault[] = [];
+  #operationRefusals: OperationRefusal[] = [];
+  #omittedResults = 0;
+  #photoDelivery: string | null = null;
+  #packageLifetime: number | null = null;
+  #analysisTime: number | null = null;
+  #androidOffer: AndroidOffer | null = null;
+  #accepted: string[] | null = null;
+
+  constructor(store: Store) {
+    this.#store = store;
+  }
+
+  injectFault(disturbance: z.input<typeof InjectedFault>): void {
+    this.#disturbances.push(InjectedFault.parse(disturbance));
+  }
+
+  /** Takes back every disturbance that is still waiting. */
+  calm(): void {
+    this.#disturbances = [];
+    this.#operationRefusals = [];
+    this.#omittedResults = 0;
+  }
+
+  refuseOperations(refusal: z.input<typeof OperationRefusal>): void {
+    this.#operationRefusals.push(OperationRefusal.parse(refusal));
+  }
+
+  /** From now on `accepted` names each write that was carried out, as method and path. */
+  countWrites(): void {
+    this.#accepted = [];
+  }
+
+  get accepted(): readonly string[] {
+    return this.#accepted ?? [];
+  }
+
+  noteAnswer(method: string, path: string, status: number): void {
+    if (method !== 'GET' && status < 400) this.#accepted?.push(`${method} ${path}`);
+  }
+
+  /** The next batch applies all its operations but leaves out the last result. */
+  omitResult(): void {
+    this.#omittedResults += 1;
+  }
+
+  /** Uploaded photos are reported with this state, for example "PENDING", until it is null again. */
+  holdPhotos(deliveryStatus: string | null): void {
+    this.#photoDelivery = deliveryStatus;
+  }
+
+  /** Packages expire after this time, until it is null again. */
+  limitPackages(milliseconds: number | null): void {
+    this.#packageLifetime = milliseconds;
+  }
+
+  /** Recognition runs take this time, until it is null again. */
+  limitAnalyses(milliseconds: number | null): void {
+    this.#analysisTime = milliseconds;
+  }
+
+  /** The Android shell hears of this package, until it is null again. */
+  offerAndroidUpdate(offer: AndroidOffer | null): void {
+    this.#androidOffer = offer;
+  }
+
+  get photoDelivery(): string | null {
+    return this.#photoDelivery;
+  }
+
+  get packageLifetime(): number | null {
+    return this.#packageLifetime;
+  }
+
+  get analysisTime(): number | null {
+    return this.#analysisTime;
+  }
+
+  get androidOffer(): AndroidOffer | null {
+    return this.#androidOffer;
+  }
+
+  trashProject(projectId: string): void {
+    const project = found(this.#store.records.projects.get(projectId));
+    if (project.deletedAt === null) moveToTrash(project, this.#changeByOffice(project));
+  }
+
+  restoreProject(projectId: string): void {
+    const project = found(this.#store.records.projects.get(projectId));
+    if (project.deletedAt !== null) takeFromTrash(project, this.#changeByOffice(project));
+  }
+
+  withdrawAccess(projectId: string, login: string): void {
+    found(this.#store.records.projects.get(projectId)).withdrawnUserIds.push(this.#userId(login));
+  }
+
+  giveAccess(projectId: string, login: string): void {
+    const project = found(this.#store.records.projects.get(projectId));
+    project.withdrawnUserIds = project.withdrawnUserIds.filter((id) => id !== this.#userId(login));
+  }
+
+  endSession(login: string): void {
+    endSessions(this.#store, this.#userId(login));
+  }
+
+  takeFault(method: string, path: string): InjectedFault['what'] | undefined {
+    if (path.startsWith('/test/')) return undefined;
+    const disturbance = this.#disturbances.find(
+      (candidate) => (candidate.method ?? method) === method && new RegExp(candidate.path).test(path),
+    );
+    if (disturbance === undefined) return undefined;
+    if (disturbance.after > 0) {
+      disturbance.after -= 1;
+      return undefined;
+    }
+    this.#disturbances = countDown(this.#disturbances, disturbance);
+    return disturbance.what;
+  }
+
+  takeOperationRefusal(operationType: string): OperationRefusal | undefined {
+    const refusal = this.#operationRefusals.find(
+      (candidate) => (candidate.operationType ?? operationType) === operationType,
+    );
+    if (refusal !== undefined) this.#operationRefusals = countDown(this.#operationRefusals, refusal);
+    return refusal;
+  }
+
+  takeOmittedResult(): boolean {
+    if (this.#omittedResults === 0) return false;
+    this.#omittedResults -= 1;
+    return true;
+  }
+
+  #changeByOffice({ companyId }: ProjectRecord): Change {
+    const users = [...this.#store.records.users.values()];
+    return this.#store.changeBy(
+      found(users.find((user) => user.companyId === companyId && user.role === 'ADMIN')),
+    );
+  }
+
+  #userId(login: string): string {
+    return found([...this.#store.records.users.values()].find((user) => user.login === login)).id;
+  }
+}
+
+/** The list after one more use: an entry leaves with its last one. */
+function countDown<Entry extends { times: number }>(entries: Entry[], used: Entry): Entry[] {
+  used.times -= 1;
+  return entries.filter((entry) => entry.times > 0);
+}

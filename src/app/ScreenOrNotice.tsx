@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import type { User } from '../core/contracts/accounts.ts';
+import { ErrorAlert } from '../core/ui/ErrorAlert.tsx';
+import { KeepMounted } from '../core/ui/KeepMounted.tsx';
+import { isInterim, type Screen } from './chooseScreen.ts';
+import type { DeviceState } from './DeviceState.ts';
+import { AppLayout } from './frame/AppLayout.tsx';
+import { HeldOfflineData } from './HeldOfflineData.tsx';
+import { InterimNotice } from './InterimNotice.tsx';
+import { ScreenContent } from './ScreenContent.tsx';
+import { LoginScreen } from './session/LoginScreen.tsx';
+import type { Session } from './session/useSession.ts';
+import { useSessionSteps } from './session/useSessionSteps.ts';
+
+interface Props {
+  readonly screen: Screen;
+  /** Whom the screens work for, or whose screens wait for the server. */
+  readonly user: User | undefined;
+  readonly serverUser: User | undefined;
+  readonly session: Session;
+  readonly device: DeviceState;
+}
+
+/**
+ * Draws the chosen screen in its frame. While the server is away from a screen that needs it, a notice stands in the
+ * frame and the screen waits behind it with everything typed.
+ */
+export function ScreenOrNotice({ screen, user, serverUser, session, device }: Props) {
+  const lastScreen = useLastScreen(screen);
+  const { signIn, signOut, signOutError } = useSessionSteps(session);
+  const notice = isInterim(screen) && <InterimNotice screen={screen} device={device} session={session} />;
+
+  if (lastScreen === 'sign-in') {
+    return (
+      <KeepMounted isAway={notice !== false} notice={<AppLayout>{notice}</AppLayout>}>
+        <LoginScreen onAuth={signIn} />
+      </KeepMounted>
+    );
+  }
+  if (lastScreen === 'loading') return notice;
+  return (
+    <AppLayout user={user} onLogout={user && signOut}>
+      <ErrorAlert error={signOutError} />
+      <KeepMounted isAway={notice !== false} notice={notice}>
+        <HeldOfflineData isHeld={notice !== false}>
+          <ScreenContent
+            screen={lastScreen}
+            user={user}
+            serverUser={serverUser}
+            session={session}
+            device={device}
+          />
+        </HeldOfflineData>
+      </KeepMounted>
+    </AppLayout>
+  );
+}
+
+/** The last screen that was more than a notice, or the notice itself while there has been none. */
+function useLastScreen(screen: Screen): Screen {
+  const [lastScreen, setLastScreen] = useState(screen);
+  if (lastScreen === screen || (isInterim(screen) && !isInterim(lastScreen))) return lastScreen;
+  setLastScreen(screen);
+  return screen;
+}

@@ -1,0 +1,33 @@
+import { hashKey, type Query, type QueryClient, type QueryKey } from '@tanstack/react-query';
+import type { z } from 'zod';
+import { readListing } from '../contracts/readAnswer.ts';
+
+/** The question that an answer is read for. */
+interface Asked {
+  readonly client: QueryClient;
+  readonly queryKey: QueryKey;
+}
+
+const leftOutRows = new WeakMap<Query, number>();
+let isAnyLeftOut = false;
+
+/** Reads an answer for a screen, and remembers how many rows that screen has to do without. */
+export function readAnswerForQuery<Contract extends z.ZodType>(
+  { client, queryKey }: Asked,
+  contract: Contract,
+  answer: unknown,
+  lists?: readonly string[],
+): z.output<Contract> {
+  const { data, leftOut } = readListing(contract, answer, lists);
+  const query = client.getQueryCache().get(hashKey(queryKey));
+  if (query) leftOutRows.set(query, leftOut);
+  isAnyLeftOut ||= leftOut > 0;
+  return data;
+}
+
+/** How many rows the screens that are open now lack. */
+export function countLeftOut(client: QueryClient): number {
+  if (!isAnyLeftOut) return 0;
+  const shown = client.getQueryCache().findAll({ type: 'active' });
+  return shown.reduce((sum, query) => sum + (leftOutRows.get(query) ?? 0), 0);
+}

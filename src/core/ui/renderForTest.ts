@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { onTestFinished } from 'vitest';
+
+/** For tests: shows an element in the page until the test ends; gives the way to show another in its place. */
+export function renderForTest(element: ReactNode): (next: ReactNode) => void {
+  const container = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(container);
+  let isOver = false;
+  onTestFinished(() => {
+    isOver = true;
+    root.unmount();
+    container.remove();
+  });
+  root.render(element);
+  // An answer may arrive after the test.
+  return (next) => isOver || root.render(next);
+}

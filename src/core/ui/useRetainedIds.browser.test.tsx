@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderForTest } from './renderForTest.ts';
+import { useRetainedIds } from './useRetainedIds.ts';
+
+it('keeps what was just changed in its place until the list becomes another one', async () => {
+  const show = renderForTest(<List open={['a', 'b']} />);
+  const retained = page.getByRole('status');
+  await expect.element(retained).toHaveTextContent('a b');
+  show(<List open={['b', 'c']} />);
+  await expect.element(retained).toHaveTextContent('a b c');
+  show(<List open={['b']} filter="mine" />);
+  await expect.element(retained).toHaveTextContent(/^b$/);
+});
+
+function List({ open, filter }: { readonly open: readonly string[]; readonly filter?: string }) {
+  return <p role="status">{[...useRetainedIds(open, filter)].join(' ')}</p>;
+}

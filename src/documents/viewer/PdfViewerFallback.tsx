@@ -1,0 +1,10 @@
+import { ApiError } from '../../core/api/ApiError.ts';
+import { ErrorState } from '../../core/ui/ErrorState.tsx';
+import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
+import type { FallbackProps } from '../../core/ui/onDemand.tsx';
+
+/** Holds the viewer's place until it has come. What stands beside it stays in use. */
+export function PdfViewerFallback({ hasFailed, onRetry }: FallbackProps<object>) {
+  if (!hasFailed) return <LoadingIndicator />;
+  return <ErrorState error={new ApiError(422, 'PDF_VIEW_FAILED')} onRetry={onRetry} />;
+}

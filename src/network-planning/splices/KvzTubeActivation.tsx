@@ -1,0 +1,188 @@
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useState } from 'react';
+import { Link } from 'react-router';
+import { apiPath } from '../../core/api/apiPath.ts';
+import { searchAnswer } from '../../core/api/findWritten.ts';
+import { refreshQueryFamilies } from '../../core/api/refreshQueries.ts';
+import { serverWrite } from '../../core/api/serverWrite.ts';
+import type { KvzPlanInput, PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { nameTube } from '../../core/display/nameTube.ts';
+import { ColoredName } from '../../core/ui/ColoredName.tsx';
+import { ConfirmDialog } from '../../core/ui/ConfirmDialog.tsx';
+import { RunButton } from '../../core/ui/RunButton.tsx';
+import { useDraftState } from '../../editing/forms/useDraftState.ts';
+import { useMarkDraftDirty } from '../../editing/forms/useMarkDraftDirty.ts';
+import { SavingNote } from '../../editing/writing/SavingNote.tsx';
+import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
+import { CableColorDot } from '../../splice-plans/CableColorDot.tsx';
+import { planningCablesQuery } from '../../splice-plans/planningCablesQuery.ts';
+import { useTexts } from '../../translations/useTexts.ts';
+import { CheckCell } from '../CheckCell.tsx';
+import { namePlanningCable } from '../namePlanningCable.ts';
+import { PlanningErrorBanner } from '../PlanningErrorBanner.tsx';
+import { findUsedTubes, type UsedTube } from './findUsedTubes.ts';
+import { applyChanges, changeTubes, dropSaved, hasEffect, type TubeChanges } from './tubeChanges.ts';
+
+interface Props {
+  readonly projectId: string;
+  readonly cable: PlanningCable;
+  /** Of the cabinet or closure where one stands: the cable is named by its other end. */
+  readonly hereId: string;
+  /** All that end there. */
+  readonly cables: readonly PlanningCable[];
+  /** After a save, once everything shown is fresh. */
+  readonly onDone?: () => void;
+}
+
+const stateTexts = {
+  draft: 'reziz.planStatuses.DRAFT',
+  planned: 'planningFlow.assigned',
+  done: 'network.spliced',
+  unclear: 'planningFlow.spliceUnclear',
+} as const;
+
+/** Which tubes of one cable its cabinet uses. */
+export function KvzTubeActivation(props: Props) {
+  const { t } = useTexts();
+  const { cable, hereId, cables } = props;
+  return (
+    <section className="panel stack">
+      <h3>
+        <ColoredName mark={<CableColorDot color={cable.cableColor} />}>
+          {namePlanningCable(cable, hereId, cables)}
+        </ColoredName>
+      </h3>
+      {cable.fibersPerTube === 12 ? (
+        <BundleChoice key={cable.id} {...props} />
+      ) : (
+        <p>{t('simplePlanning.nonstandard')}</p>
+      )}
+    </section>
+  );
+}
+
+function BundleChoice({ projectId, cable, onDone }: Props) {
+  const { t } = useTexts();
+  const cache = useQueryClient();
+  const key = `kvz-bundles:${projectId}${cable.id}`;
+  const [changes, setChanges] = useDraftState<TubeChanges>(key, () => new Map());
+  const isUnsaved = hasEffect(cable, changes);
+  const release = useMarkDraftDirty(key, isUnsaved);
+  const saving = useFibreWrite();
+
+  const numbers = Array.from({ length: cable.tubeCount ?? 0 }, (_, index) => index + 1);
+  const activeGroups = applyChanges(cable, changes);
+  const toggle = useCallback(
+    (id: string, isActive: boolean) => setChanges((current) => changeTubes(current, [Number(id)], isActive)),
+    [setChanges],
+  );
+
+  const givenUp = cable.kvzActiveGroups.filter((number) => !activeGroups.includes(number));
+  const [used, setUsed] = useState<readonly UsedTube[]>([]);
+  const search = useMutation({
+    mutationFn: (numbers: readonly number[]) => findUsedTubes(cache, { projectId, cable }, numbers),
+    onSuccess(found, asked) {
+      // One may have gone on unticking meanwhile.
+      if (givenUp.some((number) => !asked.includes(number))) search.mutate(givenUp);
+      else if (found.length > 0) setUsed(found);
+      else save();
+    },
+  });
+  const isBusy = saving.isPending || search.isPending;
+
+  /** Splices that would lead nowhere are a reason to ask first. */
+  function saveOrAsk() {
+    if (givenUp.length > 0) search.mutate(givenUp);
+    else save();
+  }
+
+  function save() {
+    setUsed([]);
+    const path = apiPath`/projects/${projectId}/cables/${cable.id}/kvz-plan`;
+    const input = {
+      version: cable.kvzPlanVersion,
+      cableVersion: cable.version,
+      activeGroups: [...activeGroups],
+    };
+    const outcome = searchAnswer(planningCablesQuery(projectId, cable.kvzId ?? undefined), (cables) => {
+      const now = cables.find(({ id }) => id === cable.id);
+      return now?.kvzPlanConfigured && isSameChoice(now.kvzActiveGroups, activeGroups) ? now : undefined;
+    });
+    saving.mutate(serverWrite<KvzPlanInput>('PATCH', path, input, outcome), {
+      onStored: () => forget(changes),
+      onSuccess: onDone,
+    });
+  }
+
+  /** Leaves what was ticked since, and tells whether nothing was. */
+  function forget(saved: TubeChanges): boolean {
+    let rest = saved;
+    setChanges((current) => {
+      rest = dropSaved(current, saved);
+      return rest;
+    });
+    if (rest.size === 0) release();
+    return rest.size === 0;
+  }
+
+  return (
+    <>
+      <div className="check-cells">
+        {numbers.map((number) => {
+          const isActive = activeGroups.includes(number);
+          return (
+            <CheckCell
+              key={number}
+              id={String(number)}
+              name={nameTube(number, cable)}
+              state={isActive ? undefined : t('manualPlanning.states.RESERVE')}
+              isChecked={isActive}
+              onToggle={toggle}
+            />
+          );
+        })}
+      </div>
+      <p className="soft">{t('planningFlow.kvzHint')}</p>
+      {isBusy && <SavingNote />}
+      {saving.error && (
+        <>
+          <PlanningErrorBanner
+            error={saving.error}
+            refresh={() => void refreshQueryFamilies(cache, ['reziz']).then(saving.reset)}
+          />
+          <Link to={`/projects/${projectId}/network-planning/advanced`}>{t('planningFlow.revision')}</Link>
+        </>
+      )}
+      {saving.isSuccess && !isUnsaved && (
+        <p role="status" className="done-note">
+          {t('planningFlow.saved')}
+        </p>
+      )}
+      <div className="actions">
+        <button type="button" onClick={() => setChanges((current) => changeTubes(current, numbers, true))}>
+          {t('planningFlow.allActive')}
+        </button>
+        <RunButton className="primary" isRunning={isBusy} onClick={saveOrAsk}>
+          {t('save')}
+        </RunButton>
+      </div>
+      {used.length > 0 && (
+        <ConfirmDialog title={t('planningFlow.giveUp')} onConfirm={save} onCancel={() => setUsed([])}>
+          <p>{t('planningFlow.givenUp')}</p>
+          <ul className="rows">
+            {used.map(({ number, place, state }) => (
+              <li key={`${number} ${place}`}>
+                <b>{nameTube(number, cable)}</b>
+                {[place, t(stateTexts[state])].filter(Boolean).join(' · ')}
+              </li>
+            ))}
+          </ul>
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+function isSameChoice(now: readonly number[], sent: readonly number[]): boolean {
+  return now.length === sent.length && sent.every((number) => now.includes(number));
+}

@@ -1,0 +1,158 @@
+import { expect, it } from 'vitest';
+import { page } from 'vitest/browser';
+import type { MuffeSaveInput, MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
+import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
+import { projectId } from '../../editing/editingFixtures.ts';
+import { DraftStoreProvider } from '../../editing/forms/DraftStoreProvider.tsx';
+import { MuffePlanningWorkspace } from './MuffePlanningWorkspace.tsx';
+import { makePlanningCable, makeTubes, muffeId, tubeId } from './planningFixtures.ts';
+
+const trunk = makePlanningCable(1);
+const button = (name: string) => page.getByRole('button', { name });
+const group = (number: number) => page.getByRole('checkbox', { name: `HK-Bd ${number}` });
+const savePlan = button('Plan speichern');
+
+async function reserve(number: number) {
+  await button('Als Reserve markieren').click();
+  await group(number).click();
+  await button('Auswahl übernehmen').click();
+}
+
+it('saves next what is chosen while a save runs, and says so when that save fails', async () => {
+  const { saves, answerSave } = openWorkspace(4);
+  await reserve(1);
+  await savePlan.click();
+  await reserve(2);
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await expect.element(page.getByText('Als Reserve ausgewählt: 1 Gruppen')).toBeVisible();
+
+  await savePlan.click();
+  await button('Als Reserve markieren').click();
+  answerSave('STALE_WRITE');
+  await button('Auswahl übernehmen').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
+  await savePlan.click();
+  answerSave('STALE_WRITE');
+  await button('Aktuelle Daten laden – Auswahl behalten').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Als Reserve ausgewählt')).not.toBeInTheDocument();
+
+  expect(saves().map(({ version, reserveTubeIds }) => [version, reserveTubeIds])).toEqual([
+    [null, [tubeId(trunk, 1)]],
+    [1, [tubeId(trunk, 2)]],
+    [1, [tubeId(trunk, 2)]],
+    [1, [tubeId(trunk, 2)]],
+  ]);
+  expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(4);
+});
+
+it('goes on from a save whose answer got lost with what was chosen meanwhile', async () => {
+  const { saves, answerSave } = openWorkspace(2);
+  await reserve(1);
+  await savePlan.click();
+  await reserve(2);
+  answerSave('LOST_AFTER');
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Als Reserve ausgewählt')).not.toBeInTheDocument();
+  expect(saves().map(({ version, reserveTubeIds }) => [version, reserveTubeIds])).toEqual([
+    [null, [tubeId(trunk, 1)]],
+    [1, [tubeId(trunk, 2)]],
+  ]);
+});
+
+it('repeats a save that never arrived as the same request', async () => {
+  const { saves, answerSave } = openWorkspace(2);
+  await reserve(1);
+  await savePlan.click();
+  answerSave('LOST');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('nicht gespeichert');
+  await savePlan.click();
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  expect(saves()[1]).toEqual(saves()[0]);
+});
+
+it('offers the approval by what the workspace lacks now, not by what the last save lacked', async () => {
+  const { answerSave, addCable } = openWorkspace(1);
+  await reserve(1);
+  await savePlan.click();
+  addCable();
+  answerSave();
+  await expect.element(page.getByText('Plan gespeichert')).toBeVisible();
+  await expect.element(button('Plan freigeben')).not.toBeInTheDocument();
+  await reserve(1);
+  await savePlan.click();
+  answerSave();
+  await expect.element(button('Plan freigeben')).toBeEnabled();
+});
+
+it('offers the approval by what the save has said where the workspace says nothing of the plan', async () => {
+  const { answerSave } = openWorkspace(1, false);
+  await reserve(1);
+  await savePlan.click();
+  answerSave();
+  await expect.element(button('Plan freigeben')).toBeEnabled();
+});
+
+type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
+
+/** A closure where one cable arrives, before a server that keeps what is saved. */
+function openWorkspace(tubeCount: number, isValidated = true) {
+  let workspace: MuffeWorkspace = {
+    owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
+    cables: [trunk],
+    tubes: makeTubes(trunk, tubeCount),
+    assignments: [],
+    reserves: [],
+    plan: null,
+    validation: null,
+  };
+  // One for each save, whichever of the two comes first.
+  const answers = Array.from({ length: 5 }, () => Promise.withResolvers<Fault | undefined>());
+  let answerCount = 0;
+
+  function keep({ reserveTubeIds }: MuffeSaveInput) {
+    const reserves = [...workspace.reserves, ...reserveTubeIds.map((id) => ({ tubeId: id }))];
+    const version = (workspace.plan?.version ?? 0) + 1;
+    workspace = {
+      ...workspace,
+      reserves,
+      plan: { id: muffeId, version, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null },
+      validation: isValidated ? { valid: reserves.length === workspace.tubes.length, errors: [] } : null,
+    };
+    return { version, validation: { valid: true } };
+  }
+
+  const place = <MuffePlanningWorkspace projectId={projectId} muffeId={muffeId} />;
+  const { sent } = renderWithServer(<DraftStoreProvider>{place}</DraftStoreProvider>, async (to) => {
+    if (!to.startsWith('POST')) return workspace;
+    const input = saves().at(-1) as MuffeSaveInput;
+    const fault = await answers[saves().length - 1]?.promise;
+    if (fault === 'STALE_WRITE') return Response.json({ code: fault }, { status: 409 });
+    const answer = fault !== 'LOST' && keep(input);
+    if (fault) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  const saves = () => sent.map(({ body }) => body as MuffeSaveInput);
+
+  return {
+    saves,
+    answerSave(fault?: Fault) {
+      answers[answerCount]?.resolve(fault);
+      answerCount += 1;
+    },
+    addCable() {
+      const added = makePlanningCable(2);
+      workspace = {
+        ...workspace,
+        cables: [trunk, added],
+        tubes: [...workspace.tubes, ...makeTubes(added, 1)],
+      };
+    },
+  };
+}

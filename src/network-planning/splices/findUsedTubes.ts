@@ -1,0 +1,88 @@
+import type { QueryClient } from '@tanstack/react-query';
+import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
+import { cleanLabel } from '../../core/display/cleanLabel.ts';
+import { cableAllocationsQuery } from '../../editing/cables/cableQueries.ts';
+import { muffeWorkspaceQuery } from '../../splice-plans/muffeWorkspaceQuery.ts';
+import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplices.ts';
+import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
+import { askedAnew } from '../../splice-plans/ranges/requireFreeTubes.ts';
+
+/** A tube of a cabinet's cable with a splice at the closure or POP where the cable comes from. */
+export interface UsedTube {
+  readonly number: number;
+  /** Empty where nobody could tell. */
+  readonly place: string;
+  /** In a draft, in the plan in force, or marked as done there; or it may have one. */
+  readonly state: 'draft' | 'planned' | 'done' | 'unclear';
+}
+
+interface Place {
+  readonly projectId: string;
+  readonly cable: PlanningCable;
+}
+
+/** Which of these tubes have a splice. Where that can't be read, any may have one: it holds up no save. */
+export async function findUsedTubes(
+  cache: QueryClient,
+  place: Place,
+  numbers: readonly number[],
+): Promise<readonly UsedTube[]> {
+  if (numbers.length === 0) return [];
+  const isWanted = ({ number }: UsedTube) => numbers.includes(number);
+  const unclear = numbers.map((number): UsedTube => ({ number, place: '', state: 'unclear' }));
+  const [inForce, drafted] = await Promise.all([
+    listInForce(cache, place).catch(() => unclear),
+    listDrafted(cache, place).catch(() => unclear),
+  ]);
+  const known = new Set(inForce.map(({ number }) => number));
+  const others = drafted.filter(({ number }) => !known.has(number));
+  return [...inForce, ...others].filter(isWanted).toSorted((a, b) => a.number - b.number);
+}
+
+async function listInForce(cache: QueryClient, { projectId, cable }: Place): Promise<readonly UsedTube[]> {
+  const { plans } = await cache.fetchQuery({
+    ...cableAllocationsQuery({ projectId, id: cable.id }),
+    ...askedAnew,
+  });
+  const used = await Promise.all(
+    plans.map(async ({ planId, ownerType, ownerLabel, assigned }) => {
+      if (assigned.length === 0) return [];
+      const splices =
+        ownerType === 'POP'
+          ? await cache.fetchQuery({ ...popSplicesQuery(projectId, planId), ...askedAnew })
+          : await cache.fetchQuery({ ...muffeSplicesQuery(projectId, planId), ...askedAnew });
+      const done = splices
+        .filter(({ progress }) => progress.completed)
+        .flatMap((splice) => ('sourceTube' in splice ? [splice.sourceTube] : [splice.source, splice.target]))
+        .flatMap(({ connectionId, number }) => (connectionId === cable.id ? [number] : []));
+      const place = cleanLabel(ownerLabel, '');
+      return assigned.map((number): UsedTube => {
+        return { number, place, state: done.includes(number) ? 'done' : 'planned' };
+      });
+    }),
+  );
+  return used.flat();
+}
+
+async function listDrafted(cache: QueryClient, { projectId, cable }: Place): Promise<readonly UsedTube[]> {
+  const used = await Promise.all(
+    cable.ends.map(async ({ endpoint: { id, type, label } }) => {
+      if (type === 'KVZ') return [];
+      const { plan, assignments, tubes } =
+        type === 'POP'
+          ? await cache.fetchQuery({ ...popWorkspaceQuery({ projectId, popId: id }), ...askedAnew })
+          : await cache.fetchQuery({ ...muffeWorkspaceQuery(projectId, id), ...askedAnew });
+      if (plan?.status !== 'DRAFT') return [];
+      const spliced = new Set(
+        assignments.flatMap((splice) =>
+          'targetTubeId' in splice ? [splice.sourceTubeId, splice.targetTubeId] : [splice.sourceTubeId],
+        ),
+      );
+      const place = cleanLabel(label, '');
+      return tubes
+        .filter((tube) => tube.connectionId === cable.id && spliced.has(tube.id))
+        .map(({ number }): UsedTube => ({ number, place, state: 'draft' }));
+    }),
+  );
+  return used.flat();
+}
