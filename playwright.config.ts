@@ -1,18 +1,19 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/findChromium.mjs';
 
-// The roads of e2e/ run against the built client and a development server of their own (e2e/fixtures.ts).
+// Most end-to-end tests use the built client, each with a separate development server (e2e/fixtures.ts).
 export default defineConfig({
   testDir: 'e2e',
   outputDir: 'test-results',
   fullyParallel: true,
-  // Each has a browser and a server beside it.
+  // Each worker also runs a browser and a server.
   workers: '50%',
   timeout: 120_000,
-  // Waiting costs nothing where things go well, and a busy machine may need it.
+  // Long timeouts don't slow down tests that pass, and a busy machine may need them.
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
-  // One slow moment of the machine must not cost a release; the run's closing lines name the roads that it befell.
+  // A slow moment of the machine must not block a release. The end of the report lists tests that needed another
+  // attempt.
   retries: process.env.CI ? 1 : 0,
   reporter: [['list'], ['json']],
   use: {
@@ -20,9 +21,10 @@ export default defineConfig({
     launchOptions: { executablePath: findChromium() },
     viewport: { width: 390, height: 844 },
     locale: 'de-DE',
-    // To store the whole application on the device takes a road a quarter longer; those that need it allow it.
+    // Storing the whole application on the device makes a test a quarter slower. Tests that need it allow service
+    // workers.
     serviceWorkers: 'block',
-    // Pictures of every moment would cost more than the roads themselves.
+    // Screenshots of every moment would take longer than the tests.
     trace: { mode: 'retain-on-failure', screenshots: false },
   },
 });

@@ -3,13 +3,14 @@ import { defineConfig } from 'vite';
 import { applicationShell } from './scripts/applicationShell.mjs';
 import { pdfFiles } from './scripts/pdfFiles.mjs';
 
-// What changes seldom stands apart from what changes with every release, so that an update costs little.
+// Code that rarely changes is kept apart from code that changes with each release, so that an update downloads
+// little.
 const chunks = [
-  // What the page asks server and device before everything else is there.
+  // Requests the session and opens the device's database before everything else has loaded.
   { name: 'reads', test: /beginReads|api[\\/]prefetch|createVaultDatabase/, priority: 1 },
   { name: 'localization', test: /node_modules[\\/]i18next[\\/]/ },
   { name: 'query', test: /node_modules[\\/]@tanstack[\\/]/ },
-  // With the library's settings, which have to hold before any chunk makes a contract.
+  // Includes the library's settings, which must apply before any chunk creates a schema.
   { name: 'validation', test: /node_modules[\\/]zod[\\/]|configureContracts/ },
   { name: 'pdf', test: /node_modules[\\/]pdfjs-dist[\\/]/ },
   { name: 'translations', test: /src[\\/]translations[\\/]/ },
@@ -17,12 +18,12 @@ const chunks = [
     name: 'framework',
     test: /node_modules[\\/](react|react-dom|react-router|scheduler|cookie|set-cookie-parser)[\\/]/,
   },
-  // All else that the first screen needs comes in one file.
+  // All other code for the first screen, in one file.
   { name: 'start', tags: ['$initial' as const], test: /[\\/](src[\\/].+|node_modules)[\\/]/ },
 ];
 
-// API_ORIGIN names the server when the client is served from elsewhere; empty means the page's own origin.
-// MAP_ORIGIN names the public map service that addresses link to.
+// API_ORIGIN is the server's origin if the client is served from another one. If empty, it is the page's own
+// origin. MAP_ORIGIN is the public map service to which addresses link.
 const originOf = (setting: string) => JSON.stringify(setting.replace(/\/+$/, ''));
 
 export default defineConfig({
@@ -35,7 +36,7 @@ export default defineConfig({
     target: 'es2023',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 1200,
-    // Only browsers too old for anything else here would need it.
+    // Only needed by browsers that are too old for the application anyway.
     modulePreload: { polyfill: false },
     rolldownOptions: { output: { codeSplitting: { groups: chunks } } },
   },

@@ -4,14 +4,15 @@ import { defineConfig } from 'vitest/config';
 import { findChromium } from './scripts/findChromium.mjs';
 import { pdfFiles } from './scripts/pdfFiles.mjs';
 
-// *.test.ts run in Node.js, *.browser.test.ts(x) in a real Chromium.
+// *.test.ts run in Node.js, *.browser.test.ts(x) in Chromium.
 export default defineConfig({
   define: { __API_ORIGIN__: '""', __MAP_ORIGIN__: '"https://maps.example"' },
   test: {
     reporters: ['default'],
-    // One slow moment of the machine must not cost a release. The report marks a test that it befell with "retry".
+    // A slow moment of the machine must not block a release. The report marks tests that needed another attempt
+    // with "retry".
     retry: process.env.CI ? 1 : 0,
-    // Waiting costs nothing where things go well, and a busy machine may need it.
+    // Long timeouts don't slow down tests that pass, and a busy machine may need them.
     testTimeout: 120_000,
     hookTimeout: 120_000,
     restoreMocks: true,
@@ -32,7 +33,7 @@ export default defineConfig({
       {
         extends: true,
         plugins: [react(), pdfFiles()],
-        // Found in the middle of a run, they would load the pages of tests anew.
+        // Vite would reload the test pages if it only found these packages during a run.
         optimizeDeps: { include: ['react-router/dom', 'pdfjs-dist/legacy/build/pdf.worker.min.mjs'] },
         test: {
           name: 'browser',

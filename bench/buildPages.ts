@@ -3,7 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'vite';
 
-/** The application as it is shipped, and a page of one line that loads the very same libraries and catalogues. */
+/**
+ * Builds the application as it is shipped, and a reference page that loads the same libraries and translations, but
+ * only shows one line.
+ */
 export async function buildPages() {
   const folder = mkdtempSync(join(tmpdir(), 'start-pages-'));
   const application = join(folder, 'application');

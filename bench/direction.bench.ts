@@ -5,8 +5,8 @@ import { compareTaps } from './phone/compareTaps.ts';
 import { openPhone } from './phone/openPhone.ts';
 import { reportRatio } from './report.ts';
 
-// From a tap on a direction's box until the new value is painted, as a ratio to a plain button on an empty page: online, at a closure with many of them, while the answer
-// to the tick before is still being taken in.
+// Time from a tap on a direction's checkbox until the new value is painted, as a ratio to a plain button on an
+// empty page. The page shows a closure with many directions online, and the CPU is slowed down six times.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const project = findDemoRecord(server.store.records.projects, 'name', 'Dorfring');

@@ -6,8 +6,9 @@ import { openPhone } from './phone/openPhone.ts';
 import { slowDown } from './phone/slowDown.ts';
 import { reportRatio } from './report.ts';
 
-// From a key in a search of an import until its letter is painted, as a ratio to a search on an empty page, on a phone that is
-// six times slower than this machine: among the 300 cables of a preview, and among the 5,000 issues of a faulty workbook.
+// Time from a key press in a search of an import until the letter is painted, as a ratio to a search on an empty
+// page. Searches the 300 cables of a preview and the 5,000 issues of a faulty workbook, with a CPU slowed down six
+// times.
 const words = ['VK 21', 'Erlenweg 1', 'KVz 117', 'VK 203 Erlenweg', '24', 'PoP-01', '12x7 gelb'];
 const issueWords = ['S-1204', 'Adresse fehlt', 'muffe:Y-17', 'SchachtId', 'reference not'];
 

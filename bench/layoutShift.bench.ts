@@ -5,7 +5,8 @@ import { demoPassword } from '../server/demo/demoPassword.ts';
 import { startServer } from '../server/startServer.ts';
 import { report } from './report.ts';
 
-// How much of what is in sight jumps while a hub screen loads, as browsers count it.
+// How much the visible content of each main screen jumps while it loads, as the sum of the browser's layout shift
+// scores.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const browser = await chromium.launch({ executablePath: findChromium() });

@@ -2,7 +2,7 @@ import type { ReportedKvz } from '../src/core/contracts/periodReport.ts';
 
 const codes = ['PIPES', 'GAS_STOPS', 'CABLE', 'CASSETTES', 'END_CAPS', 'CABLE_PREPARATION'];
 
-/** Cabinets at which a crew did about half of the work in the reported days. */
+/** Report data for cabinets at which a crew did about half of the work in the reported period. */
 export function listBusyKvzs(count: number): ReportedKvz[] {
   return Array.from({ length: count }, (_, index) => {
     const done = index % codes.length;

@@ -1,7 +1,7 @@
 import type { FieldOperationRequest, StoredPackage } from '../src/offline/offlineTypes.ts';
 import { snapshotIssuedAt } from '../src/offline/packages/snapshotIssuedAt.ts';
 
-/** Every open item of every cabinet, to be ticked or opened again. */
+/** For each open checklist item of all cabinets, a function that creates the request to check or uncheck it. */
 export function listTicks(stored: StoredPackage): ((completed: boolean) => FieldOperationRequest)[] {
   return stored.snapshots.flatMap(({ id: objectId, data: { checklist = [] } }) =>
     checklist.flatMap(({ item, completed: isDone, version: baseVersion }) => {

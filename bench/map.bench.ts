@@ -2,8 +2,8 @@ import { compareTyping } from './phone/compareTyping.ts';
 import { reportRatio } from './report.ts';
 import { openTown } from './views/openTown.ts';
 
-// From a key in the map's search until its letter is painted, as a ratio to a search on an empty page: among the objects of a
-// whole town, without a network, on a phone that is six times slower than this machine.
+// Time from a key press in the map's search until the letter is painted, as a ratio to a search on an empty page.
+// The map shows a whole town, without a network and with a CPU slowed down six times.
 const { page, close } = await openTown();
 await page.getByRole('link', { name: 'Karte' }).tap();
 const search = page.getByRole('searchbox', { name: 'Nach Nummer' });

@@ -9,8 +9,9 @@ import { type StartedServer, startServer } from '../server/startServer.ts';
 import type { SentRequest, Times } from './offline/measures.ts';
 import { reportRatio } from './report.ts';
 
-// What the offline layer costs beside a plain loop that does the same work on the same records, which the browser keeps
-// on the disk as it does for a crew. Both take turns, so that what else the machine does falls on both.
+// What the offline layer costs, as a ratio to a plain loop that does the same work on the same records. The browser
+// stores them on the disk, as it does for a crew. Layer and loop are measured alternately, so that other load
+// affects both.
 const MIB = 1024 * 1024;
 const answerDelay = 30;
 
@@ -88,7 +89,9 @@ async function compareDelivery(): Promise<void> {
   reportRatio('deliver 2,000 operations of 4 projects', delivered, bare, 2);
 }
 
-/** Each name is a device of its own: the browser shares nothing between them. */
+/**
+ * Opens the page as a separate device. Each name is another origin, so the browser shares no storage between them.
+ */
 async function openDevice(
   name: string,
   { address }: StartedServer,
@@ -108,7 +111,10 @@ async function openFullDevice(): Promise<Page> {
   return page;
 }
 
-/** A device with work for a server, and a second server in the same state to which the same can be sent. */
+/**
+ * Opens a device with queued operations, and a page for a second server in the same state, to which the same
+ * requests are sent without the offline layer.
+ */
 async function openSite(name: string) {
   const [server, twin] = await Promise.all([openServer(), openServer()]);
   const page = await openDevice(name, server, ['Auenviertel', 'Dorfring', 'Feldstraße', 'Gartenstadt']);

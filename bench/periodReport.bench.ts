@@ -9,8 +9,8 @@ import { slowDown } from './phone/slowDown.ts';
 import { timeTap } from './phone/timeTap.ts';
 import { reportRatio } from './report.ts';
 
-// From a tap on a tab of the period report until its cards are painted, as a ratio to a plain button on an empty page: 200
-// cabinets with a month's work, on a phone that is six times slower than this machine.
+// Time from a tap on a tab of the period report until its cards are painted, as a ratio to a plain button on an
+// empty page. The report contains a month's work at 200 cabinets, and the CPU is slowed down six times.
 const samples = 20;
 
 ensureBuild();
@@ -33,7 +33,7 @@ for (let sample = 0; sample < samples; sample += 1) {
   ] as const) {
     const cards = `:not([hidden]) > .period-cards a[href*="${card}"]`;
     tabs.push(await timeTap(page.getByRole('tab', { name: tab }), cards));
-    // Somebody looks at them, and the others follow meanwhile.
+    // In every second sample the user reads for a moment, during which the remaining cards are rendered.
     await page.waitForTimeout(sample % 2 === 0 ? 1000 : 0);
     plain.push(await timeTap(button));
   }

@@ -12,9 +12,9 @@ import { layOutPhoto } from '../src/photos/layOutPhoto.ts';
 import { prepareMeasures } from './photo/prepareMeasures.ts';
 import { report, reportRatio } from './report.ts';
 
-// From the press that saves a camera photo of 12 megapixels until it is queued for good, as a ratio to decoding the
-// picture and encoding it once as large and as well as it is stored. Both take turns, on a browser that keeps the queue
-// on the disk.
+// Time from the click that saves a 12-megapixel photo until it is safely queued, as a ratio to decoding it and
+// encoding it once in its stored size and quality. Both are measured alternately, in a browser that stores the
+// queue on disk.
 const samples = 21;
 const warmUp = 3;
 
@@ -50,7 +50,7 @@ for (let sample = -warmUp; sample < samples; sample += 1) {
   const camera = page.locator('input[type=file][capture]').first();
   await camera.evaluate((input: HTMLInputElement) => window.photoMeasures.handOver(input));
   await page.getByRole('figure').getByRole('img').waitFor();
-  // Until nothing else is under way.
+  // Wait until the page is idle.
   await page.waitForTimeout(300);
   await page.getByRole('button', { name: 'Foto sicher speichern' }).click();
   const saving = await page.evaluate(() => window.photoMeasures.takeSaving());

@@ -5,8 +5,8 @@ import { openPhone } from './phone/openPhone.ts';
 import { addLongTrunk } from './planning/addLongTrunk.ts';
 import { reportRatio } from './report.ts';
 
-// From a tap on an HK-Bd until its tick is painted, as a ratio to a plain button on an empty page: in a trunk of 512 tubes,
-// half of them spliced, on a phone that is six times slower than this machine.
+// Time from a tap on an HK-Bd until its checkbox is painted, as a ratio to a plain button on an empty page. The
+// trunk has 512 tubes, half of which are spliced, and the CPU is slowed down six times.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLongTrunk(server.store);
@@ -19,7 +19,7 @@ await page.getByLabel('Hauptkabel').selectOption({ index: 1 });
 const free = page.locator('.check-cell input:enabled');
 await free.first().waitFor();
 const tubes = await page.locator('.check-cell').count();
-// As many as the cabinet can take.
+// No more tubes than the cabinet can take.
 const boxes = (await free.all()).slice(0, 8);
 
 reportRatio(`HK-Bd, trunk of ${tubes} tubes`, ...(await compareTaps(boxes)), 4);

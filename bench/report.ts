@@ -1,6 +1,6 @@
 /**
- * One line a measure: its name, what was measured, what to reach. A miss fails the run. What hasn't come to its aim yet has a
- * limit that it holds, and says in its file what is in the way.
+ * Prints a line with the name of a benchmark, its value and its limit. A value above the limit fails the run. `aim`
+ * is the goal if the limit is looser for now: the benchmark's file then explains why.
  */
 export function report(name: string, measured: number, atMost: number, aim?: number): void {
   const isMissed = !(measured <= atMost);
@@ -11,8 +11,8 @@ export function report(name: string, measured: number, atMost: number, aim?: num
 }
 
 /**
- * How many times as long as the reference something takes, by the medians. Both have taken turns, so that a slow or busy
- * machine slows both.
+ * Reports the median of `measured` as a ratio to the median of `reference`. Callers measure both alternately, so
+ * that a slow or busy machine affects both.
  */
 export function reportRatio(
   name: string,

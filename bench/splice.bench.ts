@@ -5,12 +5,8 @@ import { openPhone } from './phone/openPhone.ts';
 import { reportRatio } from './report.ts';
 import { addLargePlan } from './splice/addLargePlan.ts';
 
-// From a tap on a splice in the drawing of a large closure until it shows as done, as a ratio to a plain button on an empty
-// page: without a network, on a phone that is six times slower than this machine.
-//
-// Of some 150 ms, 80 go by until the entry lies encrypted on the device, as with every tick, and 70 for the frame:
-// the first change after a scroll makes the browser go through all that lies within some screens, with three icons a row.
-// Without them it comes to 3.8; one shared symbol for each makes it slower.
+// Time from a tap on a splice in the drawing of a large closure until it shows as done, as a ratio to a plain
+// button on an empty page. There is no network, and the CPU is slowed down six times.
 ensureBuild();
 const server = await startServer({ dist: 'dist' });
 const address = addLargePlan(server.store);
@@ -25,6 +21,9 @@ await page.reload();
 await page.getByRole('button', { name: 'Markieren' }).first().waitFor();
 const actions = await page.locator('.splice-action').all();
 
+// Storing the entry takes 80 of some 150 ms, as always, and the frame 70 ms: the first change after scrolling makes
+// the browser check everything within several screens, with three icons in each row. Without icons the ratio is
+// 3.8, while one shared symbol for each icon makes it worse.
 reportRatio(`splice, ${actions.length} splices`, ...(await compareTaps(actions)), 7, 4);
 
 await browser.close();

@@ -5,12 +5,8 @@ import { type StartedServer, startServer } from '../server/startServer.ts';
 import { buildPages } from './buildPages.ts';
 import { reportRatio } from './report.ts';
 
-// From navigation until the first tile of the home screen can be pressed, as a ratio to a page that loads the same
-// libraries and catalogues and draws one line.
-//
-// With nothing on the device some 100 ms lie between the two: our scripts arrive 30 later and take 25 to run, session and
-// device answer after 15, the screen is drawn for the first time in 25 and laid out in 15.
-// Without a network some 35: the vault opens in 13, the screen is drawn in 12. The measure's own script takes 15 of each page.
+// Time from the navigation until the first tile of the home screen can be clicked, as a ratio to a page that loads
+// the same libraries and translations and shows one line.
 const samples = 15;
 
 const pages = await buildPages();
@@ -41,6 +37,9 @@ async function compare(
     ours.push(await startApplication());
     least.push(await startReference());
   }
+  // The limit is above the goal: online the application takes some 100 ms longer than the reference (scripts 55,
+  // first render 25, layout 15, session and device 15), offline some 35 ms (vault 13, render 12). The benchmark's
+  // own script takes 15 ms on both pages.
   reportRatio(name, ours, least, 1.9, 1.5);
 }
 
@@ -58,13 +57,13 @@ async function prepareOfflineStart(browser: Browser, server: StartedServer): Pro
   const page = await context.newPage();
   await timeUntilTile(page);
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
-  // Until the device has opened its vault and the projects are on it.
+  // Wait until the device has created its vault and downloaded the projects.
   await page.waitForTimeout(3000);
   await context.setOffline(true);
   await page.goto('about:blank');
   return async () => {
     const time = await timeUntilTile(page);
-    // What the page still does, and to leave it, is no part of the next start.
+    // Leaving the page, with all that it still does, must not count towards the next start.
     await page.goto('about:blank');
     return time;
   };

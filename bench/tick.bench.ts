@@ -4,8 +4,8 @@ import { compareTaps } from './phone/compareTaps.ts';
 import { openPhone } from './phone/openPhone.ts';
 import { reportRatio } from './report.ts';
 
-// From a tap on a checklist item until the new value is painted, as a ratio to a plain button on an empty page: without a
-// network, beside a full package and a long queue, on a phone that is six times slower than this machine.
+// Time from a tap on a checklist item until the new value is painted, as a ratio to a plain button on an empty
+// page. There is no network, the queue is long, and the CPU is slowed down six times.
 const { folder: dist, remove } = await buildWithPage('bench/tick/index.html');
 const server = await startServer({ dist });
 const { browser, context, page } = await openPhone(server.address);

@@ -5,9 +5,9 @@ import { reportRatio } from './report.ts';
 import { openTown } from './views/openTown.ts';
 import { timeFrames } from './views/timeFrames.ts';
 
-// From a tap on the topology's tile until the network is drawn, each time after a start of the application, and the frames
-// while a finger moves the drawing, as ratios to a plain button and the frames of an empty page: of a whole town, without a
-// network, on a phone that is six times slower than this machine.
+// Time from a tap on the topology's tile until the network of a whole town is drawn, after a start of the
+// application, and the time between frames while a finger drags it. Both are ratios to an empty page, offline, with
+// a CPU slowed down six times.
 const openings = 20;
 const drags = 10;
 
@@ -21,7 +21,7 @@ for (let sample = 0; sample < openings; sample += 1) {
   const tile = page.getByRole('link', { name: 'Topologie' });
   await tile.waitFor();
   await slowDown(page);
-  // Until nothing else is under way.
+  // Wait until the page is idle.
   await page.waitForTimeout(500);
   opened.push(await timeTap(tile, '[data-node]'));
   pressed.push(await timeTap(plain.button));

@@ -7,8 +7,8 @@ import type { PdfPage } from '../server/documents/writePdf.ts';
 import { startServer } from '../server/startServer.ts';
 import { reportRatio } from './report.ts';
 
-// From the tap on a document's tab "viewer" to its page, fitted to the width, as a ratio to the bare renderer, which opens the
-// same file and draws it once at that size.
+// Time from the click on a document's viewer tab until its page is drawn in full width, as a ratio to the bare PDF
+// renderer, which opens the same file and draws it once in that size.
 const samples = 9;
 const lines = 100_000;
 
@@ -23,7 +23,7 @@ const context = await browser.newContext({
 });
 await context.request.post('/api/auth/login', { data: { login: 'office', password: demoPassword } });
 const page = await context.newPage();
-// What the compiler wraps around named functions, and the page doesn't have.
+// The TypeScript loader wraps named functions in `__name`, which doesn't exist in the page.
 await page.addInitScript('globalThis.__name = (named) => named');
 
 const viewer: number[] = [];
@@ -36,7 +36,7 @@ for (let sample = 0; sample <= samples; sample += 1) {
     `/api${path}/file`,
     width,
   ] as const);
-  // The first one also fills the browser's caches.
+  // The first sample only fills the browser's caches.
   if (sample === 0) continue;
   viewer.push(time);
   renderer.push(bare);
@@ -52,7 +52,7 @@ async function timeViewer(page: Page) {
   await page.evaluate(() => localStorage.clear());
   const tab = page.getByRole('tab', { name: 'PDF ansehen' });
   await tab.waitFor();
-  await page.waitForTimeout(2000); // What a page does at its beginning must not be counted.
+  await page.waitForTimeout(2000); // Work at the start of a page must not count.
   await page.evaluate(() => {
     window.pageDrawn = new Promise((resolve) => {
       document.addEventListener(
@@ -74,7 +74,7 @@ async function timeViewer(page: Page) {
   return { time, width };
 }
 
-/** An A0 sheet of lines all over. */
+/** An A0 sheet covered with lines. */
 function drawSheet(): PdfPage {
   const strokes = Array.from({ length: lines }, (_, index) => {
     const [x, y] = [(index * 37) % 3300, (index * 91) % 2300];

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'vite';
 
-/** Builds the application as it is shipped, and beside it a page that isn't. */
+/** Builds the application as it is shipped, together with a page that isn't shipped. */
 export async function buildWithPage(page: string) {
   const folder = mkdtempSync(join(tmpdir(), 'with-page-'));
   await build({

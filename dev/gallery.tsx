@@ -16,7 +16,9 @@ import { Headers } from './gallery/Headers.tsx';
 import { Lists } from './gallery/Lists.tsx';
 import { States } from './gallery/States.tsx';
 
-/** Every shared element on one page; the address keeps appearance and language: ?theme=dark&language=ru */
+/**
+ * Shows the main shared UI elements on one page. The address keeps appearance and language: ?theme=dark&language=ru
+ */
 function Gallery() {
   const { t } = useTexts();
   const [theme, setTheme] = useSearchParamState('theme', 'light');

@@ -4,7 +4,7 @@ import '../src/core/ui/look.css';
 import { DevicePage } from './offline/DevicePage.tsx';
 import { openDevice } from './offline/openDevice.ts';
 
-// Also for the console, and for tests that open the page in several tabs.
+// Also available in the console, and to tests that open the page in several tabs.
 window.device = openDevice();
 
 const root = document.getElementById('root');

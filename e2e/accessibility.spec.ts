@@ -5,11 +5,11 @@ import { signIn } from './fixtures.ts';
 import { fillAddress, screens } from './screens.ts';
 import { expect, test } from './screenTest.ts';
 
-// The many nodes of an audit would fill a trace.
+// Traces would become huge, since they would record all nodes that an audit returns.
 test.use({ trace: 'off' });
 
 for (const module of new Set(screens.map((screen) => screen.module))) {
-  test(`nobody is kept out of ${module}`, { tag: `@${module}` }, async ({ site }) => {
+  test(`the screens of ${module} pass the accessibility audit`, { tag: `@${module}` }, async ({ site }) => {
     test.setTimeout(300_000);
     for (const screen of screens.filter((candidate) => candidate.module === module)) {
       const opened = await site.openWhole(screen, 'WALK');
@@ -19,7 +19,9 @@ for (const module of new Set(screens.map((screen) => screen.module))) {
   });
 }
 
-test('nobody is kept out before the first screen', { tag: '@app' }, async ({ page }) => {
+test('sign-in, registration and the temporary password pass the accessibility audit', {
+  tag: '@app',
+}, async ({ page }) => {
   await page.goto('/');
   await check(page, 'start');
   await page.getByTestId('login-submit').click();
@@ -32,7 +34,7 @@ test('nobody is kept out before the first screen', { tag: '@app' }, async ({ pag
   await check(page, 'temporary password');
 });
 
-test('the keyboard’s first stop leads past the navigation', { tag: '@app' }, async ({ page }) => {
+test('the first Tab stop is a link that skips the navigation', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'crew1');
   await page.reload();
   await page.getByRole('heading', { name: 'Start' }).waitFor();
@@ -44,7 +46,7 @@ test('the keyboard’s first stop leads past the navigation', { tag: '@app' }, a
   expect(new URL(page.url()).hash).toBe('');
 });
 
-test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page, server }) => {
+test('the edit dialog passes the accessibility audit', { tag: '@objects' }, async ({ page, server }) => {
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: './bundles/MRV' }, server.store.records));
@@ -69,19 +71,19 @@ test('nobody is kept out of the edit dialog', { tag: '@objects' }, async ({ page
   await check(page, 'review');
 });
 
-test('no bar of a phone covers what has the focus', { tag: '@objects' }, async ({ page, server }) => {
+test('the bars of a phone never cover the focused element', { tag: '@objects' }, async ({ page, server }) => {
   await page.setViewportSize({ width: 390, height: 844 });
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: './muffen/M1/comments' }, server.store.records));
   await page.getByRole('button', { name: 'Löschen' }).first().waitFor();
-  // As far as the screen goes and back, so that each thing comes in from below and from above.
+  // Down to the last element and back, so that each one is scrolled into view from below and from above.
   for (const key of [...Array(30).fill('Tab'), ...Array(30).fill('Shift+Tab')]) {
     await page.keyboard.press(key);
     expect(await page.evaluate(findCovering)).toBeUndefined();
   }
 });
 
-test('nobody is kept out of the stock', { tag: '@admin' }, async ({ page }) => {
+test('the stock passes the accessibility audit', { tag: '@admin' }, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/materials');
   await page.getByRole('listitem').filter({ hasText: 'DR-96-01' }).locator('summary').click();
@@ -92,7 +94,7 @@ test('nobody is kept out of the stock', { tag: '@admin' }, async ({ page }) => {
   await check(page, 'cassettes');
 });
 
-test('nobody is kept out of the steps at a point of presence', { tag: '@field-work' }, async ({
+test('the steps of splicing at a POP pass the accessibility audit', { tag: '@field-work' }, async ({
   page,
   server,
 }) => {
@@ -106,7 +108,7 @@ test('nobody is kept out of the steps at a point of presence', { tag: '@field-wo
   await check(page, 'confirmation');
 });
 
-test('nobody is kept out of the placement of a cable at a point of presence', {
+test('the placement of a cable at a POP passes the accessibility audit', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const address = '/projects/Birkenpark/splice-planning/popEvs/P2';
@@ -127,7 +129,7 @@ test('nobody is kept out of the placement of a cable at a point of presence', {
   await check(page, 'placement');
 });
 
-test('nobody is kept out of the steps of planning a closure', { tag: '@network-planning' }, async ({
+test('the steps of planning a closure pass the accessibility audit', { tag: '@network-planning' }, async ({
   page,
   server,
 }) => {
@@ -151,7 +153,10 @@ test('nobody is kept out of the steps of planning a closure', { tag: '@network-p
   await check(page, 'reserves');
 });
 
-test('nobody is kept out of the steps of an import', { tag: '@documents' }, async ({ page, server }) => {
+test('the steps of importing a document pass the accessibility audit', { tag: '@documents' }, async ({
+  page,
+  server,
+}) => {
   const press = (name: string | RegExp) => page.getByRole('button', { name }).last().click();
   await signIn(page, 'office');
   const address = '/projects/Birkenpark/documents/C?tab=import';
@@ -170,10 +175,9 @@ test('nobody is kept out of the steps of an import', { tag: '@documents' }, asyn
   await check(page, 'incomplete cable');
 });
 
-test('nobody is kept out of the steps from a workbook to a project', { tag: '@project-import' }, async ({
-  page,
-  server,
-}) => {
+test('the steps from a workbook to a project pass the accessibility audit', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
   const goTo = (step: string) =>
     page.getByRole('navigation', { name: 'Import steps' }).getByRole('button', { name: step }).click();
   const open = (file: string) =>
@@ -197,7 +201,7 @@ test('nobody is kept out of the steps from a workbook to a project', { tag: '@pr
   await checkTabs(['Muffe', 'PoP', 'EVS', 'KVz']);
 });
 
-test('nobody is kept out of the editors of an imported network', { tag: '@project-import' }, async ({
+test('the editors of an imported network pass the accessibility audit', { tag: '@project-import' }, async ({
   page,
   server,
 }) => {
@@ -219,7 +223,7 @@ test('nobody is kept out of the editors of an imported network', { tag: '@projec
   await check(page, 'impact');
 });
 
-test('nobody is kept out of the rows of a faulty workbook', { tag: '@project-import' }, async ({
+test('the row editors of a faulty workbook pass the accessibility audit', { tag: '@project-import' }, async ({
   page,
   server,
 }) => {
@@ -235,10 +239,9 @@ test('nobody is kept out of the rows of a faulty workbook', { tag: '@project-imp
   await check(page, 'new row');
 });
 
-test('nobody is kept out of the creation of an imported project', { tag: '@project-import' }, async ({
-  page,
-  server,
-}) => {
+test('the creation of an imported project passes the accessibility audit', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: '/projects/import/Lindenhof' }, server.store.records));
@@ -254,10 +257,9 @@ test('nobody is kept out of the creation of an imported project', { tag: '@proje
   await check(page, 'result');
 });
 
-test('nobody is kept out of the engineering review of a workbook', { tag: '@project-import' }, async ({
-  page,
-  server,
-}) => {
+test('the engineering review of a workbook passes the accessibility audit', {
+  tag: '@project-import',
+}, async ({ page, server }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: '/projects/import/Ulmenhof' }, server.store.records));
@@ -284,7 +286,10 @@ test('nobody is kept out of the engineering review of a workbook', { tag: '@proj
   }
 });
 
-test('nobody is kept out of the review of a plan', { tag: '@project-import' }, async ({ page, server }) => {
+test('the review of an imported plan passes the accessibility audit', { tag: '@project-import' }, async ({
+  page,
+  server,
+}) => {
   const finding = page.getByRole('article').filter({ hasText: 'KVz 711' }).first();
   await signIn(page, 'office');
   await page.goto(fillAddress({ address: '/projects/import/Erlenhof' }, server.store.records));
@@ -296,7 +301,7 @@ test('nobody is kept out of the review of a plan', { tag: '@project-import' }, a
   await check(page, 'PDF');
 });
 
-test('nobody is kept out of what is known of a node of the topology', { tag: '@views' }, async ({
+test('the node inspector of the topology passes the accessibility audit', { tag: '@views' }, async ({
   page,
   server,
 }) => {
@@ -316,7 +321,10 @@ test('nobody is kept out of what is known of a node of the topology', { tag: '@v
   await check(page, 'layers');
 });
 
-test('nobody is kept out while the network is away', { tag: '@app' }, async ({ page, context }) => {
+test('the home screen passes the accessibility audit without a network', { tag: '@app' }, async ({
+  page,
+  context,
+}) => {
   await signIn(page, 'crew1');
   await expect(page.getByText('Auenviertel')).toBeVisible();
   await context.setOffline(true);
@@ -324,7 +332,7 @@ test('nobody is kept out while the network is away', { tag: '@app' }, async ({ p
   await check(page, 'offline');
 });
 
-test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({ page }) => {
+test('a crew can sign in and open a project by keyboard alone', { tag: '@app' }, async ({ page }) => {
   await page.goto('/');
   await tabTo(page, 'Login');
   await page.keyboard.type('crew1');
@@ -343,20 +351,24 @@ test('a crew gets to a project by the keyboard alone', { tag: '@app' }, async ({
 
 declare global {
   interface Window {
-    /** Once its source has been run in the page. */
+    /** Exists once the source of axe has been run in the page. */
     readonly axe: typeof axe;
   }
 }
 
-/** Both layouts, each in both appearances, of which only the colours differ. */
+/**
+ * Audits the desktop and the phone layout. The dark appearance only differs in its colours, so only its contrast is
+ * checked.
+ */
 async function check(page: Page, place: string) {
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible();
-  // Half faded in, a dialog has colours that nobody reads.
+  // A dialog that is still fading in would fail the contrast check.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
   for (const width of [1440, 390]) {
     await page.setViewportSize({ width, height: 900 });
-    // What only now has room comes with the next frame. A plan is loaded, or drawn anew, and what says so fades in.
+    // Elements that are only shown at this width appear in the next frame. A plan may also be loaded or redrawn,
+    // which shows a loading indicator for a moment.
     await page.evaluate(() => new Promise(requestAnimationFrame));
     await expect(page.locator('main :is([aria-busy=true], .loading)')).toHaveCount(0);
     for (const appearance of ['dark', 'light']) {
@@ -365,7 +377,7 @@ async function check(page: Page, place: string) {
       }, appearance);
       const found = await page.evaluate(async (onlyColours) => {
         const rules = onlyColours ? { runOnly: ['color-contrast'] } : {};
-        // What a selection fades out isn't there to be read.
+        // Elements that a selection has faded out needn't be readable.
         const context = { exclude: ['.faint'] };
         const { violations } = await window.axe.run(context, { ...rules, resultTypes: ['violations'] });
         return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
@@ -375,7 +387,7 @@ async function check(page: Page, place: string) {
   }
 }
 
-/** Walks on until the focus stands on something of that name. */
+/** Presses Tab until an element with this name has the focus. */
 async function tabTo(page: Page, name: string | RegExp) {
   const wanted = page.getByRole('link', { name }).or(page.getByLabel(name)).and(page.locator(':focus'));
   for (let step = 0; step < 60; step += 1) {
@@ -385,7 +397,7 @@ async function tabTo(page: Page, name: string | RegExp) {
   throw new Error(`No way to ${name} by keyboard`);
 }
 
-/** Runs in the page. */
+/** Runs in the page. Describes the focused element if a bar covers it. */
 function findCovering(): string | undefined {
   const focused = document.activeElement;
   if (!focused?.closest('main')) return undefined;

@@ -3,7 +3,7 @@ import { expect, signIn, test } from './fixtures.ts';
 
 const record = '00000000-0000-4000-8000-000000000000';
 
-// Below a project where the address begins with a dot. What the role may not open is told apart below.
+// Addresses that begin with a dot are relative to a project. The second table is for the office only.
 const everybody = `
 /tasks → Meine Aufgaben
 /projects → Projekte
@@ -47,16 +47,13 @@ const office = `
 ./splice-planning/kvz → Planung
 `;
 
-test('every address of the office opens by reload, by link and by Back', { tag: '@app' }, async ({
-  page,
-  server,
-}) => {
+test('every office address opens directly and by Back', { tag: '@app' }, async ({ page, server }) => {
   test.setTimeout(180_000);
   await signIn(page, 'office');
   await openAll(page, readAddresses(everybody + office, firstProject(server.store.records.projects)));
 });
 
-test('every address of a crew opens, and the office’s lead elsewhere', { tag: '@app' }, async ({
+test('every crew address opens, while office addresses redirect or show an error', { tag: '@app' }, async ({
   page,
   server,
 }) => {
@@ -78,7 +75,9 @@ test('every address of a crew opens, and the office’s lead elsewhere', { tag: 
   await expect(page.getByRole('alert')).toBeVisible();
 });
 
-test('addresses are forgiving, and lead away only where they must', { tag: '@app' }, async ({ page }) => {
+test('addresses tolerate a trailing slash, redirect where there is no screen, and report unknown pages', {
+  tag: '@app',
+}, async ({ page }) => {
   await signIn(page, 'crew1');
   await page.goto('/projects/');
   await expect(page.getByRole('heading', { name: 'Ihre Projekte' })).toBeVisible();
@@ -90,7 +89,7 @@ test('addresses are forgiving, and lead away only where they must', { tag: '@app
   await expect(page.getByText('Diese Seite wurde nicht gefunden.')).toBeVisible();
 });
 
-test('Back leads up from a page that was opened by a link', { tag: '@app' }, async ({ page }) => {
+test('Back leads to the parent page if a page was opened by a link', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'crew1');
   const link = await page.context().newPage();
   await link.goto('/projects/P/kvz/K/photos');

@@ -4,7 +4,7 @@ import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 
-test('the advanced tools open the plans of single closures, and a cabinet’s cables lead to the reserves', {
+test('the advanced planning tools open the plans of single closures and the reserves for a cabinet', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -47,7 +47,7 @@ test('the advanced tools open the plans of single closures, and a cabinet’s ca
   await expect(page.getByText('S-12 · M1 · Parkstraße 12')).toBeVisible();
 });
 
-test('an employee is led from every address of planning to the project', {
+test('every planning address redirects an employee to the project', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { id } = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -56,7 +56,7 @@ test('an employee is led from every address of planning to the project', {
   await page.goto(`${project}/network-planning`);
   await expect(page).toHaveURL(project);
   for (const address of addresses.trim().split('\n')) {
-    // As by Back: loading the page anew for each would take far longer.
+    // Navigates within the page, as Back does: loading the page for each address would take far longer.
     await page.evaluate((path) => {
       history.pushState(null, '', path);
       dispatchEvent(new PopStateEvent('popstate'));

@@ -12,7 +12,7 @@ const offer = {
   releaseNotes: 'Schnellere Fotos\nNeue Materialliste',
 };
 
-test('an offer that was put off stays away until there is a higher version', async ({ page, server }) => {
+test('a postponed update is only offered again with a higher version', async ({ page, server }) => {
   const shell = await openInShell(page);
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -32,7 +32,7 @@ test('an offer that was put off stays away until there is a higher version', asy
   await expect(dialog).toBeHidden();
 });
 
-test('an update that can’t be put off waits for the photo', async ({ page, server }) => {
+test('a mandatory update waits until the photo being taken is saved', async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const shell = await openInShell(page);
@@ -60,7 +60,11 @@ test('an update that can’t be put off waits for the photo', async ({ page, ser
   await expect(dialog).toBeVisible();
 });
 
-test('a download goes on when the app comes back without a network', async ({ page, context, server }) => {
+test('the download of an update continues when the app returns to the foreground without a network', async ({
+  page,
+  context,
+  server,
+}) => {
   const shell = await openInShell(page);
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -81,7 +85,7 @@ test('a download goes on when the app comes back without a network', async ({ pa
   await expect(update).toBeFocused();
 });
 
-test('a missing permission leads to the settings of the system', async ({ page, server }) => {
+test('a missing permission to install leads to the system settings', async ({ page, server }) => {
   const shell = await openInShell(page, { canInstall: false });
   server.testControls.offerAndroidUpdate(offer);
   await page.goto('/login');
@@ -98,7 +102,7 @@ test('a missing permission leads to the settings of the system', async ({ page, 
   await expect.poll(() => shell.countCalls('AppUpdater.downloadAndInstall')).toBe(1);
 });
 
-test('a browser never asks for an Android package', async ({ page, context, server }) => {
+test('a browser never requests the Android update', async ({ page, context, server }) => {
   server.testControls.offerAndroidUpdate({ ...offer, forceUpdate: true });
   const asked: string[] = [];
   context.on('request', (request) => asked.push(new URL(request.url()).pathname));

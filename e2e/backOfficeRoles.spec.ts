@@ -3,7 +3,10 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('what is the administrators’ alone stays out of an employee’s sight', async ({ page, server }) => {
+test('employees don’t see the parts of the back office that only administrators may use', async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'office');
   const offered = await listOffered(page, server);
   expect(Object.values(offered).filter((count) => count === 0)).toEqual([]);
@@ -13,7 +16,7 @@ test('what is the administrators’ alone stays out of an employee’s sight', a
   expect(await listOffered(page, server)).toEqual(Object.fromEntries(isHidden));
 });
 
-test('an employee who types an administrators’ address is led home or refused, and nothing is asked', async ({
+test('an employee who opens an administrators’ address is redirected or refused, without requests for its data', async ({
   page,
   server,
 }) => {
@@ -32,7 +35,7 @@ test('an employee who types an administrators’ address is led home or refused,
   expect(asked).toEqual([]);
 });
 
-/** How often each part of the back office that only administrators have can be found where it belongs. */
+/** Counts the links or buttons for each part of the back office that only administrators may use. */
 async function listOffered(page: Page, server: StartedServer): Promise<Record<string, number>> {
   const projectPath = findProject(server);
   const countLinks = (path: string) => page.locator(`a[href="${path}"]`).count();

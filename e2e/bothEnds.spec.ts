@@ -7,20 +7,23 @@ import { layNetwork } from './layNetwork.ts';
 test.use({ serviceWorkers: 'allow', hasTouch: true });
 
 interface Entered {
-  /** At the closure, where the cable begins. */
+  /** Marker at the closure, where the cable begins. */
   readonly start?: string;
-  /** At the cabinet. */
+  /** Marker at the cabinet. */
   readonly end?: string;
   readonly labels?: readonly ('start' | 'end')[];
   readonly drum?: string;
-  /** Entered by the same crew after that. */
+  /** What the same crew enters afterwards. */
   readonly later?: Entered;
 }
 
 interface Case {
   readonly atClosure: Entered;
   readonly atCabinet: Entered;
-  /** Whoever comes second is asked: about what they have said differently, or because both have written at one end. */
+  /**
+   * What the second crew has to decide after its delivery: a value that both crews have entered differently, or
+   * `labels` if both have recorded something at the same end without contradicting each other.
+   */
   readonly contested?: 'start' | 'end' | 'drum' | 'labels';
 }
 
@@ -71,7 +74,7 @@ for (const [first, second] of [
   ['atClosure', 'atCabinet'],
   ['atCabinet', 'atClosure'],
 ] as const) {
-  test(`of two crews at the ends of a cable neither loses anything: ${first} arrives first`, {
+  test(`nothing is lost when two crews record the ends of a cable offline, delivered first: ${first}`, {
     tag: '@offline @field-work',
   }, async ({ page, browser, server }) => {
     test.setTimeout(240_000);
@@ -92,7 +95,7 @@ for (const [first, second] of [
     const expectSign = (phone: Page, sign: RegExp) =>
       expect(phone.getByRole('button', { name: 'Synchronisierung' })).toHaveClass(sign, { timeout: 60_000 });
     await page.context().setOffline(false);
-    // Until it has reached the server, it can show an error, too.
+    // Until the server has been reached, the button may also show an error.
     await expectSign(page, /synced/);
     await other.context().setOffline(false);
     await expectSign(other, /synced|error/);
@@ -105,7 +108,8 @@ for (const [first, second] of [
       const cable = cableOf(name);
       const [own, others] = [lastWords(entries[second]), lastWords(entries[first])];
       const card = cards.filter({ hasText: cable.lineIdentifier });
-      // What came first stands, and all that the other crew has said besides is there or on its card.
+      // The values delivered first are kept. Each value of the other crew is either stored as well or shown on its
+      // card.
       expect(describe(cable), name).toMatchObject(tell(others));
       for (const [member, value] of Object.entries(tell(own))) {
         const isKept = async () =>
@@ -117,7 +121,8 @@ for (const [first, second] of [
       if (contested !== 'labels') await expect(card).toContainText(nameValue(tell(others)[contested]));
     }
 
-    // Entered anew it builds on what the server has. Whoever has said all of it again isn't asked any more.
+    // Entering the refused values again builds on the server's data. The card disappears once all of them are
+    // entered.
     const title = 'they read the same end differently';
     const [read, own, present] = [
       cableOf(title),
@@ -136,7 +141,7 @@ for (const [first, second] of [
     await expect(cards).toHaveCount(contested.length - 1);
     await expect(card).toHaveCount(0);
 
-    // Discarding takes what the question says, and nothing else.
+    // Discarding only drops the values that the confirmation lists.
     const corrected = 'one corrected its drum, and only the readings differ';
     const before = describe(cableOf(corrected));
     const discarded = cards.filter({ hasText: cableOf(corrected).lineIdentifier });
@@ -155,7 +160,7 @@ function lastWords({ later, ...entered }: Entered = {}): Entered {
   return { ...entered, ...later };
 }
 
-/** What a crew has said, in the form of `describe`. */
+/** What a crew has entered, in the format of `describe`. */
 function tell({ start, end, labels = [], drum }: Entered) {
   return {
     ...(start && { start: Number(start) }),
@@ -166,7 +171,7 @@ function tell({ start, end, labels = [], drum }: Entered) {
   };
 }
 
-/** As the card of an entry names it. */
+/** A value as the card of an operation shows it. */
 function nameValue(value: unknown): string | RegExp {
   if (typeof value === 'number') return new RegExp(`\\s${value}\\sm`);
   return value === true ? 'Kabellängenmarkierung angebracht: Ja' : String(value);
@@ -205,7 +210,7 @@ async function openPhone(browser: Browser, server: StartedServer): Promise<Page>
   return await context.newPage();
 }
 
-/** One cable for each case, from a closure to a cabinet of its own. */
+/** Lays one cable for each case, from the closure to a separate cabinet. */
 function lay(server: StartedServer) {
   const titles = Object.keys(cases);
   const cabinets = titles.map((_, index) => ({ name: `VK ${index + 1}`, activeGroups: [1] }));

@@ -3,7 +3,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('an administrator creates a cabinet, and nobody’s count is lost while two correct it', {
+test('an administrator creates a cabinet, and can’t overwrite a colleague’s concurrent cassette count', {
   tag: '@objects',
 }, async ({ page, server }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -53,7 +53,10 @@ test('an administrator creates a cabinet, and nobody’s count is lost while two
   await expect(page.getByText('Kassettenmontage 1/8')).toBeVisible();
 });
 
-test('ticks and comments carry the right item and name', { tag: '@objects' }, async ({ page, server }) => {
+test('checked items and comments at a cabinet show the right item and user', { tag: '@objects' }, async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'office');
   const kvz = findKvz(server, 'KVz 1');
   const kvzPath = `${findProject(server)}/kvz/${kvz.id}`;
@@ -61,7 +64,7 @@ test('ticks and comments carry the right item and name', { tag: '@objects' }, as
   const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
   await item.getByRole('checkbox').check();
   await expect(item).toContainText('Katrin Vogt');
-  // It stays in its place, where the next tick can't hit another line instead.
+  // The checked item stays in position, so that the next tap can't hit another item instead.
   await expect(item.getByRole('checkbox')).toBeVisible();
   expect(kvz.checklist.find(({ code }) => code === 'CABLE')?.completed).toBe(true);
 
@@ -80,10 +83,9 @@ test('ticks and comments carry the right item and name', { tag: '@objects' }, as
   await expect(comment).toContainText('Kabelmontage');
 });
 
-test('an employee gets no further than his role, by link and by the server', { tag: '@objects' }, async ({
-  page,
-  server,
-}) => {
+test('an employee can’t open or change what only the office may, by link or by request', {
+  tag: '@objects',
+}, async ({ page, server }) => {
   await signIn(page, 'crew1');
   const projectPath = findProject(server);
   const kvz = findKvz(server, 'KVz 1');

@@ -7,7 +7,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 1300, height: 900 } });
 
-test('what a crew has written on a sheath names the cable on every screen, whatever the office calls it', {
+test('every screen shows the mark that crews write on a cable’s sheath, whatever the office calls the cable', {
   tag: '@objects',
 }, async ({ page, server }) => {
   test.setTimeout(180_000);
@@ -43,7 +43,7 @@ test('what a crew has written on a sheath names the cable on every screen, whate
   await expect(page.getByRole('link', { name: `VK Nord · ${marks[0]}` })).toBeVisible();
 });
 
-test('a crew finds a cable by its mark without a network, also one that has got a name since', {
+test('a crew finds a cable by its mark without a network, even if the cable has been named since', {
   tag: '@field-work',
 }, async ({ page, server }) => {
   test.setTimeout(90_000);
@@ -71,7 +71,7 @@ test('a crew finds a cable by its mark without a network, also one that has got 
   await expect(page.getByRole('link', { name: /^KVz 1\b/ })).toBeVisible();
 });
 
-/** Folded parts count: what they hold is there once they open. */
+/** Includes collapsed sections, since `toContainText` also reads hidden text. */
 async function expectNames(page: Page, address: string, names: readonly string[]) {
   await page.goto(address);
   for (const name of names) {
@@ -83,7 +83,9 @@ function markOf({ id }: { readonly id: string }): string {
   return `Kabel ${id.slice(0, 4)}`;
 }
 
-/** Two cables with splices, readings and a drum between the same closure and cabinet, which nobody has named. */
+/**
+ * Two cables with splices, readings and a drum between the same closure and cabinet. `call` changes their names.
+ */
 function findTwins({ store }: StartedServer) {
   const project = findDemoRecord(store.records.projects, 'name', 'Auenviertel');
   const office = findDemoRecord(store.records.users, 'login', 'office');

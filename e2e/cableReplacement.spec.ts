@@ -13,7 +13,7 @@ import {
   replaceCable,
 } from './replaceCable.ts';
 
-test('two cables in a row are replaced and planned anew, and every record then fits the new ones', {
+test('the office replaces two adjacent cables, and all plans and directions then refer to the new ones', {
   tag: '@objects',
 }, async ({ page, server }) => {
   test.setTimeout(120_000);
@@ -23,7 +23,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   project.plans.delete(found(findDraft(project, pop.id)).id);
   await signIn(page, 'office');
 
-  // Between two closures.
+  // First a cable between two closures.
   await replaceCable(page, project, 'HK 5 Mühlenweg', 'HK 5 neu');
   await openDraft(page, 'M5');
   await page.getByRole('combobox', { name: 'Revision' }).selectOption('1 · Freigegeben · Aktiver Plan');
@@ -39,7 +39,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   await choose(found(to), 'Tube', '1 · 12F');
   await button(byHand, 'Tuben zuordnen').click();
   await expect(page.getByText('1 zugeordnet · 5 Reserve · 0 offen')).toBeVisible();
-  // The check says what saving would say.
+  // The check reports the same error that saving would cause.
   await fillRanges(page, ['HK 4 Mühlenweg', '2-3'], ['HK 5 neu', '1-2']);
   await expect(page.getByRole('alert')).toContainText('Eine Tube ist bereits zugeordnet oder reserviert.');
   await fillRanges(page, ['HK 4 Mühlenweg', '2-3'], ['HK 5 neu', '2-3']);
@@ -52,7 +52,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   await confirmDistribution(page);
   await applyChange(page);
 
-  // Between a point of presence and a closure, under the same name.
+  // Then a cable between a POP and a closure. The new one gets the same name.
   await replaceCable(page, project, 'HK 4 Mühlenweg', 'HK 4 Mühlenweg');
   await openDraft(page, 'PoP Aue');
   const positions = fold(page, 'HK-Bd auf EVS verteilen');
@@ -66,7 +66,7 @@ test('two cables in a row are replaced and planned anew, and every record then f
   await positions.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
   await button(positions, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
   await button(positions, 'Zuordnung prüfen').click();
-  // Where the fibres of the old cable have been spliced.
+  // The new cable gets the position at which the old one was spliced.
   await expect(positions).toContainText('HK-Bd 1 → EVS 3 · Kassette 1 · A');
   await button(positions, 'Bestätigte Zuordnung als Entwurf speichern').click();
   await confirmDistribution(page);

@@ -4,7 +4,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('the office lays each cable once, though an answer gets lost, and moves an old end to its POP', {
+test('the office lays each cable once despite a lost answer, and moves the end of an old cable to its POP', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, project } = findProject(server);
@@ -42,7 +42,7 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   const transfer = await openFold(page, 'Kabelende manuell zum PoP übertragen');
   await choose(transfer, 'PoP', 'PoP Aue · Bahnhofstraße 1');
   await transfer.getByLabel('Grund und bestätigte Topologie').fill('Lageplan vom Mai');
-  // Its label has been seen to, so it asks twice.
+  // The label of this end is already installed, which a second checkbox acknowledges.
   for (const box of await transfer.getByRole('checkbox').all()) await box.check();
   await transfer.getByRole('button', { name: 'Kabelende manuell zum PoP übertragen' }).click();
   await expect(page.getByRole('heading', { name: 'Kabelende B · PoP Aue' })).toBeVisible();
@@ -50,7 +50,7 @@ test('the office lays each cable once, though an answer gets lost, and moves an 
   expect(old?.ends[1].point).toEqual({ kind: 'Pop', id: pop.id });
 });
 
-test('a named tube costs no other input, and a drum that the keys lead to is one write', {
+test('naming a tube keeps other unsaved input, and choosing a drum by keyboard sends a single request', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, project } = findProject(server);
@@ -86,7 +86,7 @@ test('a named tube costs no other input, and a drum that the keys lead to is one
   expect(drumWrites).toHaveLength(1);
 });
 
-test('an employee sees nothing of what only the office does with cables, and is refused it', {
+test('an employee neither sees nor may use the office’s functions for cables', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, project } = findProject(server);

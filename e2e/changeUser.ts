@@ -3,10 +3,12 @@ import { demoPassword } from '../server/demo/demoPassword.ts';
 import { expect } from './fixtures.ts';
 import type { Site } from './screenTest.ts';
 
-/** Somebody else in the same role. */
+/** For each user, another one with the same role. */
 export const colleagues = { office: 'office2', crew1: 'crew3' } as const;
 
-/** As after an idle night: the next check finds nobody signed in. */
+/**
+ * Ends the user's session on the server, as a night without activity does, and waits until the page has noticed.
+ */
 export async function loseSession({ server }: Site, page: Page, login: string) {
   server.testControls.endSession(login);
   await page.evaluate(() => dispatchEvent(new Event('online')));

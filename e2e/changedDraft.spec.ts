@@ -8,7 +8,7 @@ import { choose, expect, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 
-test('the office puts tubes to use that it had saved as a closure’s reserve', {
+test('the office splices tubes that it had saved as reserves of a closure', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { project, muffe, toKvz } = addClosure(server);
@@ -24,7 +24,7 @@ test('the office puts tubes to use that it had saved as a closure’s reserve', 
   await button('Plan speichern').click();
   await expect(button('Plan freigeben')).toBeVisible();
 
-  // The cabinet uses one more tube than the closure knew of.
+  // The cabinet now uses one tube more than the closure's plan knows.
   found(toKvz.kvzPlan).activeGroups.push(2);
   await page.reload();
   await button(/^KVz 105.*1 von 2/).click();
@@ -35,7 +35,7 @@ test('the office puts tubes to use that it had saved as a closure’s reserve', 
   await button('Ausgewählte zuordnen').click();
   await button('Zuordnungen übernehmen').click();
   await expect(status('Angekreuzte HK-Bd')).toBeHidden();
-  // The reserves have ended by then: the same choices go on from there.
+  // When this request fails, the reserves have already been released. Saving again must continue from there.
   server.testControls.injectFault({ method: 'POST', path: '/save$', what: { type: 'HANG_UP' } });
   await button('Plan speichern').click();
   await expect(page.getByRole('alert')).toBeVisible();
@@ -47,7 +47,7 @@ test('the office puts tubes to use that it had saved as a closure’s reserve', 
   });
 });
 
-test('a cabinet gives up no tube that has a splice without a question', {
+test('deactivating a cabinet’s tube that has a splice needs a confirmation', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -69,7 +69,7 @@ test('a cabinet gives up no tube that has a splice without a question', {
   expect(active()).not.toContain(1);
 });
 
-test('what the office has saved by mistake goes out again in the advanced editor, at a closure and at a POP', {
+test('the advanced editor removes wrongly saved tubes from the drafts of a closure and a POP', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { project, pop, muffe } = layNetwork(server, [{ name: 'KVz 1', activeGroups: [1] }]);
@@ -125,7 +125,10 @@ test('what the office has saved by mistake goes out again in the advanced editor
   await approvePlan(page);
 });
 
-/** One that nobody has planned: from P2, on to a cabinet that uses one tube and to the next closure. */
+/**
+ * Adds a closure without a plan, with a cable from P2, one to a cabinet that uses one tube, and one to the next
+ * closure.
+ */
 function addClosure({ store }: StartedServer) {
   const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
   const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));

@@ -8,7 +8,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ hasTouch: true });
 
-test('a closure recorded online, over a failure half-way, ends as one worked without the network', {
+test('work recorded online at a closure, with one failed request, has the same result as work recorded offline', {
   tag: '@objects',
 }, async ({ page, browser, server }) => {
   test.setTimeout(120_000);
@@ -44,7 +44,7 @@ test('a closure recorded online, over a failure half-way, ends as one worked wit
   await twin.close();
 });
 
-test('a comment on an item of a closure is about that item, and the next one from the tile about none', {
+test('a comment opened from a checklist item refers to that item, one opened from the overview to none', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, project, muffe } = findClosure(server, 'M2');
@@ -53,7 +53,7 @@ test('a comment on an item of a closure is about that item, and the next one fro
   const item = page.getByRole('listitem').filter({ hasText: 'Kabelmontage' });
   await item.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
   await expect(page.getByLabel('Bezug')).toHaveValue('checklist:CABLE');
-  // The answer gets lost, and the comment is there once all the same, without another press.
+  // The answer gets lost. The stored comment must appear exactly once, without another tap.
   server.testControls.injectFault({ method: 'POST', path: '/comments$', what: { type: 'LOSE_ANSWER' } });
   await page.getByRole('textbox', { name: 'Kommentar' }).fill('Kabel sitzt fest.');
   await page.getByRole('button', { name: 'Kommentar hinzufügen' }).tap();
@@ -70,7 +70,7 @@ test('a comment on an item of a closure is about that item, and the next one fro
   await expect(page.getByLabel('Bezug')).toHaveValue('');
 });
 
-test('a house distribution has no splices, and its directions are only to be read', {
+test('a house distribution has no splices, and its directions are read-only', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path } = findClosure(server, 'M3');
@@ -94,13 +94,13 @@ async function tickAndChoose(page: Page, items: readonly string[]) {
   for (const name of [...items, '12 Kassetten']) {
     const box = page.getByRole('checkbox', { name: new RegExp(`^${name}`) });
     await box.tap();
-    // What was just ticked keeps its place, and can be given back at once.
+    // A checked item stays in position and can be unchecked immediately.
     await expect(box).toBeChecked();
     await expect(box).toBeEnabled();
   }
 }
 
-/** Types both markers and the drum of one cable. */
+/** Enters both markers and the drum of one cable. */
 async function readCable(page: Page) {
   await page.getByTestId('muffe-checklist-cable-length-btn').tap();
   const dialog = page.getByRole('dialog');
@@ -126,7 +126,7 @@ function findClosure({ store }: StartedServer, name: string) {
   return { project, muffe, path: `/projects/${project.id}/muffen/${muffe.id}` };
 }
 
-/** All that this work changes, but for who did it and when. */
+/** Everything that work at a closure changes, except who did it and when. */
 function describeClosure({ project, muffe }: ReturnType<typeof findClosure>) {
   return {
     cassettes: [muffe.installedCassettes, muffe.cassettesVersion],

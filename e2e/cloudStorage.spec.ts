@@ -5,7 +5,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { StartedServer } from '../server/startServer.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('a report finds the cloud switched off, and gets there once it is set up, also past a colleague', {
+test('a report can be uploaded once the cloud is set up, despite a colleague’s concurrent change of the settings', {
   tag: '@admin',
 }, async ({ page, browser, server }) => {
   const { cloud } = companyOf(server);
@@ -56,7 +56,10 @@ test('a report finds the cloud switched off, and gets there once it is set up, a
   expect(await readExcelFile(uploaded ?? downloaded)).toEqual(await readExcelFile(downloaded));
 });
 
-test('with two backups kept, the third removes the first', { tag: '@admin' }, async ({ page, server }) => {
+test('with two backups kept, the third one removes the first', { tag: '@admin' }, async ({
+  page,
+  server,
+}) => {
   await signIn(page, 'office');
   await page.goto('/cloud-storage');
   await page.getByLabel('Anzahl aufzubewahrender Backups').fill('2');
@@ -76,7 +79,7 @@ test('with two backups kept, the third removes the first', { tag: '@admin' }, as
   expect(paths.map((path) => readUploaded(server, path) !== undefined)).toEqual([false, true, true]);
 });
 
-test('an upload that failed is tried again by key, and the log goes on from there', {
+test('a failed upload can be retried by keyboard, and the focus moves on to the log', {
   tag: '@admin',
 }, async ({ page }) => {
   await signIn(page, 'office');

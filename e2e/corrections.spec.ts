@@ -4,7 +4,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('a crew reports a wrong address, and sees it corrected with name and reason', {
+test('a crew reports a wrong address, and sees the correction with its author and reason', {
   tag: '@objects',
 }, async ({ page, browser, baseURL, server }) => {
   const { path, project } = findProject(server);
@@ -67,7 +67,7 @@ test('a crew reports a wrong address, and sees it corrected with name and reason
   await expect(logged).toContainText(/Katrin Vogt.*Falsch im Plan/);
 });
 
-test('two ducts are added only to the bundle that was previewed, and none is taken away', {
+test('ducts can only be added if the bundle is unchanged since the preview, and can’t be removed', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, project } = findProject(server);
@@ -114,7 +114,7 @@ async function correctAddress(page: Page) {
 }
 
 async function openTechnical(page: Page) {
-  // The ducts have closed tools of their own.
+  // Only finds the bundle's own button, since the edit buttons of its ducts are in a collapsed section.
   await page.getByRole('button', { name: 'Bearbeiten' }).click();
   await button(page, 'Technische Daten korrigieren').click();
 }

@@ -1,4 +1,4 @@
-/** Runs in the page: how many images the device still holds. */
+/** Runs in the page. Counts the images on the device, thumbnails included. */
 export function countStoredImages(): Promise<number> {
   return new Promise((resolve, reject) => {
     const opening = indexedDB.open('nrv-offline');

@@ -8,7 +8,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ hasTouch: true });
 
-test('a day without a signal arrives whole, under the right name, with one conflict to settle', {
+test('a day’s offline work is delivered completely under the right name, with one conflict to resolve', {
   tag: '@field-work',
 }, async ({ page: morning, context, browser, server }) => {
   test.setTimeout(180_000);
@@ -19,7 +19,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
   await goOffline(morning);
   await morning.close();
 
-  // Five taps from the home screen to a ticked item.
+  // Checking an item takes five taps from the home screen.
   const page = await context.newPage();
   await page.goto('/home');
   await page.getByRole('link', { name: /^Auenviertel/ }).tap();
@@ -37,7 +37,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
     await comment(page, path, `${number}: Deckel klemmt`);
   }
 
-  // State and progress stay the server's until the work is delivered, and both pages say so.
+  // Until the work is delivered, both pages show the server's state and mark the work as pending.
   await page.goto('/tasks');
   const task = page.getByRole('article').filter({ hasText: 'KVz 1' });
   await expect(task).toContainText('Ausstehend');
@@ -56,7 +56,7 @@ test('a day without a signal arrives whole, under the right name, with one confl
   await page.goto('/offline?screen=conflicts');
   await expect(page.getByText('Keine aktiven Synchronisierungskonflikte.')).toBeVisible();
   await context.setOffline(false);
-  // The first deliveries may fail for another reason, and are repeated then.
+  // The first attempts to deliver may fail without a conflict, and are repeated.
   const conflicts = page.locator('.queue-item');
   await expect(conflicts).toHaveCount(1, { timeout: 60_000 });
   await expect(conflicts).toContainText('KVz 3');
@@ -80,11 +80,9 @@ test('a day without a signal arrives whole, under the right name, with one confl
   }
 });
 
-test('a cabinet worked without the network ends as one worked online', { tag: '@field-work' }, async ({
-  page,
-  browser,
-  server,
-}) => {
+test('work recorded offline at a cabinet has the same result as work recorded online', {
+  tag: '@field-work',
+}, async ({ page, browser, server }) => {
   const twin = await startSite();
   const onTwin = await browser.newContext({ baseURL: twin.address, locale: 'de-DE', hasTouch: true });
   const online = await onTwin.newPage();
@@ -110,7 +108,7 @@ test('a cabinet worked without the network ends as one worked online', { tag: '@
   await twin.close();
 });
 
-/** All that work at a cabinet changes, but for who did it and when. */
+/** Everything that work at a cabinet changes, except who did it and when. */
 function describeKvz({ project, findKvz }: ReturnType<typeof findProject>, number: string) {
   const kvz = findKvz(number);
   return {

@@ -3,7 +3,7 @@ import type { PlanRecord } from '../server/records/plans.ts';
 import type { ProjectRecord } from '../server/records/project.ts';
 import { groupBy } from '../src/core/display/groupBy.ts';
 
-/** The network of a project and all its splices, in a few words. */
+/** Summarizes the network of a project and all its splices. */
 export function describeProject({ schachts, pops, cables, tubes, evs, plans, muffen, kvz }: ProjectRecord) {
   const places = new Map([
     ...[...kvz.values()].map(({ id, number }) => [id, number] as const),

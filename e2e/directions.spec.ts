@@ -4,7 +4,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('markers and ticks at one direction follow each other without a conflict', {
+test('markers and checkboxes of the same direction can be changed in turn without a conflict', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { muffe, muffePath, cable } = findClosure(server);
@@ -26,7 +26,7 @@ test('markers and ticks at one direction follow each other without a conflict', 
   await saveMarker(page, '110');
   expect(cable.ends[0]).toMatchObject({ marker: 110 });
 
-  // It is stored, though its answer gets lost; the next tick goes on from there.
+  // The change is stored although its answer gets lost. The next change must build on it.
   await page.getByTestId('muffe-tile-works').click();
   server.testControls.injectFault({ method: 'PATCH', path: '/works/', what: { type: 'LOSE_ANSWER' } });
   await tick(card, 'Vorbereitung zum Spleißen', false);
@@ -36,7 +36,7 @@ test('markers and ticks at one direction follow each other without a conflict', 
   expect(refusals).toEqual([]);
 });
 
-test('the office adds a connection once, names it and removes it, and no typed word is lost on the way', {
+test('the office adds a connection once, renames it and removes it, without losing unsaved input', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { project, muffe, muffePath } = findClosure(server);
@@ -65,7 +65,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   await more.click();
   await card.getByRole('button', { name: 'Kabellänge / Rohrdaten' }).click();
   await card.getByLabel('Kabellänge (m)').fill('120,5');
-  // A tick beside the half-filled form raises the version that both carry.
+  // Checking this item increments the version that the half-filled form beside it sends, too.
   await tick(card, 'Vorbereitung zum Spleißen');
   for (const taker of [more, card.getByRole('button', { name: 'Leitungskennzeichnung ändern' })]) {
     await taker.click();
@@ -94,7 +94,7 @@ test('the office adds a connection once, names it and removes it, and no typed w
   ).toBeVisible();
 });
 
-test('connections are the office’s alone', { tag: '@objects' }, async ({ page, server }) => {
+test('only the office may change connections', { tag: '@objects' }, async ({ page, server }) => {
   const { project, muffe, muffePath, cable } = findClosure(server);
   await signIn(page, 'crew1');
   await page.goto(`${muffePath}/works?onlineDetails=1`);
@@ -124,7 +124,10 @@ function findClosure({ store }: StartedServer) {
   return { project, muffe, cable, muffePath: `/projects/${project.id}/muffen/${muffe.id}` };
 }
 
-/** From the closure's overview and back: at its end of "VK 2 Lindenallee". */
+/**
+ * Enters the marker at the closure's end of "VK 2 Lindenallee". Starts from the closure's overview and returns to
+ * it.
+ */
 async function saveMarker(page: Page, marker: string): Promise<void> {
   await page.getByTestId('muffe-tile-checklist').click();
   await page.getByTestId('muffe-checklist-cable-length-btn').click();

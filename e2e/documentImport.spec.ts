@@ -5,10 +5,10 @@ import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 
-// An office works beside the plan.
+// Wide enough to show the import beside the plan.
 test.use({ viewport: { width: 1440, height: 900 } });
 
-test('a plan in PDF becomes objects, cables and a splice of the project, each once and with its place in the plan', {
+test('importing a PDF plan creates its objects, cables and a splice once each, with links to their places in the plan', {
   tag: '@documents',
 }, async ({ page, browser, baseURL, server }) => {
   test.slow();
@@ -17,7 +17,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   testControls.limitAnalyses(500);
   await signIn(page, 'office');
 
-  // The answer to the upload gets lost, and the document is found.
+  // The answer to the upload gets lost. The client must find the stored document.
   await page.goto(`/projects/${project.id}/documents`);
   await button(page, 'PDF hochladen').click();
   const dialog = page.getByRole('dialog');
@@ -31,7 +31,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await expect(dialog).toBeHidden();
   expect(project.documents.size).toBe(1);
 
-  // Its first load breaks off.
+  // The connection breaks during the first download of the file.
   testControls.injectFault({ method: 'GET', path: '/file$', what: { type: 'HANG_UP' } });
   await page.getByRole('link', { name: 'Dokument öffnen' }).click();
   const viewer = page.getByRole('region', { name: 'PDF ansehen' });
@@ -39,7 +39,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await expect(sheet(viewer, 1)).toBeVisible();
   await expect.poll(() => countInk(sheet(viewer, 1))).toBeGreaterThan(0);
 
-  // On the turned page somebody reads a splice by eye.
+  // From a region of the rotated page, the user enters a splice by hand.
   await viewer.getByLabel('Seite', { exact: true }).fill('2');
   await expect.poll(() => countInk(sheet(viewer, 2))).toBeGreaterThan(0);
   await button(viewer, 'Bereich auswählen').click();
@@ -58,17 +58,17 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   await button(page, 'Speichern').click();
   await expect.poll(() => project.importEntries.size).toBe(1);
 
-  // The scan is more than a white page.
+  // The scanned page must not be blank.
   await viewer.getByLabel('Seite', { exact: true }).fill('3');
   await expect.poll(() => countInk(sheet(viewer, 3))).toBeGreaterThan(0);
 
-  // What the run finds is reviewed beside its place.
+  // The results of the analysis are reviewed beside their place in the plan.
   await page.getByRole('tab', { name: 'Dokumentanalyse' }).click();
   await button(page, 'Dokument analysieren').click();
   await page.getByRole('button', { name: /^Muffe · M9|^M9/ }).click();
   await expect(viewer.locator('.pdf-region[aria-current]')).toBeVisible();
 
-  // Two review the import at the same time.
+  // Two users review the import at the same time.
   const documentPath = new URL(page.url()).pathname;
   await page.getByRole('tab', { name: 'Faserkonzept importieren' }).click();
   await choose(page, 'Analyse auswählen', '1.0');
@@ -97,7 +97,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
 
   // The answer to the import itself gets lost.
   await button(page, 'Vorschau erstellen').click();
-  // Each step begins at its top, however far down one has come.
+  // Each step starts at its top, however far the user had scrolled down in the previous step.
   await expect(page.getByText('Änderungen prüfen').and(page.locator(':focus'))).toBeVisible();
   await expect(page.getByText(/^Ausgewählt \d+ · blockiert 0/)).toBeInViewport();
   await button(page, 'Import bestätigen').last().click();
@@ -111,7 +111,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
   expect(findDemoRecord(kvz, 'number', 'KVz 301').address).toBe('Lindenweg 4a');
   expect(findDemoRecord(schachts, 'number', 'S40').address).toBe('Uferweg 40b');
 
-  // Each leads back to its place.
+  // Imported objects and cables link to their place in the plan.
   const muffe = findDemoRecord(muffen, 'designation', 'M9');
   for (const [kind, name, { id }] of [
     ['muffen', 'M9', muffe],
@@ -123,7 +123,7 @@ test('a plan in PDF becomes objects, cables and a splice of the project, each on
     await expect(page.locator('.region-rows [aria-current] > b')).toContainText(name);
   }
 
-  // The splice is proposed, accepted, and stands in the closure's draft.
+  // The proposed splice is accepted and becomes part of the closure's draft.
   await page.goto(`/projects/${project.id}/planning`);
   await choose(page, 'Physischer Eigentümer', 'M9');
   await choose(page, 'Geprüfter Import', 'Faserkonzept Erlengrund');
@@ -172,7 +172,7 @@ async function drawRectangle(page: Page, canvas: Locator) {
   await page.mouse.up();
 }
 
-/** How many of a page's pixels aren't white. */
+/** Counts the dark pixels of a page, to tell it from a blank one. */
 function countInk(canvas: Locator): Promise<number> {
   return canvas.evaluate((element) => {
     if (!(element instanceof HTMLCanvasElement) || element.width === 0) return 0;
@@ -181,7 +181,7 @@ function countInk(canvas: Locator): Promise<number> {
   });
 }
 
-/** An upright page, one that is turned, and an A3 sheet that was scanned at 300 dpi. */
+/** An upright page, a rotated page, and an A3 sheet scanned at 300 dpi. */
 function planPages(): readonly PdfPage[] {
   const objects = [
     'PoP Nord, Nordring 1',
@@ -193,7 +193,7 @@ function planPages(): readonly PdfPage[] {
   ];
   const [columns, rows] = [3508, 4961];
   const pixels = new Uint8Array(columns * rows).fill(255);
-  // What no file can hold in less room.
+  // Noise can't be compressed, which makes the file large.
   let noise = 1;
   for (let index = 0; index < 2_500_000; index++) {
     noise = (noise * 48271) % 2147483647;

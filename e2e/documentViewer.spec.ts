@@ -9,17 +9,17 @@ const scan = scanPage({ width: 842, height: 1191 });
 const turned = async (page: Page) => {
   await expect(page.getByLabel('PDF ansehen', { exact: true }).last()).toHaveAttribute('aria-busy', 'false');
 };
-/** In a line down the middle of the page. */
+/** Value of the darkest pixel in a vertical line through the middle of the page. */
 const darkest = (page: Page, number: number) =>
   page.getByLabel(`PDF-Seite ${number}`).evaluate((canvas: HTMLCanvasElement) => {
     const pixels = canvas.getContext('2d')?.getImageData(canvas.width / 2, 0, 1, canvas.height).data;
     return Math.min(...(pixels ?? [255]));
   });
 
-test.describe('on a phone', () => {
+test.describe('the document viewer on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true });
 
-  test('a scanned A3 page is no white one', { tag: '@documents' }, async ({ page, server }) => {
+  test('draws a scanned A3 page instead of a blank one', { tag: '@documents' }, async ({ page, server }) => {
     const path = addTestPlan(server.store, [scan]);
     await signIn(page, 'crew1');
     await page.goto(path);
@@ -28,10 +28,10 @@ test.describe('on a phone', () => {
   });
 });
 
-test.describe('at a desk', () => {
+test.describe('the document viewer on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, deviceScaleFactor: 2 });
 
-  test('the small print of an A0 sheet is drawn sharp, and a scanned A3 page is no white one', {
+  test('draws the small print of an A0 sheet sharply, and a scanned A3 page instead of a blank one', {
     tag: '@documents',
   }, async ({ page, server }) => {
     const path = addTestPlan(server.store, [sheet, scan]);
@@ -40,7 +40,7 @@ test.describe('at a desk', () => {
     await turned(page);
     for (let step = 0; step < 8; step += 1) await page.getByRole('button', { name: 'Vergrößern' }).click();
     await turned(page);
-    // Pixels of the drawing for one of the display.
+    // Pixels of the canvas for each CSS pixel.
     const sharpness = () =>
       page
         .locator('.pdf-paper div canvas')

@@ -11,7 +11,7 @@ const plan = writePdf([1, 2, 3, 4].map((sheet) => drawSheet(`Blatt ${sheet}`)));
 const inDocuments = { tag: '@documents' };
 
 test(
-  'a new version leaves the regions with the old one, and arrives once',
+  'a new document version is stored once despite a lost answer, and regions stay with the old version',
   inDocuments,
   async ({ page, server }) => {
     const { path, project, document } = findPlan(server);
@@ -45,7 +45,7 @@ test(
 );
 
 test(
-  'the same file is called identical; locked, damaged and renamed ones are refused by name',
+  'an identical file is marked as such, while locked, damaged and non-PDF files are refused with the reason',
   inDocuments,
   async ({ page, server }) => {
     const { path, project } = findPlan(server);
@@ -81,7 +81,7 @@ test(
 );
 
 test(
-  'what is typed of a region outlasts the session and its redrawing, and no other region takes it away unasked',
+  'input for a region survives an expired session and redrawing, and is only discarded after a confirmation',
   inDocuments,
   async ({ page, server }) => {
     const { path, project, document } = findPlan(server);
@@ -133,7 +133,7 @@ test(
 );
 
 test(
-  'an employee sees pages, versions and history of a document until it is archived, and the server refuses him the rest',
+  'an employee can view pages, versions and history of a document until it is archived, but nothing else',
   inDocuments,
   async ({ page, server }) => {
     const { path, document } = findPlan(server);
@@ -208,7 +208,7 @@ async function upload(page: Page): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: 'PDF hochladen' }).click();
 }
 
-/** Draws a rectangle from a fifth to three fifths of the page's width. */
+/** Draws a rectangle from 20 % to 60 % of the page's width. */
 async function drawOn(page: Page, pageNumber: number): Promise<void> {
   const sheet = page.getByRole('img', { name: `PDF-Seite ${pageNumber}`, exact: true });
   await expect(page.locator('.pdf-viewer [role="status"]')).toHaveCount(0);

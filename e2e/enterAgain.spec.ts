@@ -11,12 +11,12 @@ test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 }, hasTo
 interface Work {
   readonly path: string;
   readonly enter: (page: Page) => Promise<void>;
-  /** The office has written there, too, and left it as it was: only the version rises. */
+  /** Increments the record's version on the server, as if the office had saved it without a change. */
   readonly meet: () => void;
   readonly isDone: () => boolean;
 }
 
-test('what was refused is entered again where its card leads, and nobody is asked about it any more', {
+test('a refused value can be entered again on the page that its card links to, which closes the card', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(180_000);
@@ -47,7 +47,7 @@ test('what was refused is entered again where its card leads, and nobody is aske
   }
 });
 
-test('a card leads to what is still unsaid, and ends with the last of it', {
+test('a card with several refused values links to those not entered again yet, and closes after the last one', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(120_000);
@@ -68,7 +68,7 @@ test('a card leads to what is still unsaid, and ends with the last of it', {
   await expect(box).toBeChecked();
   const drumId = await enterReading(page, `/projects/${project.id}/cables/${measured.id}`, '251', true);
 
-  // The office has read both differently, and knows the drum.
+  // The office has entered other readings for both cables, and the same drum as the crew for one of them.
   for (const { ends } of [read, measured])
     Object.assign(ends[0], { marker: 7, version: ends[0].version + 1 });
   measured.cableDrumId = drumId;
@@ -95,7 +95,7 @@ test('a card leads to what is still unsaid, and ends with the last of it', {
   await openCards(0);
 });
 
-/** Reads the beginning of a cable, and chooses its drum if asked to; gives the drum's id. */
+/** Enters the start marker of a cable, and also chooses a drum if `withDrum` is set. Returns the drum's id. */
 async function enterReading(page: Page, path: string | undefined, value: string, withDrum = false) {
   if (path) await page.goto(path);
   await page.getByRole('button', { name: 'Bearbeiten' }).first().tap();

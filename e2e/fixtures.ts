@@ -5,24 +5,24 @@ import { type StartedServer, startServer } from '../server/startServer.ts';
 export { expect };
 
 /**
- * A road through the whole application: each test has a server of its own with a fresh demo company, which serves the
- * built client. `server.testControls` disturbs it, `server.store` shows what has arrived.
+ * Base of most end-to-end tests. Each test has a separate server, which serves the built client and a new demo
+ * company. `server.testControls` injects failures, `server.store` contains what has arrived.
  */
 export const test = base.extend<{ server: StartedServer }>({
   server: async ({ browser }, use) => {
     const server = await startSite();
     await use(server);
-    // Devices that a road has opened beside its own would go on asking, next to the roads that follow.
+    // Devices that the test has opened itself would otherwise keep sending requests during later tests.
     for (const context of browser.contexts()) {
       if (context.pages().some((page) => page.url().startsWith(server.address))) await context.close();
     }
     await server.close();
   },
-  /** Every road also watches that no page asks for more than the policy of its server allows. */
+  /** Fails each test in which a page violates the server's Content Security Policy. */
   context: async ({ context }, use) => {
     const violations: string[] = [];
     context.on('console', (message) => {
-      // The browser leaves the beginning away where generated code is refused.
+      // When the browser blocks generated code, its message lacks the beginning.
       if (/Content Security Policy|-src' was not explicitly set/.test(message.text())) {
         violations.push(message.text());
       }
@@ -33,7 +33,9 @@ export const test = base.extend<{ server: StartedServer }>({
   baseURL: async ({ server }, use) => use(server.address),
 });
 
-/** Without the projects that only make lists long: every device that signs in would prepare them for work. */
+/**
+ * Starts a server without the projects that only make lists long: each device that signs in would download them.
+ */
 export async function startSite(dist = process.env.DIST ?? 'dist'): Promise<StartedServer> {
   const server = await startServer({ forTests: true, dist });
   const { projects } = server.store.records;
@@ -43,7 +45,7 @@ export async function startSite(dist = process.env.DIST ?? 'dist'): Promise<Star
   return server;
 }
 
-/** Signs in by the form, as a user does, and waits for the home screen. */
+/** Signs in with the form, as a user does, and waits for the home screen. */
 export async function signIn(page: Page, login: string, password = demoPassword): Promise<void> {
   await page.goto('/login');
   await page.getByTestId('login-input').fill(login);
@@ -52,14 +54,14 @@ export async function signIn(page: Page, login: string, password = demoPassword)
   await page.waitForURL('**/home');
 }
 
-/** As soon as the application and all projects are on the device. */
+/** Waits until the device is prepared for offline use, then takes its network away. */
 export async function goOffline(page: Page): Promise<void> {
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
   await page.context().setOffline(true);
 }
 
-/** Takes the first option of a choice that has this word in it. */
+/** Selects the first option in a list that contains the word. */
 export async function choose(place: Page | Locator, label: string, word: string): Promise<void> {
   const select = place.getByRole('combobox', { name: label, exact: true });
   const option = select.getByRole('option').filter({ hasText: word }).first();

@@ -4,7 +4,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 } });
 
-test('what the office changes is on a phone as soon as a list or a page there names it', {
+test('opening a list or page refreshes the phone’s copy of what the office has changed there', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -31,7 +31,7 @@ test('what the office changes is on a phone as soon as a list or a page there na
   await expect(page.getByText('Neuer Weg 7')).toBeVisible();
 });
 
-test('what the office takes back leaves the page that stands open on a phone, and the phone', {
+test('what the office deletes or withdraws disappears from an open page and from the phone', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -57,7 +57,7 @@ test('what the office takes back leaves the page that stands open on a phone, an
   await expect(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
 });
 
-test('a copy that has grown too old says so wherever it would have been shown', {
+test('every screen that would show an expired copy of a project says so instead', {
   tag: '@field-work',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -81,7 +81,10 @@ test('a copy that has grown too old says so wherever it would have been shown', 
   await expect(page.getByText(/Kopien auf dem Gerät abgelaufen: .*Auenviertel/)).toBeVisible();
 });
 
-test('a map that stands open closes with its project', { tag: '@objects' }, async ({ page, server }) => {
+test('an open map closes when access to its project is withdrawn', { tag: '@objects' }, async ({
+  page,
+  server,
+}) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   await page.clock.install();
   await signIn(page, 'crew1');
@@ -94,7 +97,7 @@ test('a map that stands open closes with its project', { tag: '@objects' }, asyn
   await expect(cabinet).toHaveCount(0);
 });
 
-test('the board knows at once what finished work still lacks, and figures outlast the server', {
+test('the work board soon shows what a finished cabinet lacks, and a project’s progress stays the same offline', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');

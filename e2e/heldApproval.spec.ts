@@ -7,7 +7,7 @@ import { choose, expect, signIn, test } from './fixtures.ts';
 import { layNetwork } from './layNetwork.ts';
 import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 
-test('guided planning says what holds up an approval, leads there, and names what was laid since', {
+test('guided planning explains what blocks an approval, links to it, and lists cables missing from the plan', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { project, pop, muffe, kvz } = layNetwork(server, [{ name: 'KVz 1', activeGroups: [1] }]);

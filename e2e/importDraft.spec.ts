@@ -3,7 +3,7 @@ import { fillAddress } from './screens.ts';
 
 test.use({ viewport: { width: 1440, height: 900 } });
 
-test('a filled entry outlasts a tap on the next one, and is confirmed after it was compared', {
+test('unsaved input for an import entry survives a click on another entry, and can be confirmed after a comparison', {
   tag: '@documents',
 }, async ({ page, server }) => {
   const address = '/projects/Birkenpark/documents/C?tab=draft';
@@ -13,7 +13,7 @@ test('a filled entry outlasts a tap on the next one, and is confirmed after it w
 
   await signIn(page, 'office');
   await page.goto(fillAddress({ address }, server.store.records));
-  // What is confirmed belongs to that list no more, and keeps its place in it.
+  // A confirmed entry no longer matches this filter, but stays in position.
   await page.getByRole('combobox', { name: 'Status' }).selectOption('NEW');
   await open('KVz 306');
   await expect(page.getByRole('heading', { name: 'KVz 306' })).toBeFocused();

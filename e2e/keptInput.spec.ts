@@ -9,7 +9,9 @@ test.use({ trace: 'off', isForWriting: true });
 for (const [module, writes] of Object.entries(writesByModule)) {
   for (const [number, write] of writes.entries()) {
     if (!write.expectKept) continue;
-    test(`what is typed for ${write.name} outlasts the session`, { tag: `@${module}` }, async ({ site }) => {
+    test(`unsaved input survives the end of the session, but only for its user: ${write.name}`, {
+      tag: `@${module}`,
+    }, async ({ site }) => {
       const word = `${module.slice(0, 2)}${number}k`;
       const page = await site.enter(write.login);
       const address = fillAddress(write, site.server.store.records);

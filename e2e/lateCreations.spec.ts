@@ -5,7 +5,7 @@ const unconfirmed = (page: Page) => page.getByText('Der Server hat noch nichts b
 const notStored = (page: Page) => page.getByText('Nicht gespeichert');
 const alike = (page: Page) => page.getByRole('status').filter({ hasText: '2 gleiche Einträge: „DR 7“' });
 
-test('a drum that was held back arrives beside the second one, and the next screen leads to both', {
+test('a drum created twice, by a retry and the late first request, is reported on the next screen with a link to both', {
   tag: '@admin',
 }, async ({ page }) => {
   await fillDrum(page);
@@ -24,7 +24,7 @@ test('a drum that was held back arrives beside the second one, and the next scre
   await expect(alike(page)).toHaveCount(0);
 });
 
-test('two drums that were both held back are told, too', { tag: '@admin' }, async ({ page }) => {
+test('a drum created twice by two late requests is reported', { tag: '@admin' }, async ({ page }) => {
   await fillDrum(page);
   const arriveFirst = await holdNext(page);
   await sendInVain(page);
@@ -40,7 +40,7 @@ test('two drums that were both held back are told, too', { tag: '@admin' }, asyn
   await expect(drums(page)).toHaveCount(2);
 });
 
-test('a drum that arrives after another was sent in its place is told', { tag: '@admin' }, async ({
+test('a drum that arrives late, after another one was saved instead, is reported', { tag: '@admin' }, async ({
   page,
 }) => {
   await fillDrum(page);
@@ -56,7 +56,7 @@ test('a drum that arrives after another was sent in its place is told', { tag: '
   await expect(drums(page)).toHaveCount(1);
 });
 
-test('what never arrived is given up once nothing can come any more, or at once where nothing went out', {
+test('a drum that never arrives is reported as not saved, soon after a broken connection and later after a timeout', {
   tag: '@admin',
 }, async ({ page, server }) => {
   await fillDrum(page);
@@ -102,7 +102,9 @@ async function sendInVain(page: Page) {
   await expect(unconfirmed(page)).toBeVisible();
 }
 
-/** Something between here and the server keeps the next drum to itself. Gives the way to let it arrive after all. */
+/**
+ * Holds back the next request that creates a drum, as a slow proxy would. Returns a function that delivers it late.
+ */
 async function holdNext(page: Page): Promise<() => Promise<void>> {
   let held: Request | undefined;
   const hold = (route: { request: () => Request }) => {

@@ -8,11 +8,14 @@ import type { StartedServer } from '../server/startServer.ts';
 
 interface Cabinet {
   readonly name: string;
-  /** Numbers of the tubes that it uses. */
+  /** Numbers of the tubes that the cabinet uses. */
   readonly activeGroups: readonly number[];
 }
 
-/** An unplanned network in an empty project: a POP, a closure and the cabinets at it. All cables have 8 tubes. */
+/**
+ * Adds an unplanned network to an empty project: a POP, and a closure with cables to all cabinets. Each cable has 8
+ * tubes.
+ */
 export function layNetwork({ store }: StartedServer, cabinets: readonly Cabinet[]) {
   const project = findDemoRecord(store.records.projects, 'name', 'Erlengrund');
   const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));

@@ -7,7 +7,7 @@ import { importStep } from './uploadWorkbook.ts';
 const answers =
   /\/api\/(project-imports|projects\/[^/]+\/(documents|analyses|import-drafts|import-applications|planning)\b)/;
 
-/** From now on the service leaves out what is empty. */
+/** Removes empty members from further answers, since the service may omit them. */
 async function leaveOutOfAnswers(page: Page) {
   await page.route(answers, async (route) => {
     const response = await route.fetch();
@@ -24,7 +24,7 @@ async function expectWholeScreen(page: Page) {
   await expect(main.getByText('Die Anfrage konnte nicht verarbeitet werden.')).toHaveCount(0);
 }
 
-test('an import goes on to its end though its answers leave out what is empty', {
+test('an import can be completed although answers omit empty members', {
   tag: '@project-import',
 }, async ({ page }) => {
   await signIn(page, 'office');
@@ -50,7 +50,7 @@ test('an import goes on to its end though its answers leave out what is empty', 
   await expectWholeScreen(page);
 });
 
-test('documents, what was read from them and the splices to be made show though their answers leave out what is empty', {
+test('documents, their analyses and the open splices are shown although answers omit empty members', {
   tag: '@documents',
 }, async ({ page, server }) => {
   const { id, analyses } = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -72,7 +72,7 @@ test('documents, what was read from them and the splices to be made show though 
   }
 });
 
-test('a record that cannot be read costs itself, and its page says so', {
+test('a list only skips its malformed record, and says so', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { id } = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');

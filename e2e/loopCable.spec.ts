@@ -7,7 +7,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test('a cable between two cabinets is worked on at both, and what was measured outlives its replacement', {
+test('work on a cable between two cabinets is stored at the chosen one, and outlives the cable’s replacement', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(90_000);
@@ -24,7 +24,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await page.getByRole('button', { name: 'Foto hinzufügen' }).tap();
   await page.getByLabel('Zugehörige Arbeit').selectOption({ label: 'Rohrmontage' });
   await page.locator('input[type=file]:not([capture])').setInputFiles('server/demo/photos/cabinet.jpg');
-  // Both go along to the end where he really stands.
+  // The cabinet chosen here applies to the photo and to the comment.
   await page.getByRole('button', { name: kvz.number }).tap();
   await page.getByRole('button', { name: 'Foto sicher speichern' }).tap();
   await expect(page.getByText('wartet auf Übertragung')).toHaveCount(1);
@@ -56,7 +56,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await expect(refused).toHaveCount(0);
   await page.goto(`/projects/${project.id}/kvz/${kvz.id}/cables`);
 
-  // Nothing has come in place of this one: the entry still tells cable and reading.
+  // Even if no cable replaces this one, the card shows the cable and the reading.
   await context.setOffline(true);
   await measure(page, 'Ring 2', '110');
   remove(laid);
@@ -67,7 +67,7 @@ test('a cable between two cabinets is worked on at both, and what was measured o
   await expect(refused).toContainText(/110\sm/);
 });
 
-/** Reads a marker at end B of the one cable on the page. */
+/** Enters the marker at end B of the only cable on the page. */
 async function measure(page: Page, cable: string, reading = '100'): Promise<void> {
   await expect(page.locator('#field-cables').getByText(cable, { exact: true })).toBeVisible();
   await page.getByRole('button', { name: 'Bearbeiten' }).tap();
@@ -77,7 +77,7 @@ async function measure(page: Page, cable: string, reading = '100'): Promise<void
   await expect(dialog).toHaveCount(0);
 }
 
-/** The office lays cables from a cabinet that has others to one that has none. */
+/** Changes cables as the office does. They lead from a cabinet with other cables to one without any. */
 function openOffice({ store }: StartedServer) {
   const project = findDemoRecord(store.records.projects, 'name', 'Auenviertel');
   const change = () => store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));

@@ -7,13 +7,13 @@ import { PHOTO_QUOTA_BYTES } from '../src/offline/vault/vaultSpace.ts';
 import { countStoredImages } from './countStoredImages.ts';
 import { startSite } from './fixtures.ts';
 
-// A recording would hold every photo that is sent.
+// A trace would record every photo that is sent.
 test.use({ trace: 'off' });
 
 const photoCount = 180;
 const photoBytes = 1_000_000;
 
-test('a device full of photos delivers them all, and the crew ticks on meanwhile', {
+test('a device full of photos delivers them all while the crew keeps checking items', {
   tag: '@photos',
 }, async ({ browser }) => {
   test.setTimeout(240_000);
@@ -34,7 +34,7 @@ test('a device full of photos delivers them all, and the crew ticks on meanwhile
     const arrived = () => findArrived().length / photoCount;
     await expect.poll(arrived, { timeout: 60_000 }).toBeGreaterThanOrEqual(share);
     const isDone = number % 2 === 0;
-    // The mark follows once the tick is stored, not with the click.
+    // The checkbox changes once the entry is stored, not with the click.
     await item.click();
     await expect(item).toBeChecked({ checked: isDone });
     expect(arrived()).toBeLessThan(1);
@@ -55,7 +55,7 @@ test('a device full of photos delivers them all, and the crew ticks on meanwhile
   remove();
 });
 
-/** Queues the photos where nobody sends them yet. */
+/** Queues the photos on a page that doesn't deliver them by itself. */
 async function fillDevice(page: Page, projectName: string, objectId: string) {
   await page.goto('/dev/offline.html');
   const input = { password: demoPassword, projectName, objectId, photoCount, photoBytes };

@@ -3,7 +3,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('a marker read at a POP or a closure stands there at once, as it was meant', {
+test('a marker with a thousands separator, entered at a POP or a closure, is shown immediately and correctly', {
   tag: '@field-work',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');

@@ -4,7 +4,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('the office lays out a manhole, a closure in it and a bundle past both it and a cabinet', {
+test('the office adds a manhole, its closure, and a bundle of ducts through the manhole and a cabinet, once each', {
   tag: '@objects',
 }, async ({ page, server }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -18,7 +18,8 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
   await press(page, 'Speichern');
   await expect(page.getByRole('alert')).toHaveText('Bitte prüfen Sie Ihre Eingaben.');
   await page.getByLabel('Längengrad').fill('13,4');
-  // Each is created once, and found, though the answer gets lost.
+  // The answers to the requests that create objects get lost. The client must find each object instead of creating
+  // it again.
   server.testControls.injectFault({ method: 'POST', path: '/schachts$', what: { type: 'LOSE_ANSWER' } });
   await press(page, 'Speichern');
   await expect(page.getByRole('heading', { name: 'S90 · Mühlenweg 3' })).toBeVisible();
@@ -65,7 +66,7 @@ test('the office lays out a manhole, a closure in it and a bundle past both it a
   await expect(page.getByRole('link', { name: 'KVz 12', exact: true })).toHaveCount(0);
 });
 
-test('a position taken on site meets a colleague’s newer one, and the second “confirm” stores it', {
+test('a GPS position can be saved over a colleague’s newer one after a second confirmation', {
   tag: '@objects',
 }, async ({ page, context, server }) => {
   await context.grantPermissions(['geolocation']);
@@ -90,7 +91,7 @@ test('a position taken on site meets a colleague’s newer one, and the second �
   expect(schacht).toMatchObject({ latitude: 52.51, longitude: 13.41 });
 });
 
-test('a closure’s page says why its list calls for attention, and no longer once that is mended', {
+test('a closure’s page shows the same warnings as its list until their cause is fixed', {
   tag: '@objects',
 }, async ({ page, server }) => {
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -112,7 +113,7 @@ test('a closure’s page says why its list calls for attention, and no longer on
   await end.getByLabel(/^Fehler der Markierung/).fill('');
   await press(end, 'Speichern');
   await expect.poll(() => faulty.ends[faultyEnd]?.markerIssue).toBeNull();
-  // Until the answer is there, the page asks before one leaves it.
+  // While the request is in flight, leaving the page would need a confirmation.
   await expect(end.getByRole('button', { name: 'Speichern' })).not.toHaveAttribute('aria-busy', 'true');
   await page.goBack();
   await expect(page.getByRole('heading', { name: /^Kabelverbindungen/ })).toBeVisible();
@@ -120,7 +121,7 @@ test('a closure’s page says why its list calls for attention, and no longer on
   await expect(head.locator('.issue')).toHaveText(warnings.slice(1));
 });
 
-test('Back finds a long list as it was left: the page, what was searched, and what is being typed above it', {
+test('paging through a long list keeps unsaved input above it, and Back restores its page and search', {
   tag: '@objects',
 }, async ({ page, server }) => {
   await signIn(page, 'office');
@@ -151,7 +152,7 @@ test('Back finds a long list as it was left: the page, what was searched, and wh
   await expect(page.getByRole('main').getByRole('searchbox')).toHaveValue('Ring');
 });
 
-test('an employee creates neither manhole nor closure: the refusal stays beside what he typed', {
+test('an employee can’t create manholes or closures, and the forms keep the refused input', {
   tag: '@objects',
 }, async ({ page, server }) => {
   await signIn(page, 'crew1');

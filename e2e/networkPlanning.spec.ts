@@ -7,7 +7,7 @@ import { approvePlan, pairTubes, reserveRest } from './planByClicks.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('an empty project gets its network and its splices, and a crew finds them without a signal', {
+test('the office plans the network and splices of an empty project, and a crew completes splices offline', {
   tag: '@network-planning',
 }, async ({ page, browser, baseURL, server }) => {
   test.setTimeout(240_000);
@@ -67,7 +67,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   await button(/^KVz 1/).click();
   await pairTubesOf(page, /PoP Erle/, ['HK-Bd 1', 'HK-Bd 2']);
   await button('Vorhandene Kabel').click();
-  // The second cabinet hangs on the next closure.
+  // The second cabinet is connected to the next closure.
   await page.getByText('Weitere Angaben').click();
   await button('Mit anderer Muffe verbinden').click();
   await expect(button('M1 · Erlenweg 1')).toHaveCount(0);
@@ -114,7 +114,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
     await expect(plan.getByText('Spleißfortschritt · 0 / 3')).toBeVisible();
   }
 
-  // At a POP a splice waits until its cabinet is ready.
+  // At a POP, a splice can only be completed once its cabinet is ready.
   for (const item of findDemoRecord(project.kvz, 'number', 'KVz 2').checklist) item.completed = true;
   const onSite = await browser.newContext({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true });
   const device = await onSite.newPage();
@@ -126,7 +126,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   const open = device.getByRole('button', { name: 'Spleiß markieren' });
   await expect(open).toHaveCount(3);
   await open.first().tap();
-  // Only then it is stored.
+  // The button disappears once the splice is stored.
   await expect(open).toHaveCount(2);
   await device.goto(atPop);
   await device.getByRole('button', { name: /^EVS 2 / }).tap();
@@ -140,7 +140,7 @@ test('an empty project gets its network and its splices, and a crew finds them w
   }
 });
 
-/** Fills and saves the same form for one object after the other. */
+/** Fills in and saves the same form for each object. */
 async function createEach(page: Page, objects: readonly Readonly<Record<string, string>>[]) {
   for (const [index, fields] of objects.entries()) {
     if (index > 0) await page.getByRole('link', { name: 'Weiteres Objekt hinzufügen' }).click();
@@ -173,7 +173,7 @@ async function reserveAndApprove(page: Page) {
   await approvePlan(page);
 }
 
-/** Chooses by a part of the name. */
+/** Selects an option by a part of its name. */
 async function chooseOption(page: Page, label: string, name: RegExp) {
   const select = page.getByLabel(label);
   await select.selectOption(

@@ -4,10 +4,9 @@ test.use({ serviceWorkers: 'allow' });
 
 const day = 24 * 60 * 60_000;
 
-test('the application starts without a network and shows what is on the device', { tag: '@app' }, async ({
-  page,
-  context,
-}) => {
+test('the application starts without a network and shows the device’s data until offline access expires', {
+  tag: '@app',
+}, async ({ page, context }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
@@ -27,7 +26,7 @@ test('the application starts without a network and shows what is on the device',
   await expect(page.getByText('Lokale Berechtigung abgelaufen')).toBeVisible();
 });
 
-test('a phone whose clock is behind says so, already online, and works once it is set', {
+test('a phone whose clock is slow warns about it, and works offline once the clock is set', {
   tag: '@app',
 }, async ({ page, context }) => {
   await page.clock.install({ time: Date.now() - day });
@@ -43,7 +42,9 @@ test('a phone whose clock is behind says so, already online, and works once it i
   await expect(page.getByRole('link', { name: /Auenviertel/ }).first()).toBeVisible();
 });
 
-test('a device that nobody has signed in on says so', { tag: '@app' }, async ({ page, context }) => {
+test('a device on which no user has signed in says so when it starts without a network', {
+  tag: '@app',
+}, async ({ page, context }) => {
   await page.goto('/home');
   await expect(page.getByTestId('login-input')).toBeVisible();
   await page.waitForFunction(() => navigator.serviceWorker.ready);

@@ -10,8 +10,9 @@ const faults: readonly { readonly name: string; readonly what: InjectedFault['wh
   { name: 'a gateway’s 403', what: { type: 'REFUSE', status: 403 } },
 ];
 /**
- * Each request of a screen meets one fault; what many screens ask for meets them all. Who is signed in, every screen asks:
- * every fifth of them is enough for that.
+ * Chooses one failure for each request of a screen, or every failure if EVERY_FAULT is set. The choice differs
+ * between screens, so that requests that many screens send fail in every way. All screens request `/auth/me`, so
+ * only every fifth one tests it.
  */
 function chooseFaults(screenNumber: number, requestNumber: number, request: SentRequest) {
   if (process.env.EVERY_FAULT) return faults;
@@ -21,17 +22,19 @@ function chooseFaults(screenNumber: number, requestNumber: number, request: Sent
   return faults.filter((_, at) => at === turn % faults.length);
 }
 /**
- * A time-out takes 12 s, or two minutes where the server has something to work out, a rate limit 15; a delivery that failed
- * is made good after a minute.
+ * How long a screen may take to recover from a failure: a request times out after 12 s, or two minutes if the
+ * server needs long for it, a rate limit takes 15 s, and failed deliveries are repeated after a minute.
  */
 const patienceMs = 150_000;
 
-// Traces of so many visits would take longer than the visits.
+// Recording traces of so many visits would take longer than the visits.
 test.use({ trace: 'off' });
 
 for (const [screenNumber, screen] of screens.entries()) {
   const { module, login, address } = screen;
-  test(`one fault anywhere, ${login} at ${address}`, { tag: `@${module}` }, async ({ site }) => {
+  test(`a screen recovers from any failed request: ${login} at ${address}`, { tag: `@${module}` }, async ({
+    site,
+  }) => {
     test.setTimeout(300_000);
     const whole = await site.openWhole(screen, 'RELOAD');
     let expected = await whole.read();
@@ -42,7 +45,7 @@ for (const [screenNumber, screen] of screens.entries()) {
       chooseFaults(screenNumber, number, request).map((fault) => ({ request, ...fault })),
     );
     for (const together of gather(broken)) {
-      // Most screens get over several faults at once. Where one doesn't, each is looked at alone.
+      // Most screens recover from several failures at once. If a screen doesn't, each failure is tested alone.
       if (together.length > 1) {
         if ((await openBroken(site, screen, together, expected)) === expected) continue;
         await site.forget(login);
@@ -51,7 +54,7 @@ for (const [screenNumber, screen] of screens.entries()) {
         const seen = await openBroken(site, screen, [fault], expected);
         if (seen === expected) continue;
         await site.forget(login);
-        // What the device itself knows comes in its own time, and may have been missing from the first reading.
+        // Data from the device may arrive late, and may have been missing when the screen was first read.
         const wholeAgain = await site.openWhole(screen, 'RELOAD');
         expected = await wholeAgain.read();
         wholeAgain.leave();
@@ -70,7 +73,7 @@ interface BrokenRequest {
 
 const MOST_TOGETHER = 4;
 
-/** Groups for one visit each. What every screen begins with stands alone: without it the others aren't even sent. */
+/** Groups the failures by visit. `/auth/me` is tested alone, since no other request is sent without its answer. */
 function gather<Broken extends BrokenRequest>(broken: readonly Broken[]): Broken[][] {
   const groups: Broken[][] = [];
   const isAlone = ({ request }: Broken) => request.name === 'GET /auth/me';
@@ -87,7 +90,7 @@ function gather<Broken extends BrokenRequest>(broken: readonly Broken[]): Broken
   return groups;
 }
 
-/** What stands on the screen in the end, though some of its requests went wrong. */
+/** Returns the text that the screen finally shows although some of its requests have failed. */
 async function openBroken(site: Site, screen: Screen, broken: readonly BrokenRequest[], expected: string) {
   const { testControls } = site.server;
   for (const { request, what } of broken) {
@@ -116,11 +119,11 @@ interface SentRequest {
   readonly name: string;
   readonly method: string;
   readonly path: string;
-  /** How many of the same went before it. */
+  /** How many identical requests were sent before this one. */
   readonly number: number;
 }
 
-/** Each request once, and of those that differ only in a record's id the first. */
+/** Of requests that only differ in the ids of records, only the first one and its repetitions are listed. */
 function nameRequests(sent: readonly string[]): SentRequest[] {
   const withoutIds = (request: string) => request.replace(/[0-9a-f-]{36}/g, '…');
   const firsts = new Map(sent.toReversed().map((request) => [withoutIds(request), request]));

@@ -7,29 +7,30 @@ import type { OnlineWrite } from './writes/OnlineWrite.ts';
 import { resetFor } from './writes/resetFor.ts';
 import { writesByModule } from './writes/writesByModule.ts';
 
-// Traces of so many visits would take longer than the visits.
+// Recording traces of so many visits would take longer than the visits.
 test.use({ trace: 'off', isForWriting: true });
 
 for (const [module, writes] of Object.entries(writesByModule)) {
   for (const [number, write] of writes.entries()) {
-    test(`no answer to ${write.name}`, { tag: `@${module}` }, async ({ site }) => {
+    test(`an online write survives lost answers: ${write.name}`, { tag: `@${module}` }, async ({ site }) => {
       const word = `${module.slice(0, 2)}${number}`;
       if (!write.blocksNext) {
-        await test.step('no answer before somebody else signs in', () =>
-          changeUser(site, write, `${word}ua`));
+        await test.step('no answer, and another user signs in', () => changeUser(site, write, `${word}ua`));
       }
-      await test.step('lost after storing, and nothing else is pressed', () =>
+      await test.step('the answer gets lost, and the user does nothing', () =>
         loseAnswer(site, write, `${word}a`));
-      await test.step('lost after storing, and pressed again', () => pressAgain(site, write, `${word}b`));
-      await test.step('no answer at all', () => neverAnswer(site, write, `${word}c`));
+      await test.step('the answer gets lost, and the user sends it again', () =>
+        pressAgain(site, write, `${word}b`));
+      await test.step('the server never answers', () => neverAnswer(site, write, `${word}c`));
       if (write.expectKept) {
-        await test.step('lost after storing, and typed on', () => typeOn(site, write, `${word}d`));
+        await test.step('the answer gets lost, and the user continues to type', () =>
+          typeOn(site, write, `${word}d`));
       }
     });
   }
 }
 
-test('every kind of online write has its line', () => {
+test('every kind of online write is listed for these tests', () => {
   const lines = Object.values(writesByModule).flat();
   const kinds = [...Object.keys(refreshTable), 'correction', 'everything', 'preview'];
   const untold = kinds.filter(
@@ -42,13 +43,18 @@ test('every kind of online write has its line', () => {
   expect([...untold, ...unwalked.map(String)]).toEqual([]);
 });
 
-/** The table knows it, but a POP's next revision comes with a correction. */
+/**
+ * `rezizTopicsByPath` knows this path, but no screen sends it: a POP's next revision is created by a correction.
+ */
 const sentByNobody = '/projects/p/pop-splice-plans/x/revisions';
 
-/** What field work brings, and what other lines of the table are made of. */
+/**
+ * Kinds of the refresh table without an online write: deliveries of field work, and what is refreshed in addition
+ * to `fibre`.
+ */
 const sentByDevice: readonly string[] = ['delivery', 'photoDelivery', 'cable', 'newCable'];
 
-/** One that the request would match. */
+/** Returns a path that the request's pattern matches. */
 function makePath(request: RegExp): string {
   return pathOf(request).replaceAll('.*', '/projects/p').replaceAll('[^/]+', 'x').replace(/\$$/, '');
 }
@@ -68,7 +74,7 @@ async function pressAgain(site: Site, write: OnlineWrite, word: string) {
   await expectStoredOnce(site, write, page, word);
 }
 
-/** Stores what was sent, and the answer gets lost with the line. */
+/** The server stores the write, but its answer gets lost and the connection breaks. */
 async function loseLine(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
   site.server.testControls.injectFault({ ...requestOf(write), what: { type: 'LOSE_ANSWER' } });
@@ -78,7 +84,10 @@ async function loseLine(site: Site, write: OnlineWrite, word: string) {
   return { page, reconnect };
 }
 
-/** Once the write has left, nobody can ask what became of it. Who is signed in stays known. */
+/**
+ * Blocks the API once the write has been sent, so that the client can't find out whether it was stored. Only
+ * `/auth/` stays reachable.
+ */
 async function cutOffAfter(page: Page, write: OnlineWrite): Promise<() => Promise<void>> {
   let isCutOff = false;
   await page.route(/\/api\/(?!auth\/)/, async (route) => {
@@ -98,7 +107,8 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   const page = await openWrite(site, write, word);
   testControls.injectFault({ ...requestOf(write), times: 99, what: { type: 'NEVER_ANSWER' } });
   await write.press(page, word);
-  // A time-out ends a leap: in the midst of one the server would seem to be away, and the page would turn to the device.
+  // Timeouts must coincide with the end of a leap. Otherwise the server would seem unreachable, and the page would
+  // switch to the device's data.
   const [leaps, length] = write.takesLong ? [14, 12_000] : [10, 4000];
   for (let leap = 0; leap < leaps; leap += 1) {
     await page.clock.runFor(length);
@@ -111,7 +121,7 @@ async function neverAnswer(site: Site, write: OnlineWrite, word: string) {
   await expectStoredOnce(site, write, page, word);
 }
 
-/** What was sent is stored once, and what is typed by then is still there. */
+/** The write is stored once, and text typed after it was sent is kept. */
 async function typeOn(site: Site, write: OnlineWrite, word: string) {
   const { page, reconnect } = await loseLine(site, write, word);
   const next = `${word}e`;
@@ -121,12 +131,12 @@ async function typeOn(site: Site, write: OnlineWrite, word: string) {
   await expect(failures(page)).toHaveCount(0);
   await write.expectKept?.(page, next);
   if (!write.isRepeated) expect(acceptedOf(site, write)).toHaveLength(1);
-  // Nothing that is typed outlasts that.
+  // Reloading discards what is still typed.
   await page.reload();
   await write.undo?.(page);
 }
 
-/** Nothing goes out under the name of whoever signs in before the line is back. */
+/** Nothing may be sent under the name of another user who signs in before the connection returns. */
 async function changeUser(site: Site, write: OnlineWrite, word: string) {
   const { testControls } = site.server;
   const page = await openWrite(site, write, word);
@@ -151,7 +161,7 @@ async function openWrite(site: Site, write: OnlineWrite, word: string): Promise<
   (await site.open(write, 'WALK')).leave();
   await write.open?.(page);
   await write.prepare?.(page, word);
-  // What was merely checked before doesn't count.
+  // Requests sent during the preparation, such as previews, don't count.
   site.server.testControls.countWrites();
   return page;
 }
@@ -167,7 +177,7 @@ function acceptedOf({ server }: Site, { request }: OnlineWrite): readonly string
   return server.testControls.accepted.filter((name) => request.test(name));
 }
 
-/** Told in a word, and no conflict with oneself. */
+/** Expects an error message that doesn't mistake the user's own write for a conflict. */
 async function expectFailure(page: Page) {
   await expect(failures(page).first()).toBeVisible();
   await expect(failures(page).filter({ hasText: /inzwischen|bereits/ })).toHaveCount(0);

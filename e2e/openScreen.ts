@@ -1,20 +1,20 @@
 import type { Page, Request } from '@playwright/test';
 
-/** A screen whose time passes in leaps, and only while no answer is under way. */
+/** A screen with a fake clock, which `letPass` advances faster than real time. */
 export interface OpenScreen {
-  /** What it has asked of the server, each as method and path below "/api". */
+  /** Requests that the screen has sent, each as method and path below "/api". */
   readonly requests: readonly string[];
-  /** Lets some time pass, then what follows from it come. The requests in `unanswered` are not waited for. */
+  /** Advances the clock, then waits until all requests are answered, except those in `unanswered`. */
   readonly letPass: (milliseconds: number, unanswered?: readonly string[]) => Promise<void>;
-  /** All that stands there, but for notices about the device, times of day and soft hyphens. */
+  /** Returns the screen's text without status notices, times of day and soft hyphens. */
   readonly read: () => Promise<string>;
-  /** Presses what stands in place of something that could not be loaded. */
+  /** Clicks each button that offers to load failed content again. */
   readonly retry: () => Promise<void>;
-  /** Forgets the screen; the page is free for the next one. */
+  /** Stops watching the page, which can then open another screen. */
   readonly leave: () => void;
 }
 
-/** A screen is opened by a reload of the whole application, or by walking there within the running one, which costs far less. */
+/** `RELOAD` loads the whole application. `WALK` navigates within the running one, which is much faster. */
 export type Way = 'RELOAD' | 'WALK';
 
 /** Opens an address in a page that `installFakeClock` has prepared. */
@@ -31,13 +31,13 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
   const end = (request: Request) => pending.delete(request);
   const watch = () => page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
   if (way === 'WALK') {
-    // By way of a page without a heading, so that nothing of the former screen is taken for the next one.
+    // Goes through a page without a heading, so that the previous screen isn't mistaken for the next one.
     await walkTo(page, '/nowhere');
     await page.locator('main:not(:has(h1))').waitFor();
     watch();
     await walkTo(page, address);
   } else {
-    // A page of its own for every visit would take three times as long.
+    // Reuses the page: a new one for each visit would take three times as long.
     await page.goto('about:blank');
     watch();
     await page.goto(address);
@@ -47,9 +47,9 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
     requests,
     letPass: async (milliseconds, unanswered = []) => {
       await page.clock.runFor(milliseconds);
-      // An answer that nobody reads to its end counts as under way for ever.
+      // A response that is never read to its end would count as in flight forever.
       const giveUpAt = Date.now() + 20_000;
-      // What an answer sets off is sent a moment later.
+      // Requests that follow from an answer are sent a moment later.
       for (let quietTimes = 0; quietTimes < 3; quietTimes += 1) {
         const isDrawing = await page.evaluate(async () => {
           await fetch('/favicon.svg');
@@ -59,7 +59,7 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
         if (Date.now() >= giveUpAt) continue;
         if (isWaiting) quietTimes = -1;
         else if (isDrawing && pending.size === 0) {
-          // A page of a plan is drawn bit by bit, in the browser's own time.
+          // PDF pages are drawn in steps that wait for timers. Advancing the clock shortens these waits.
           await page.clock.runFor(20);
           quietTimes = -1;
         }
@@ -84,7 +84,7 @@ export async function openScreen(page: Page, address: string, way: Way): Promise
   };
 }
 
-/** As the browser's own Back and Forward do. */
+/** Navigates as the browser's Back and Forward do. */
 function walkTo(page: Page, address: string): Promise<void> {
   return page.evaluate((to) => {
     history.pushState(null, '', to);
@@ -94,14 +94,17 @@ function walkTo(page: Page, address: string): Promise<void> {
 
 const answersUnderWay = new WeakMap<Page, Set<Request>>();
 
-/** What was asked before the server changes by itself must not come afterwards and count as fresh. */
+/**
+ * Waits for pending answers. Call it before the test changes data on the server: answers that arrive later would
+ * wrongly count as fresh.
+ */
 export async function waitForResponses(page: Page): Promise<void> {
-  // An answer that nobody reads to its end counts as under way for ever.
+  // A response that is never read to its end would count as in flight forever.
   const giveUpAt = Date.now() + 5000;
   while (answersUnderWay.get(page)?.size && Date.now() < giveUpAt) await page.waitForTimeout(20);
 }
 
-/** Loads the page anew: from now on its time can leap, and time-outs leap with it. */
+/** Reloads the page with a fake clock, which also controls the timeouts of requests. */
 export async function installFakeClock(page: Page): Promise<void> {
   const underWay = new Set<Request>();
   answersUnderWay.set(page, underWay);

@@ -4,7 +4,7 @@ import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 
 test(
-  'a half-drawn plan is read in part, and what was found in it is reviewed beside a colleague; nothing is created',
+  'a half-finished plan is read in part and reviewed together with a colleague, without creating a project',
   {
     tag: '@project-import',
   },
@@ -22,7 +22,7 @@ test(
     await page.locator('input[type=file]').setInputFiles(file);
     await copyFile('samples/Entwurf-Ahornhof.pdf', file);
     await button('PDF analysieren & prüfen').click();
-    // A browser doesn't read a file that has changed since it was chosen.
+    // Browsers refuse to read a file that has changed since it was chosen.
     await expect(page.getByRole('alert')).toHaveText('Bitte wählen Sie zuerst eine Datei aus.');
     await page.locator('input[type=file]').setInputFiles(file);
     await button('PDF analysieren & prüfen').click();
@@ -30,7 +30,7 @@ test(
     const draft = found([...imports.values()].at(-1));
     await expect(page).toHaveURL(`/projects/import/${draft.id}`);
 
-    // What a colleague decides meanwhile takes nothing away from what was typed.
+    // A colleague's decision in the meantime must not discard typed input.
     const nodes = page.getByRole('region', { name: 'PoP/MFG-Knoten prüfen' });
     await nodes.getByLabel('Adresse').fill('Ahornweg 1a');
     const path = `/project-imports/${draft.id}`;
@@ -55,7 +55,7 @@ test(
     await expect(connection.getByRole('heading')).toContainText('M1 → KVz 301');
     await expect(page.getByText('Physische Verbindungen sind nicht bestätigt.')).toBeHidden();
 
-    // The plan itself opens beside the application.
+    // The link opens the PDF file itself, outside the application.
     const link = connection.getByRole('link', { name: 'PDF-Quellseite öffnen' });
     const source = await page.request.get(found(await link.getAttribute('href')));
     expect(source.headers()['content-type']).toBe('application/pdf');
@@ -65,7 +65,7 @@ test(
     await expect(page.getByRole('article').filter({ hasText: 'Abgelehnt' })).toContainText('PoP-03 → M1');
     expect(draft.changes).toHaveLength(4);
 
-    // Once it is cancelled, it no longer stands open; typed input goes with it without a question.
+    // Cancelling the import closes it and discards typed input without another question.
     await nodes.getByLabel('Adresse').fill('Ahornweg 2');
     const row = page.getByRole('listitem').filter({ hasText: 'Entwurf-Ahornhof.pdf' });
     await row.getByRole('button', { name: 'Import abbrechen' }).click();

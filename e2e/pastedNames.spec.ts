@@ -4,11 +4,11 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ viewport: { width: 390, height: 844 }, serviceWorkers: 'allow' });
 
-// What a letter or a spreadsheet holds: blanks that don't break, and "ü" in two characters.
+// Text copied from letters and spreadsheets can contain non-breaking spaces, and "ü" as two characters.
 const pasted = { number: 'KVz\u00a0905', address: 'Gru\u0308ner\u00a0Weg 3' };
 const older = { number: 'KVz\u00a0906', address: 'Alte Mu\u0308hle\u00a07' };
 
-test('a cabinet is found however its name was pasted, online and without a network', {
+test('a cabinet with special characters in its pasted name is found, online and offline', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -28,7 +28,9 @@ test('a cabinet is found however its name was pasted, online and without a netwo
   await findEverywhere(page, path);
 });
 
-/** By the list of cabinets, the quick search, the map and the topology: each time this one alone. */
+/**
+ * Searches the list of cabinets, the project's page, the map and the topology, each time with exactly one match.
+ */
 async function findEverywhere(page: Page, project: string) {
   for (const screen of ['/kvz', '', '/map', '/topology']) {
     await page.goto(`${project}${screen}`);

@@ -11,11 +11,9 @@ test.use({ serviceWorkers: 'allow' });
 const picture = readFileSync('server/demo/photos/cabinet.jpg');
 const place = { latitude: 52.5, longitude: 13.4 };
 
-test('photos taken without a network arrive whole, though the line breaks off', { tag: '@photos' }, async ({
-  page,
-  context,
-  server,
-}) => {
+test('photos taken offline arrive unchanged, even if the connection breaks during the upload', {
+  tag: '@photos',
+}, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   const known = new Set(project.photos.keys());
@@ -73,7 +71,7 @@ test('photos taken without a network arrive whole, though the line breaks off', 
     itemId: kvz.checklist.find(({ code }) => code === 'CABLE')?.id,
     code: 'CABLE',
   };
-  // One that failed waits for a moment, in which the next may overtake it.
+  // A failed upload is only retried after a delay, so the next photo may overtake it.
   const [taken, kept] = arrived().sort((a, b) => a.timeSource.localeCompare(b.timeSource));
   expect(taken).toMatchObject({
     scope,
@@ -88,7 +86,7 @@ test('photos taken without a network arrive whole, though the line breaks off', 
   expect(readPhotoExif(bytes).capturedAt?.slice(0, 19)).toBe(taken?.capturedAt?.slice(0, 19));
 });
 
-test('a photo that arrives while nobody looks is there on the next visit', { tag: '@photos' }, async ({
+test('a photo delivered after its page was closed is shown on the next visit', { tag: '@photos' }, async ({
   page,
   server,
 }) => {
@@ -119,7 +117,7 @@ test('a photo that arrives while nobody looks is there on the next visit', { tag
   await expect(page.getByText('Endkappe sitzt')).toBeVisible();
 });
 
-test('a photo too large for the web server before the service waits until that lets it through', {
+test('a photo that a proxy refuses as too large stays queued until the proxy accepts it', {
   tag: '@photos',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -144,7 +142,10 @@ test('a photo too large for the web server before the service waits until that l
   await expect.poll(() => project.photos.size).toBe(photoCount + 1);
 });
 
-test('whatever a photo needs next is under the thumb', { tag: '@photos' }, async ({ page, server }) => {
+test('nothing covers the buttons that save a photo and retry its upload', { tag: '@photos' }, async ({
+  page,
+  server,
+}) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
   await signIn(page, 'crew1');
@@ -165,12 +166,12 @@ test('whatever a photo needs next is under the thumb', { tag: '@photos' }, async
   const failed = page.getByRole('listitem').filter({ hasText: 'Übertragung fehlgeschlagen' });
   const retry = failed.getByRole('button', { name: 'Erneut versuchen' });
   await expect(failed.getByRole('alert')).toBeVisible({ timeout: 45_000 });
-  // As far up as the page's own bars let it be seen.
+  // Scrolls the button to just below the bars at the top of the page.
   await retry.evaluate((button) => window.scrollBy(0, button.getBoundingClientRect().top - 130));
   expect(await isOnTop(retry)).toBe(true);
 });
 
-/** Whether a tap on the middle of the element, where it now stands, hits it. */
+/** Whether a tap on the centre of the element hits it without scrolling. */
 function isOnTop(element: Locator): Promise<boolean> {
   return element.evaluate((target) => {
     const { left, top, width, height } = target.getBoundingClientRect();

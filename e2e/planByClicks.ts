@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect } from './fixtures.ts';
 
-/** Splices tubes of the chosen trunk to the next free ones of the cable that leads on. */
+/** Splices tubes of the chosen trunk to the next free tubes of the outgoing cable. */
 export async function pairTubes(page: Page, ...tubes: readonly string[]) {
   for (const tube of tubes) await page.getByRole('checkbox', { name: tube }).check();
   await page.getByRole('button', { name: 'Ausgewählte zuordnen' }).click();

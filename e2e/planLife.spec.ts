@@ -72,7 +72,7 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await confirmDistribution(page);
   await expectLacking();
 
-  // What was checked is no longer what would be approved.
+  // The plan has changed since the check, so the approval must fail.
   const colleague = await TestClient.signedIn(server.address, 'office');
   const note = { version: draft.version, note: 'Nord' };
   const path = `/projects/${project.id}/splice-plans/${draft.id}`;
@@ -91,7 +91,7 @@ test('the office completes the first draft of a closure, and its crew gets the a
   await expect(crew.getByText('Gespleißt 0 / 4')).toBeVisible();
 });
 
-test('the office replaces the plan of a point of presence and keeps what has been spliced there', {
+test('the office replaces the plan of a POP and keeps its finished splices', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -130,7 +130,7 @@ test('the office replaces the plan of a point of presence and keeps what has bee
   await ranges.getByLabel('Tatsächliche EVS-Belegung geprüft und bestätigt').check();
   await button(ranges, 'Tatsächliche EVS-Belegung geprüft und bestätigt').click();
   await button(ranges, 'Zuordnung prüfen').click();
-  // Both positions of the first cassette are taken by now.
+  // Both positions of the first cassette are occupied by now.
   await expect(ranges).toContainText('HK-Bd 9 → EVS 4 · Kassette 2 · A · 1–12');
   await button(ranges, 'Bestätigte Zuordnung als Entwurf speichern').click();
   await reserve(page, 'C1', 'Reserve an diesem PoP-Ende', '11-36');
@@ -146,7 +146,7 @@ test('the office replaces the plan of a point of presence and keeps what has bee
   await expect(page.getByRole('heading', { name: 'Spleißfortschritt · 2 / 10' })).toBeVisible();
 });
 
-/** Previews what was entered in the edit dialog, and does it. */
+/** Previews the correction entered in the edit dialog, then confirms it. */
 async function confirmCorrection(page: Page) {
   await page.getByLabel('Grund der Korrektur').fill('Im Plan nachgesehen');
   await button(page, 'Änderungen prüfen').click();
@@ -159,7 +159,7 @@ function plannedCable(page: Page, name: string) {
   return list.filter({ has: button(page, `Löschen: ${name}`) });
 }
 
-/** Keeps the last free tubes of a cable in reserve. */
+/** Reserves the last free tubes of a cable. */
 async function reserve(page: Page, cable: string, heading: string, range: string) {
   const tubes = fold(plannedCable(page, cable), heading);
   await tubes.locator('summary').first().click();
@@ -180,7 +180,7 @@ function button(place: Page | Locator, name: string) {
   return place.getByRole('button', { name, exact: true });
 }
 
-/** A part of the page that folds, by its heading. */
+/** Returns the collapsible section with this heading. */
 function fold(place: Page | Locator, heading: string) {
   return place.locator(`details:has(> summary:text-is("${heading}"))`);
 }

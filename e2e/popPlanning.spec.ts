@@ -4,7 +4,7 @@ import { findActivePlan } from '../server/records/findPlan.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('the tubes of a cable go onto splice units, beside a colleague’s and after a lost answer', {
+test('tubes are placed on splice units despite a colleague’s concurrent change and a lost answer', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -24,7 +24,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await button('Weiter — EVS auswählen').click();
   await evs(2).check();
 
-  // What the server placed before a choice was changed doesn't count.
+  // The result of a preview is ignored if the selection has changed since its request.
   let letPass = () => {};
   const changed = new Promise<void>((resolve) => {
     letPass = resolve;
@@ -42,7 +42,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   await page.getByLabel('Freie Position').selectOption('EVS 5 · Kassette 3 / B · 13–24');
   await expect(row(1)).toContainText('EVS 5 · Kassette 3 / B');
 
-  // A colleague begins the plan meanwhile and reserves one of the chosen tubes.
+  // In the meantime, a colleague starts the plan and reserves one of the chosen tubes.
   const colleague = await TestClient.signedIn(server.address, 'office2');
   const base = `/projects/${project.id}`;
   const { id, version } = (await colleague.send('POST', `${base}/pops/${pop.id}/splice-plans`, {})).body;
@@ -80,7 +80,7 @@ test('the tubes of a cable go onto splice units, beside a colleague’s and afte
   expect([...project.evs.values()].filter(({ number }) => number === 5)).toHaveLength(1);
 });
 
-test('an EVS that was just added at the POP takes tubes as soon as somebody has looked at it', {
+test('a newly added EVS accepts tubes once its occupancy is confirmed', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');

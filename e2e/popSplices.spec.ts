@@ -6,7 +6,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test('a crew splices at a point of presence without a signal, with the pictures of what it has in front of it', {
+test('a crew completes splices at a POP without a network, guided by pictures of the equipment', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');

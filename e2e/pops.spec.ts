@@ -4,7 +4,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('an administrator adds a POP with an EVS and a source document, each once though answers get lost', {
+test('an administrator adds a POP, an EVS and a source document once each, despite lost answers', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { project, path } = findSite(server);
@@ -53,7 +53,7 @@ test('an administrator adds a POP with an EVS and a source document, each once t
   expect(project.sourceDocuments).toMatchObject([{ title: 'Spleißplan Nord', documentVersion: 'B' }]);
 });
 
-test('comments at an EVS are about the position whose button was pressed last', { tag: '@objects' }, async ({
+test('a comment at an EVS refers to the position whose button was clicked last', { tag: '@objects' }, async ({
   page,
   server,
 }) => {
@@ -84,7 +84,7 @@ test('comments at an EVS are about the position whose button was pressed last', 
   await expect(await send('Raum ist feucht.')).toContainText('Allgemeiner Kommentar');
 });
 
-test('an employee sees the EVS in use, and the server keeps the office’s work from him', {
+test('an employee only sees the EVS in use, and can’t change what the office manages', {
   tag: '@objects',
 }, async ({ page, server }) => {
   const { path, popId } = findSite(server);
@@ -121,7 +121,7 @@ function save(page: Page) {
   return page.getByRole('button', { name: 'Speichern' }).click();
 }
 
-/** What is saved arrives, but nobody is told. */
+/** The server stores the change, but its answer gets lost. */
 async function loseAnswer({ testControls }: StartedServer, path: string, act: () => Promise<void>) {
   testControls.injectFault({ method: 'POST', path, what: { type: 'LOSE_ANSWER' } });
   await act();

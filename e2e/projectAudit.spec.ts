@@ -3,7 +3,7 @@ import { choose, expect, signIn, test } from './fixtures.ts';
 
 const reason = 'Mit der Bauleitung geklärt';
 
-test('a contradiction in a plan is seen at its place and decided, and splices are proposed for all owners', {
+test('a contradiction in a plan can be located and decided, and splices are proposed for all affected plans', {
   tag: '@documents',
 }, async ({ page, server }) => {
   test.setTimeout(120_000);
@@ -18,7 +18,7 @@ test('a contradiction in a plan is seen at its place and decided, and splices ar
   await contradiction.getByRole('link', { name: /^Grafikquelle/ }).click();
   await expect(page.locator('.workspace-document [aria-current]')).toBeInViewport();
 
-  // Whoever comes back finds the list as he left it.
+  // Back restores the list as the user left it.
   await page.goBack();
   await page.getByLabel('Prüfkommentar / Begründung').fill(reason);
   await variant.selectOption({ label: 'Grafikquelle' });
@@ -50,7 +50,7 @@ test('a contradiction in a plan is seen at its place and decided, and splices ar
   expect([plans.length, proposed.length]).toEqual([1, 2]);
 });
 
-test('a crew completes two splices, and its comment is booked with the one that it was written for', {
+test('a crew completes two splices, and its comment is only stored with the first', {
   tag: '@documents',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');

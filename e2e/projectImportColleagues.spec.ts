@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { EngineeringReview } from '../src/core/contracts/engineeringReview.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('two people mend one import, and neither writes over the other', {
+test('two users can correct the same import without overwriting each other’s changes', {
   tag: '@project-import',
 }, async ({ page, browser, baseURL, server }) => {
   test.setTimeout(180_000);
@@ -21,7 +21,7 @@ test('two people mend one import, and neither writes over the other', {
   await check(distribution).click();
   await expect(confirm(distribution)).toBeEnabled();
 
-  // The position that has just been checked goes to another cable.
+  // The colleague assigns the position that was just checked to another cable.
   await colleague.goto(address);
   const taken = await openEditor(colleague, 'EVS-Positionskonflikt (HK 1)', 'EVS zuweisen');
   await place(taken, 6, '4', '1', 'A');
@@ -32,7 +32,7 @@ test('two people mend one import, and neither writes over the other', {
 
   await confirm(distribution).click();
   await expect(distribution.getByRole('alert')).toContainText('zwischenzeitlich geändert');
-  // Checked anew, it would splice two tubes onto one position.
+  // A second confirmation checks the new data, in which two tubes would share a position.
   await confirm(distribution).click();
   await expect(distribution.getByRole('alert')).toContainText('EVS 4');
   await expect(confirm(distribution)).toBeDisabled();
@@ -68,7 +68,7 @@ test('two people mend one import, and neither writes over the other', {
   });
 });
 
-/** From the task that asks for it. */
+/** Opens an editor from the card of its task. */
 async function openEditor(page: Page, task: string, button: string): Promise<Locator> {
   const card = page.getByRole('article').filter({ has: page.getByRole('heading', { name: task }) });
   await card.getByRole('button', { name: button }).click();
@@ -95,7 +95,7 @@ async function readWorkspace(page: Page, address: string) {
   return EngineeringReview.parse(await answer.json()).workspace;
 }
 
-/** Where the tubes of a cable are spliced at the POP. */
+/** Lists the positions at which the tubes of a cable are spliced at the POP. */
 async function readPlaces(page: Page, address: string, cable: string): Promise<string[]> {
   const { evsByCable } = await readWorkspace(page, address);
   const rows = evsByCable.find(({ cableDesignation }) => cableDesignation === cable)?.rows ?? [];

@@ -6,7 +6,7 @@ import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-test('a workbook without its POP becomes a copy beside its project, once, though a gateway fails the answer', {
+test('a workbook without its POP can be imported as a copy of a project, once despite a gateway error', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   test.slow();
@@ -25,7 +25,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   await expect(page.getByRole('heading', { name: 'Projekt erfolgreich erstellt' })).toBeVisible();
   expect(names()).toEqual(['Lindenhof']);
 
-  // The second time the sheet with the POP is empty.
+  // The same workbook again, but without its POP.
   await button(page, 'Weitere Datei importieren').click();
   await expect(page).toHaveURL(/\/projects\/import$/);
   await uploadWorkbook(page, await writeWorkbook({ ...soundConcept, PoP: [] }, 'de'));
@@ -33,7 +33,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
     page.getByRole('heading', { name: 'Startpunkt der Hauptleitung nicht bestimmt (HK 1, VK 202)' }),
   ).toBeVisible();
 
-  // What the service made in its place is named, linked and confirmed with all that hangs on it.
+  // The server has added a placeholder for the POP. The user names and links it, and confirms its cables and EVS.
   await importStep(page, 'Vorschau').click();
   await page.getByLabel('Bezeichnung', { exact: true }).fill('PoP Lindenhof');
   await page.getByLabel('Adresse', { exact: true }).fill('Bahnhofstraße 1, Musterstadt');
@@ -47,7 +47,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   for (const evs of ['EVS 1', 'EVS 2']) await button(page, `EVS bestätigen: ${evs}`).click();
   await expect(button(page, 'EVS bestätigt: EVS 2')).toBeVisible();
 
-  // It matches the project that is there already, and gets a name of its own.
+  // The import matches the existing project, so the copy needs a different name.
   await importStep(page, 'Prüfung & Diff').click();
   await acknowledge(page);
   await expect(button(page, 'Weiter')).toBeDisabled();
@@ -65,7 +65,7 @@ test('a workbook without its POP becomes a copy beside its project, once, though
   expect([...copy.pops.values()].map(({ designation }) => designation)).toEqual(['PoP Lindenhof']);
 });
 
-test('an employee is led to the projects, and the service refuses every request of an import', {
+test('an employee is redirected from imports to the projects, and the server refuses all import requests', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   await signIn(page, 'crew1');

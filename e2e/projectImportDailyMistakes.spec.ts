@@ -9,7 +9,7 @@ import { choose, expect, signIn, test } from './fixtures.ts';
 import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
 const { Connections, SpliceMap } = soundConcept;
-/** What hurried planners leave in a workbook. */
+/** Typical mistakes that planners make in a hurry. */
 const mistakes: readonly [sheet: SheetName, row: number, column: AnyColumn, value: string][] = [
   ['KVz', 3, 'Address', ''],
   ['KVz', 4, 'Number', 'KVz 201'],
@@ -24,13 +24,13 @@ const mistakes: readonly [sheet: SheetName, row: number, column: AnyColumn, valu
 ];
 const hurriedConcept = mistakes.reduce<Concept>((concept, mistake) => changeCell(concept, ...mistake), {
   ...soundConcept,
-  // A row copied twice.
+  // A duplicated row.
   Connections: [...Connections, ...Connections.slice(3, 4)],
-  // A tube forgotten.
+  // A missing tube.
   SpliceMap: SpliceMap.filter(([muffe, , , , tube]) => muffe !== 'M-1' || tube !== 8),
 });
 
-test('ten daily mistakes are mended from the cards of their tasks alone', {
+test('ten common mistakes in a workbook can be corrected from the task cards alone', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   test.setTimeout(120_000);
@@ -41,7 +41,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
   const taskWith = (text: string) => page.locator('.import-tasks > article').filter({ hasText: text });
   const press = (text: string, name: string) => taskWith(text).getByRole('button', { name }).click();
 
-  /** Confirms what a change would do, and sees that its task is gone. */
+  /** Confirms the preview of a change and checks that its task has disappeared. */
   const save = async (place: Locator, text: string) => {
     await expect(place.getByRole('heading', { name: 'Was sich ändert' })).toBeVisible();
     const overwrite = place.getByRole('checkbox', { name: /bereits bestätigter Zuweisungen/ });
@@ -57,7 +57,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
   };
   const goBack = async () => {
     await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
-    // A success takes the place of the one before.
+    // The next success message would look the same, so wait until this one has gone.
     await expect(page.locator('.import-outcome-done')).toHaveCount(0);
   };
 
@@ -65,7 +65,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
   await page.goto('/projects/import');
   await uploadWorkbook(page, await writeWorkbook(hurriedConcept, 'de'));
 
-  await test.step('in forms', async () => {
+  await test.step('with forms', async () => {
     await mend('KVz 202 — Adresse fehlt', 'Korrigieren', async () => {
       await fill('Straße *', 'Bahnhofstraße');
       await fill('Hausnummer', '14');
@@ -83,7 +83,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
     );
   });
 
-  await test.step('in its row of the workbook, where no form can', async () => {
+  await test.step('in the row of the workbook, if there is no form', async () => {
     await press('„24 Fasern“', 'Zeile öffnen');
     await expect(page.getByText(/^„24 Fasern“ ist keine gültige Faserzahl/)).toBeInViewport();
     await fill('Neuer Wert', '24');
@@ -91,7 +91,7 @@ test('ten daily mistakes are mended from the cards of their tasks alone', {
     await goBack();
   });
 
-  await test.step('left for later, and settled all the same', async () => {
+  await test.step('postponed first, then resolved', async () => {
     const loose = 'Nicht zugewiesene Röhrchen';
     await press(loose, 'Zurückstellen');
     await fill('Grund für die Zurückstellung (mind. 3 Zeichen)', 'Planer fragen');

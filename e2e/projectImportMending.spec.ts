@@ -8,7 +8,7 @@ import { describeProject } from './describeProject.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-test('a faulty workbook is mended in the browser and becomes the project that it should have been', {
+test('a faulty workbook can be corrected in the browser, and then creates the intended project', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   test.setTimeout(150_000);
@@ -28,7 +28,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   await uploadWorkbook(page, await writeWorkbook(faultyConcept, 'de'));
   await page.locator('summary', { hasText: 'Technische Diagnose' }).click();
 
-  await test.step('a cell, and its task is gone too', async () => {
+  await test.step('correcting a cell also completes its task', async () => {
     await expect(taskOf('Ungültige Kabelmerkmale (VK 401)')).toHaveCount(1);
     await issuesOf('Unbekannte Mikrorohr-Farbe').getByRole('button', { name: 'Zeile öffnen' }).click();
     await fill('Neuer Wert', 'gelb');
@@ -37,7 +37,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
     await expect(taskOf('Ungültige Kabelmerkmale (VK 401)')).toHaveCount(0);
   });
 
-  await test.step('rows that only wait for it, together', async () => {
+  await test.step('rows that only need a confirmation are confirmed together', async () => {
     const waiting = issuesOf('Spleißzeile muss geprüft werden');
     await waiting.getByRole('button', { name: 'Alle 5 Zeilen gemeinsam bestätigen' }).click();
     await waiting.getByRole('textbox').fill('Mit dem Planer durchgesehen');
@@ -46,7 +46,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
     await expect(taskOf('Bestätigung der Transit-Spleiße erforderlich')).toHaveCount(0);
   });
 
-  await test.step('a missing row, once, though its answer gets lost; and a needless one, taken back', async () => {
+  await test.step('a missing row is added once despite a lost answer, and an unnecessary one is removed again', async () => {
     await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');
     const add = async (id: string) => {
       await page.getByRole('button', { name: 'Fehlende Zeile hinzufügen', exact: true }).click();
@@ -74,7 +74,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
     await expect(added).toHaveCount(1);
   });
 
-  await test.step('a conflict, onto a free position', async () => {
+  await test.step('a conflict is resolved by moving the splice to a free position', async () => {
     const conflict = page.locator('.import-conflict').filter({ hasText: 'Doppelter EVS-Steckplatz' });
     await conflict.getByRole('button', { name: 'EVS-Zuordnung bearbeiten' }).click();
     await choose(conflict, 'Freier EVS-Steckplatz', 'EVS 1 · C3 · Pos. B');
@@ -85,7 +85,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   });
   await page.locator('summary', { hasText: 'Technische Diagnose' }).click();
 
-  /** Confirms what a change would do, where it asks also that it changes confirmed splices. */
+  /** Confirms the preview of a change, and also that it changes confirmed splices if the preview asks for that. */
   const save = async (place: Locator) => {
     await expect(place.getByRole('heading', { name: 'Was sich ändert' })).toBeVisible();
     const overwrite = place.getByRole('checkbox', { name: /bereits bestätigter Zuweisungen/ });
@@ -105,7 +105,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   };
   const check = () => editor.getByRole('button', { name: 'Auswirkungen prüfen' }).click();
 
-  await test.step('the POP, a missing end, a suggested distribution, loose tubes and an address, in forms', async () => {
+  await test.step('forms correct the POP, a missing cable end, a distribution, unassigned tubes and an address', async () => {
     await mend('Startpunkt der Hauptleitung nicht bestimmt', 'PoP / MFG festlegen', async () => {
       await fill('Adresse *', 'Bahnhofstraße 1');
       await check();
@@ -129,7 +129,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
     });
   });
 
-  await test.step('the rest with one press each, and one of them undone and made again', async () => {
+  await test.step('all other tasks take one click each, and one of them is undone and repeated', async () => {
     await settle('Unbestätigte Reserveröhrchen', 'Als lokale Muffen-Reserve ohne EVS behalten');
     await settle('Kabelkapazität überschritten: VK 402', 'Kabelröhrchen ab 1 neu nummerieren');
     await settle('Kabelkapazität überschritten: VK 405', 'Kabelkapazität erhöhen (36 Fs)');
@@ -148,7 +148,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
 
   await page.locator('summary', { hasText: 'Technische Diagnose' }).click();
   await expect(page.getByText('Alle Konflikte sind gelöst.')).toBeVisible();
-  // It is saved also where files could be shared.
+  // The file must be downloaded even if the browser could share it.
   await page.evaluate(() => Object.assign(navigator, { canShare: () => true, share: async () => {} }));
   const [download] = await Promise.all([
     page.waitForEvent('download'),
@@ -204,7 +204,7 @@ test('a faulty workbook is mended in the browser and becomes the project that it
   await expect(page.getByRole('tab', { name: 'Prüfaufgaben (0)' })).toBeVisible();
 });
 
-test('a workbook that names two POPs says why it can’t become a project', {
+test('a workbook with two POPs can’t be imported, and the reason is shown', {
   tag: '@project-import',
 }, async ({ page }) => {
   await signIn(page, 'office');

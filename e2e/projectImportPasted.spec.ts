@@ -5,7 +5,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './fixtures.ts';
 import { createProject, uploadWorkbook } from './uploadWorkbook.ts';
 
-/** Its author has deleted the row of sums below the cabinets. */
+/** Reads the example workbook and removes the row of totals below the cabinets, as its author would have to. */
 function readPasted(): Buffer {
   const { 'xl/worksheets/sheet4.xml': cabinets = new Uint8Array(), ...others } = unzipSync(
     readFileSync('server/requests/workbooks/pastedTogether.xlsx'),
@@ -14,7 +14,7 @@ function readPasted(): Buffer {
   return Buffer.from(zipSync({ ...others, 'xl/worksheets/sheet4.xml': strToU8(left) }));
 }
 
-test('a workbook pasted together from letters and other spreadsheets is mended from the cards of its tasks alone', {
+test('a workbook pasted together from letters and spreadsheets can be corrected from the task cards alone', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   page.setDefaultTimeout(15_000);

@@ -4,7 +4,7 @@ import { TestClient } from '../server/TestClient.ts';
 import { ImportSession } from '../src/core/contracts/projectImports.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('who has waited long enough for one plan leaves it, and has another one read', {
+test('the analysis of a plan can be cancelled, and another plan analysed instead', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -28,7 +28,7 @@ test('who has waited long enough for one plan leaves it, and has another one rea
   expect(uploaded).not.toContain('Endlos.pdf');
 });
 
-test('a plan is reviewed beside its own pages, over a colleague’s decision, and becomes a project', {
+test('a PDF plan is reviewed next to its pages despite a colleague’s decision, and creates a project', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   test.slow();
@@ -44,7 +44,7 @@ test('a plan is reviewed beside its own pages, over a colleague’s decision, an
   await expect(page.getByRole('heading', { name: 'Erkannte Abweichungen' })).toBeVisible();
   const sessionId = page.url().split('/').at(-1) ?? '';
 
-  // Left by the browser's own Back, it waits among the drafts.
+  // Back leaves the import, which is then listed among the drafts.
   await page.goBack();
   await page.getByRole('link', { name: 'Excel-Import' }).click();
   await page
@@ -54,7 +54,7 @@ test('a plan is reviewed beside its own pages, over a colleague’s decision, an
     .click();
   await expect(page).toHaveURL(new RegExp(`${sessionId}$`));
 
-  // The page lies on its side in the file.
+  // This page is rotated in the file.
   await finding('S-702').getByRole('button', { name: 'Im PDF anzeigen' }).click();
   await expect(page.getByText('Seite 2 / 3', { exact: true })).toBeVisible();
   await expect(page.getByRole('img', { name: 'S-702' })).toBeInViewport();

@@ -5,7 +5,7 @@ import { writeWorkbook } from '../server/project-imports/writeWorkbook.ts';
 import { expect, signIn, test } from './fixtures.ts';
 import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-test('who is turned out while he mends an import finds it, and what he typed, after signing in again', {
+test('an import and its unsaved input are restored when the user signs in again after the session has ended', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   page.setDefaultTimeout(15_000);
@@ -42,7 +42,7 @@ test('who is turned out while he mends an import finds it, and what he typed, af
   await expect(textbox('A · SchachtId')).toHaveValue('');
 });
 
-test('who finds his window turned out after a night goes on in his import, and a colleague begins at home', {
+test('after the session has ended, its user returns to the import, while a colleague starts on the home screen', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   await signIn(page, 'office');

@@ -6,7 +6,7 @@ import { sheetColumns, sheetNames } from '../server/records/sheets.ts';
 import { expect, signIn, test } from './fixtures.ts';
 import { createProject, importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
-/** A length can mean two, and some cabinets have a sheet of their own. */
+/** Writes a workbook with an ambiguous length, and with an additional sheet for some cabinets. */
 function writeWorkbook(): Promise<Buffer> {
   const concept = changeCell(soundConcept, 'Cables', 2, 'DesignLengthMeters', '412,375');
   return writeExcelFile([
@@ -19,7 +19,7 @@ function writeWorkbook(): Promise<Buffer> {
   ]).toBuffer();
 }
 
-test('a length is taken as it was answered, and a sheet that would stay unread is told before anybody confirms', {
+test('an ambiguous length is stored as the user has clarified it, and an unread sheet is reported before the confirmation', {
   tag: '@project-import',
 }, async ({ page, server }) => {
   const button = (name: string) => page.getByRole('button', { name });

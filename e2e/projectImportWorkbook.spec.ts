@@ -12,7 +12,7 @@ import { importStep, uploadWorkbook } from './uploadWorkbook.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('a filled-in template becomes a project, once its mistakes are mended, and a crew splices by it', {
+test('a workbook with mistakes is refused with the place of each, and the correct one creates a project for crews', {
   tag: '@project-import',
 }, async ({ page, browser, baseURL, server }) => {
   test.setTimeout(240_000);
@@ -71,7 +71,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(open).toHaveCount(3);
   await device.goto(atPop);
   await device.getByRole('button', { name: /^EVS 1 / }).tap();
-  // No cabinet has to be ready for it: its fibres go on to the houses.
+  // This splice doesn't depend on a cabinet, since its fibres lead to the houses.
   await device.getByRole('button', { name: 'HK-Bd 3' }).tap();
   await device.getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
   await device.getByRole('dialog').getByRole('button', { name: 'Ausführung lokal erfassen' }).tap();
@@ -81,7 +81,7 @@ test('a filled-in template becomes a project, once its mistakes are mended, and 
   await expect(popPlan.getByText('Spleißfortschritt · 1 / 8')).toBeVisible({ timeout: 60_000 });
 });
 
-/** Writes a concept below the headers that the template has. */
+/** Writes a concept below the headers of the template. */
 async function fillIn(template: Buffer, concept: Concept): Promise<Buffer> {
   const sheets = (await readExcelFile(template)).map(({ sheet, data: [headers = []] }) => {
     const name = found(sheetNames.find((known) => known === sheet));

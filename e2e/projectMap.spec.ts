@@ -8,7 +8,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('the office has addresses looked up, and types a place while the signal comes and goes', {
+test('the office looks up coordinates by address, and can enter them despite an interrupted connection', {
   tag: '@views',
 }, async ({ page, context, server }) => {
   const project = await openMap(page, server, 'office');
@@ -36,7 +36,7 @@ test('the office has addresses looked up, and types a place while the signal com
   expect(schacht).toMatchObject({ latitude: 52.52, longitude: 13.41 });
 });
 
-test('a crew measures where a closure is, and may neither type places nor have them looked up', {
+test('a crew can save its GPS position for a closure, but can’t enter coordinates or look up addresses', {
   tag: '@views',
 }, async ({ page, context, server }) => {
   await context.grantPermissions(['geolocation']);
@@ -77,11 +77,11 @@ test('a crew measures where a closure is, and may neither type places nor have t
   await expect(way).toHaveAttribute('href', 'geo:52.51,13.41?q=52.51,13.41(S2%20%C2%B7%20M3)');
 });
 
-test('the server’s file and the one written without a signal hold the same places', {
+test('map files from the server and from an offline device contain the same places', {
   tag: '@views',
 }, async ({ page, server }) => {
   const { comments } = findAuenviertel(server);
-  // The map shows the newest ones.
+  // The map only contains the newest comments.
   const comment = [...comments.values()].at(-1);
   if (!comment) throw new Error('Nobody has commented on anything');
   comment.text = 'Deckel & Rahmen < 5 cm';

@@ -3,12 +3,9 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('a crew’s work outlasts the trash, although the office hears of it too late', { tag: '@admin' }, async ({
-  page: crew,
-  context,
-  browser,
-  server,
-}) => {
+test('a crew’s undelivered work survives the trash and arrives once its project is restored', {
+  tag: '@admin',
+}, async ({ page: crew, context, browser, server }) => {
   test.setTimeout(180_000);
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');
@@ -33,7 +30,7 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await crew.getByRole('button', { name: 'Foto sicher speichern' }).click();
   await expect(crew.getByText('wartet auf Übertragung')).toHaveCount(1);
 
-  // Nor is what they were just about to save taken from their hands.
+  // Unsaved input must not be lost either.
   const unsaved = await context.newPage();
   await unsaved.goto(checklist.replace('checklist', 'comments'));
   const comment = unsaved.getByRole('textbox', { name: 'Kommentar hinzufügen' });
@@ -62,7 +59,7 @@ test('a crew’s work outlasts the trash, although the office hears of it too la
   await trashed.getByRole('button', { name: 'Wiederherstellen' }).click();
   await office.getByRole('dialog').getByRole('button', { name: 'Wiederherstellen' }).click();
   await expect(trashed).toBeHidden();
-  // A device finds out when it next prepares its projects.
+  // A device notices that a project was restored when it next prepares its projects for offline use.
   await crew.goto('/home');
   await expect.poll(isTicked, { timeout: 60_000 }).toBe(true);
   await expect.poll(newPhotos, { timeout: 60_000 }).toHaveLength(1);

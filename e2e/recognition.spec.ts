@@ -3,7 +3,7 @@ import { found } from '../server/Refusal.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 
-test('the office has a plan read, merges what it names twice, and decides on a connection while a colleague has it read again', {
+test('the office analyses a plan, merges duplicates, and confirms a connection during a colleague’s new analysis', {
   tag: '@documents',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -19,7 +19,8 @@ test('the office has a plan read, merges what it names twice, and decides on a c
   await expect(page.getByRole('progressbar')).toBeVisible();
   await button(/^KVz 301/).click({ timeout: 20_000 });
 
-  // The line that tells of it is framed on the page, and a tap on another one leads to what it tells of.
+  // The source of the selected entry is framed on the page. A click on another frame selects the entry read from
+  // there.
   await button(/^Im Faserkonzept anzeigen/).click();
   await expect(page.locator('.pdf-viewer [aria-current]')).toBeInViewport();
   const frames = page.locator('.pdf-viewer').getByRole('button', { name: /^Bereich .* Seite 1$/ });

@@ -6,7 +6,7 @@ test.use({ viewport: { width: 1440, height: 900 } });
 
 const evsLine = 'EVS 70, PoP Nord';
 
-test('what the office reads in a plan by eye counts in the quality of its recognition once it is confirmed', {
+test('values that the office has read in a plan count towards its recognition quality once they are confirmed', {
   tag: '@documents',
 }, async ({ page, server }) => {
   const open = (tab: string) =>
@@ -47,7 +47,7 @@ test('what the office reads in a plan by eye counts in the quality of its recogn
   await expect(rateOfEvs).toContainText('100,0 %');
 });
 
-/** Draws a rectangle in the middle of the shown page. */
+/** Draws a rectangle on the shown page. */
 async function drawArea(page: Page) {
   await page.getByRole('button', { name: 'Bereich auswählen' }).click();
   const paper = page.locator('.workspace-document canvas').first();

@@ -3,7 +3,7 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { ProjectRecord } from '../server/records/project.ts';
 import { choose, expect } from './fixtures.ts';
 
-// How the office replaces a cable: the change, its drafts, and both in force together.
+// Steps in which the office replaces a cable: it prepares the change, edits its drafts and applies them together.
 
 export async function replaceCable(page: Page, project: ProjectRecord, former: string, next: string) {
   const { id } = findDemoRecord(project.cables, 'cableDesignation', former);
@@ -18,7 +18,7 @@ export async function replaceCable(page: Page, project: ProjectRecord, former: s
   await page.getByRole('link', { name: 'Technische Änderung öffnen' }).click();
 }
 
-/** From the change, or from another of its drafts. */
+/** Opens a draft, starting from its technical change or from another draft of that change. */
 export async function openDraft(page: Page, owner: string) {
   const change = page.getByRole('link', {
     name: 'Dieser Entwurf gehört zu einer gemeinsamen technischen Änderung.',
@@ -66,7 +66,7 @@ export function button(place: Page | Locator, name: string) {
   return place.getByRole('button', { name, exact: true });
 }
 
-/** A part of the page that folds, by its heading. */
+/** Returns the collapsible section with this heading. */
 export function fold(place: Page | Locator, heading: string) {
   return place.locator(`details:has(> summary:text-is("${heading}"))`);
 }

@@ -10,7 +10,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test('what a crew spliced by a plan that was replaced meanwhile is told by name, and its photo and comment are kept', {
+test('splices completed under a plan that has since been replaced are reported by name, and keep photo and comment', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   test.setTimeout(120_000);
@@ -58,7 +58,7 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await expect(refused.filter({ hasText: pair(3) })).toHaveCount(2);
   await expect(refused.filter({ hasText: pair(4) })).toHaveCount(2);
 
-  // The finished splice that stayed is done, the changed one is open.
+  // The finished splice that the new plan keeps is still done, the changed one is open again.
   await page.goto(spliceMap);
   await expect(page.getByText('Gespleißt 1 / 4')).toBeVisible({ timeout: 30_000 });
   await expect(mark(2)).toBeEnabled();
@@ -73,12 +73,13 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   await expect
     .poll(() => office.splices().map(({ progress }) => progress.completed), { timeout: 30_000 })
     .toEqual([true, false, true, true]);
-  // What has been made again is told no longer, the next time.
+  // Splices that were made again are no longer reported.
   await page.goto(spliceMap);
   await expect(page.getByText('Gespleißt 3 / 4')).toBeVisible();
   await expect(told).toHaveCount(0);
 
-  // What has been made again stays there until somebody discards it; photo and comment still have to arrive.
+  // Cards of splices that were made again stay until the user discards them. Photo and comment still have to be
+  // delivered.
   await page.goto('/offline?screen=conflicts');
   const tryAgain = page.getByRole('button', { name: 'Erneut versuchen' });
   await expect(tryAgain).toHaveCount(2);
@@ -94,7 +95,7 @@ test('what a crew spliced by a plan that was replaced meanwhile is told by name,
   expect(comments.map(({ text }) => text)).toEqual([`${pair(4)} · 12F: Faser 7 kurz`]);
 });
 
-/** The office at closure M2, whose plan it writes by requests. */
+/** Plans closure M2 as the office does, but with requests instead of clicks. */
 async function openOffice(server: StartedServer) {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
   const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
@@ -110,7 +111,7 @@ async function openOffice(server: StartedServer) {
     return answer.body;
   }
 
-  /** Each of these raises the draft's version. */
+  /** Each of these requests increments the version of the draft. */
   const change = (method: string, path: string, body: object) =>
     send(method, `/splice-plans/${draft().id}${path}`, { version: draft().version, ...body });
 
@@ -134,7 +135,7 @@ async function openOffice(server: StartedServer) {
     branch: 'C5',
     splices,
 
-    /** The first four tubes, each onto the one of its number. */
+    /** Approves a plan that splices the first four tubes, each to the tube with the same number. */
     async approveFirstPlan() {
       for (const { id, version, planId } of [...project.proposals.values()]) {
         if (planId !== draft().id) continue;
@@ -150,7 +151,7 @@ async function openOffice(server: StartedServer) {
       await approve({});
     },
 
-    /** The second splice, which is done, comes from another tube; the rest stays. */
+    /** Gives the second splice, which is finished, another source tube, and keeps the others. */
     async replacePlan() {
       const plan = found(findActivePlan(project, muffe.id));
       await correct(`SplicePlan/${plan.id}`, plan.version, { revision: true });

@@ -3,7 +3,7 @@ import { found } from '../server/Refusal.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('a reserve goes to a new cabinet after a colleague’s change, and all that was spliced stays', {
+test('a reserve can be spliced to a new cabinet despite a colleague’s change, and finished splices stay finished', {
   tag: '@splice-plans',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -30,7 +30,7 @@ test('a reserve goes to a new cabinet after a colleague’s change, and all that
   await expect(page.getByText('C1 · HK-Bd 15 → C3 · Bd 1 → KVz 102')).toBeVisible();
   await expect(page.getByText('Neue Planrevision 3')).toBeVisible();
 
-  // A colleague takes the second reserve for the same cabinet.
+  // A colleague uses the second reserve for the same cabinet.
   const colleague = await TestClient.signedIn(server.address, 'office');
   const { body: view } = await colleague.send('GET', `${path}?${new URLSearchParams(ids)}`);
   const step = {
@@ -58,7 +58,7 @@ test('a reserve goes to a new cabinet after a colleague’s change, and all that
 
   await page.getByRole('button', { name: 'Spleißplan prüfen' }).click();
   await expect(page.getByText('Neue Planrevision 4')).toBeVisible();
-  // That it is done turns out though the answer gets lost.
+  // The answer gets lost, so the client must find out that the change was applied.
   server.testControls.injectFault({ method: 'POST', path: '/confirm$', what: { type: 'LOSE_ANSWER' } });
   await page.getByRole('button', { name: 'Änderungen bestätigen' }).click();
   await page.waitForURL(`**/muffen/${muffe.id}`);

@@ -6,21 +6,24 @@ import { fillAddress, type Screen } from './screens.ts';
 
 export { expect };
 
-/** One server, and a prepared device for each user, for all screens that a worker opens one after the other. */
+/** One server for all screens that a worker opens in turn, with a prepared device for each user. */
 export interface Site {
   readonly server: StartedServer;
-  /** The page of a device on which this user is at work. */
+  /** Returns the page of the device on which this user is signed in. */
   readonly enter: (login: string) => Promise<Page>;
   readonly open: (screen: Pick<Screen, 'login' | 'address'>, way: Way) => Promise<OpenScreen>;
-  /** Opens a screen and waits until it is whole. */
+  /** Opens a screen and waits until it has loaded completely. */
   readonly openWhole: (screen: Screen, way: Way) => Promise<OpenScreen>;
-  /** The user's next screen is opened on a new device. */
+  /** Closes the user's device, so that the next screen is opened on a new one. */
   readonly forget: (login: string) => Promise<void>;
 }
 
 interface WorkerFixtures {
   readonly site: Site;
-  /** Roads that change what others look at have a site, and so a worker, of their own. */
+  /**
+   * Whether the tests change data. They then have a separate server and worker, so that other tests aren't
+   * affected.
+   */
   readonly isForWriting: boolean;
 }
 
@@ -58,10 +61,10 @@ async function provideSite(browser: Browser, use: (site: Site) => Promise<void>)
     await expect(async () => {
       await opened.letPass(1000);
       expect(await opened.read()).toContain(screen.word);
-      // A plan is drawn some time after its last byte has come.
+      // A PDF plan is drawn some time after its file has arrived.
       expect(await page.locator('main [aria-busy=true]').count()).toBe(0);
     }).toPass({ timeout: 30_000 });
-    // What the device itself knows comes in its own time.
+    // Data from the device may arrive later.
     await expect(async () => {
       const text = await opened.read();
       await opened.letPass(1000);

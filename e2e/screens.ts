@@ -2,10 +2,9 @@ import { findDemoRecord } from '../server/findDemoRecord.ts';
 import type { Records } from '../server/Store.ts';
 
 /**
- * Every screen in one line: who opens it, its address, a word that stands there. "./" or "=." is a project, "*" a cabinet,
- * "M1" a closure, "S1" a manhole, "MRV" a bundle, "v2" a document; an import goes by a word of its file's name. It is
- * walked through faults (oneFault.spec.ts), looked at for whoever sees or hears it differently (accessibility.spec.ts), and
- * on the smallest phone (smallPhone.spec.ts).
+ * Every screen by module, as "user address → text shown there". `fillAddress` replaces placeholders such as "./" (a
+ * project), "*" (a cabinet) and "M1" (a closure). The table is used by oneFault.spec.ts, accessibility.spec.ts and
+ * smallPhone.spec.ts.
  */
 const table = `
 app:
@@ -205,7 +204,7 @@ export const screens: readonly Screen[] = table
     });
   });
 
-/** The address with the ids of the demo company. */
+/** Replaces the placeholders in the address of a screen by ids of the demo company. */
 export function fillAddress({ address }: Pick<Screen, 'address'>, { projects, imports }: Records): string {
   const project = findDemoRecord(projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 1');

@@ -5,11 +5,9 @@ test.use({ serviceWorkers: 'allow' });
 
 const everything = { path: '', times: 1000 } as const;
 
-test('a half-filled form outlives the server’s absence, with and without a network', { tag: '@app' }, async ({
-  page,
-  context,
-  server,
-}) => {
+test('a half-filled form keeps its input while the server is unreachable or the device offline', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
   await page.clock.install();
   await signIn(page, 'newcomer');
   const field = page.getByTestId('pw-new');
@@ -30,7 +28,9 @@ test('a half-filled form outlives the server’s absence, with and without a net
   await expect(field).toHaveValue('half a pass');
 });
 
-test('a half-filled registration outlives any number of polls', { tag: '@app' }, async ({ page, server }) => {
+test('a half-filled registration keeps its input through session checks and an unreachable server', {
+  tag: '@app',
+}, async ({ page, server }) => {
   await page.clock.install();
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();
@@ -49,7 +49,7 @@ test('a half-filled registration outlives any number of polls', { tag: '@app' },
   await expect(page.getByTestId('register-company-name')).toHaveValue('Tiefbau');
 });
 
-test('a hotspot’s page answers everything, and the crew still gets at its stored work', {
+test('a crew can access its stored projects when a hotspot’s login page answers all requests', {
   tag: '@app',
 }, async ({ page, server }) => {
   await openPreparedDevice(page);
@@ -65,10 +65,9 @@ test('a hotspot’s page answers everything, and the crew still gets at its stor
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
 });
 
-test('a phone with a signal but no data is at work after a few seconds', { tag: '@app' }, async ({
-  page,
-  server,
-}) => {
+test('a phone with a signal but no data shows its stored projects after a few seconds', {
+  tag: '@app',
+}, async ({ page, server }) => {
   await openPreparedDevice(page);
   server.testControls.injectFault({ ...everything, what: { type: 'NEVER_ANSWER' } });
   await page.addInitScript(() => {
@@ -79,11 +78,11 @@ test('a phone with a signal but no data is at work after a few seconds', { tag: 
 
   await page.goto('/projects');
   await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 20_000 });
-  // Not even for a moment, while the vault opens.
+  // The message must not even appear for a moment while the vault opens.
   expect(await page.evaluate(() => window.name)).toBe('');
 });
 
-test('a list that the server never sent is asked for anew when it is back', { tag: '@app' }, async ({
+test('a list that the server never sent is requested again when the server is back', { tag: '@app' }, async ({
   page,
   server,
 }) => {
@@ -97,7 +96,7 @@ test('a list that the server never sent is asked for anew when it is back', { ta
   await page.clock.runFor(61_000);
   await expect(page.getByText(/^Offline verfügbar/)).toBeVisible();
   server.testControls.calm();
-  // Leaps shorter than a request's patience, or they would cut off what is under way.
+  // Each step is shorter than the timeout of a request, so that running requests can be answered.
   await expect(async () => {
     await page.clock.runFor(10_000);
     await expect(page.getByRole('link', { name: /Auenviertel/ })).toBeVisible({ timeout: 2_000 });
@@ -105,7 +104,7 @@ test('a list that the server never sent is asked for anew when it is back', { ta
   }).toPass();
 });
 
-test('lists show what the device has as soon as the server is away, and the server’s when it is back', {
+test('lists show the device’s data while the server is unreachable, and the server’s data once it is back', {
   tag: '@app',
 }, async ({ page, server }) => {
   await openPreparedDevice(page);
@@ -128,12 +127,13 @@ test('lists show what the device has as soon as the server is away, and the serv
     server.testControls.calm();
     await expect(local).toBeHidden({ timeout: 30_000 });
     await expect(task).toBeVisible();
-    // The next round finds nothing in memory: here the list would be loaded at once.
+    // Clears the list from memory for the next round. Reloading this page instead would fetch the list again
+    // immediately.
     await page.goto('/home');
   }
 });
 
-test('a read and a write whose answers stop half-way end by themselves, and the write is stored once', {
+test('a read and a write time out when their answers stall, and the write is stored once', {
   tag: '@app',
 }, async ({ page, server }) => {
   await page.clock.install();
@@ -154,7 +154,10 @@ test('a read and a write whose answers stop half-way end by themselves, and the 
   await expect(drums.filter({ hasText: 'DR-288-77' })).toHaveCount(1);
 });
 
-test('the server asks to wait, and is left alone until then', { tag: '@app' }, async ({ page, server }) => {
+test('no session check is sent before the server’s rate limit has expired', { tag: '@app' }, async ({
+  page,
+  server,
+}) => {
   await page.clock.install();
   await openPreparedDevice(page);
   server.testControls.injectFault({
@@ -174,12 +177,14 @@ test('the server asks to wait, and is left alone until then', { tag: '@app' }, a
   await expect(page.getByText('Zu viele Anfragen')).toBeHidden();
 });
 
-/** In steps that are shorter than a request’s timeout, so that the answers of other requests arrive in time. */
+/**
+ * Advances the clock in steps shorter than the timeout of a request, so that other requests are answered in time.
+ */
 async function letHalfMinutePass(page: Page) {
   for (let step = 0; step < 6; step += 1) await page.clock.runFor(5_000);
 }
 
-/** Signed in, with the application and all projects on the device. */
+/** Signs in and waits until the device is prepared for offline use. */
 async function openPreparedDevice(page: Page) {
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
 import { startServer } from '../server/startServer.ts';
 
-/** Puts a release of the client in place of the last one, and gives the name of its cache. */
+/** Deploys a new build of the client instead of the last one. Returns the name of its cache. */
 type Release = (apiOrigin: string) => string;
 
 const test = base.extend<{ site: { readonly address: string; readonly release: Release } }>({
@@ -28,10 +28,10 @@ const test = base.extend<{ site: { readonly address: string; readonly release: R
 });
 test.use({ serviceWorkers: 'allow' });
 
-// One after the other: two builds of one project at the same time get in each other's way.
+// One test at a time, since simultaneous builds of the same project interfere with each other.
 test.describe.configure({ mode: 'default' });
 
-test('a release starts without a network, and makes room for the next one when its last page is closed', {
+test('a release starts without a network, and is replaced by the next one when its last page is closed', {
   tag: '@app',
 }, async ({ context, site }) => {
   test.setTimeout(120_000);
@@ -46,7 +46,7 @@ test('a release starts without a network, and makes room for the next one when i
   await startOffline(page);
 
   const firstModules = await shellPaths(page);
-  // The same server, told by its full address: another build that works the same.
+  // With the full address of the same server, the build differs but works the same.
   const secondCache = site.release(site.address);
   expect(secondCache).not.toBe(firstCache);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
@@ -60,7 +60,7 @@ test('a release starts without a network, and makes room for the next one when i
   await startOffline(later);
 });
 
-test('a broken gateway does not keep the application from starting', { tag: '@app' }, async ({
+test('the application starts although a gateway returns errors or no answer', { tag: '@app' }, async ({
   context,
   site,
 }) => {
@@ -80,7 +80,7 @@ test('a broken gateway does not keep the application from starting', { tag: '@ap
   expect(Date.now() - began).toBeLessThan(8000);
 });
 
-/** As a page loads that was opened just before the worker was ready. */
+/** Loads the page without the service worker, as if it had been opened just before the worker was ready. */
 async function loadPastWorker(page: Page): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Network.enable');

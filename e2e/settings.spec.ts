@@ -4,7 +4,7 @@ import { expect, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('an administrator creates an account, and the employee has to change its password first', {
+test('an administrator creates an account, and the employee first has to change its password', {
   tag: '@admin',
 }, async ({ page }) => {
   await signIn(page, 'office');
@@ -31,9 +31,9 @@ test('an administrator creates an account, and the employee has to change its pa
   await expect(page.getByTestId('password-form-panel')).toBeVisible();
 });
 
-test('an administrator shuts somebody out and goes on in the list where that was', { tag: '@admin' }, async ({
-  page,
-}) => {
+test('an administrator locks an account by keyboard, and the focus stays in its row', {
+  tag: '@admin',
+}, async ({ page }) => {
   await signIn(page, 'office');
   await page.goto('/users');
   const account = page.getByRole('listitem').filter({ hasText: 'crew1@' });
@@ -43,10 +43,9 @@ test('an administrator shuts somebody out and goes on in the list where that was
   await expect(account.getByRole('button', { name: 'Entsperren' })).toBeFocused();
 });
 
-test('a company is not renamed over a colleague’s change without a word', { tag: '@admin' }, async ({
-  page,
-  server,
-}) => {
+test('renaming a company after a colleague has renamed it reports the conflict first', {
+  tag: '@admin',
+}, async ({ page, server }) => {
   await page.clock.install();
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
@@ -54,7 +53,7 @@ test('a company is not renamed over a colleague’s change without a word', { ta
   const save = panel(page, 'Unternehmensdaten').getByRole('button', { name: 'Speichern' });
   await name.fill('Musterbau Nord');
   renameByColleague(server, 'Musterbau Süd');
-  // Whoever comes back to the window has the colleague's version loaded behind the name being typed.
+  // Returning to the window refetches the company with the colleague's name, while the form keeps the typed one.
   await page.clock.fastForward(31_000);
   const reloaded = page.waitForResponse('**/api/company');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange', { bubbles: true })));
@@ -69,10 +68,9 @@ test('a company is not renamed over a colleague’s change without a word', { ta
   expect(companyOf(server).name).toBe('Musterbau Nord');
 });
 
-test('the photo caption changes, and keeps what is switched off', { tag: '@admin' }, async ({
-  page,
-  server,
-}) => {
+test('the settings of the photo caption are saved even if the caption is switched off', {
+  tag: '@admin',
+}, async ({ page, server }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
   const caption = panel(page, 'Foto-Beschriftung');
@@ -90,7 +88,7 @@ test('the photo caption changes, and keeps what is switched off', { tag: '@admin
   });
 });
 
-test('a drive is connected through its consent page, fails plainly, and is left again', {
+test('cloud storage is connected through its consent page, reports failures, and can be switched off again', {
   tag: '@admin',
 }, async ({ page }) => {
   await signIn(page, 'office');
@@ -122,7 +120,7 @@ test('a drive is connected through its consent page, fails plainly, and is left 
   await expect(storage.getByText('Verbindung zum Speicher bestätigt.')).toBeVisible();
 });
 
-test('of two failures the later one is told', { tag: '@admin' }, async ({ page, server }) => {
+test('the photo storage settings only show the latest error', { tag: '@admin' }, async ({ page, server }) => {
   await signIn(page, 'office');
   await page.goto('/settings?tab=company');
   const storage = panel(page, 'Fotospeicher');
@@ -139,11 +137,9 @@ test('of two failures the later one is told', { tag: '@admin' }, async ({ page, 
   await expect(storage.getByRole('alert')).toContainText('Zu viele Anfragen');
 });
 
-test('a language picked without the server reaches it later, once', { tag: '@admin' }, async ({
-  page,
-  context,
-  server,
-}) => {
+test('a language chosen offline is saved on the server once the server is available', {
+  tag: '@admin',
+}, async ({ page, context, server }) => {
   await signIn(page, 'crew1');
   await expect(page.getByText(/^Offline (teilweise )?vorbereitet/)).toBeVisible({ timeout: 30_000 });
   await page.getByRole('link', { name: 'Mehr' }).last().click();

@@ -6,7 +6,9 @@ test.use({ serviceWorkers: 'allow' });
 
 const sessionLoss = 'Ihre Sitzung ist abgelaufen.';
 
-test('a company registers, and its administrator is at work at once', { tag: '@app' }, async ({ page }) => {
+test('a company registers, and its administrator is signed in immediately', { tag: '@app' }, async ({
+  page,
+}) => {
   await page.goto('/');
   await page.getByTestId('auth-tab-register').click();
   await page.getByTestId('register-company-name').fill('Tiefbau Süd GmbH');
@@ -24,7 +26,7 @@ test('a company registers, and its administrator is at work at once', { tag: '@a
   await expect(page.getByText('Keine Einträge')).toBeVisible();
 });
 
-test('a company is registered once though the answer gets lost, and its administrator is at work', {
+test('a company is registered once despite a lost answer, and its administrator is signed in', {
   tag: '@app',
 }, async ({ page, server }) => {
   const { companies } = server.store.records;
@@ -42,7 +44,10 @@ test('a company is registered once though the answer gets lost, and its administ
   expect(companies.size).toBe(before + 1);
 });
 
-test('who has signed out gets back in only by signing in', { tag: '@app' }, async ({ page, context }) => {
+test('a user who has signed out only gets back in by signing in', { tag: '@app' }, async ({
+  page,
+  context,
+}) => {
   await signIn(page, 'crew1');
   await page.getByRole('link', { name: 'Meine Aufgaben' }).last().click();
   await page.getByRole('button', { name: 'Abmelden' }).click();
@@ -60,7 +65,7 @@ test('who has signed out gets back in only by signing in', { tag: '@app' }, asyn
   await signIn(page, 'crew1');
 });
 
-test('whose session has ended by itself reads it, also after the page was loaded anew', {
+test('a user whose session has expired is told so, even after a reload', {
   tag: '@app',
 }, async ({ page, server }) => {
   const isAskedAgain = () => page.evaluate(() => dispatchEvent(new Event('online')));
@@ -72,7 +77,7 @@ test('whose session has ended by itself reads it, also after the page was loaded
   }
 });
 
-test('who works on after his session has ended is asked to sign in at once, and loses nothing', {
+test('a user who continues after the session has expired is asked to sign in, and loses nothing', {
   tag: '@app',
 }, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
@@ -88,7 +93,7 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await signIn(page, 'crew1');
   await expect.poll(() => kvz.checklist.find(({ code }) => code === 'PIPES')?.completed).toBe(true);
 
-  // The device's own screen has a form for that elsewhere, and leads back.
+  // The screen of the device's stored data links to a separate sign-in form, which leads back to it.
   await page.goto(`/offline?project=${project.id}&object=${kvz.id}`);
   const comment = page.locator('textarea');
   await comment.fill('Der Deckel kle');
@@ -101,11 +106,9 @@ test('who works on after his session has ended is asked to sign in at once, and 
   await expect(comment).toHaveValue('Der Deckel kle');
 });
 
-test('what happens to the sign-in in one window holds in the other at once', { tag: '@app' }, async ({
-  page,
-  context,
-  server,
-}) => {
+test('a sign-in, a sign-out and an expired session apply to other windows immediately', {
+  tag: '@app',
+}, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
   await signIn(page, 'crew1');
@@ -137,10 +140,10 @@ test('what happens to the sign-in in one window holds in the other at once', { t
 });
 
 test.describe(() => {
-  // What the browser loads can be held up only here.
+  // A test can only hold back scripts that don't come from the service worker.
   test.use({ serviceWorkers: 'block' });
 
-  test('who signs in while another window still loads is at work there, too', { tag: '@app' }, async ({
+  test('a sign-in while another window is loading applies there, too', { tag: '@app' }, async ({
     page,
     context,
   }) => {
@@ -154,7 +157,7 @@ test.describe(() => {
       await isLetThrough;
       await route.continue();
     });
-    // Who is at work is asked before the scripts are there that need to know it.
+    // The session is requested before the scripts that need it are loaded.
     const firstAnswer = loading.waitForResponse('**/api/auth/me');
     await loading.goto('/home', { waitUntil: 'commit' });
     await firstAnswer;
@@ -166,7 +169,7 @@ test.describe(() => {
   });
 });
 
-test('a temporary password is changed before anything else', { tag: '@app' }, async ({ page }) => {
+test('a temporary password must be changed before anything else', { tag: '@app' }, async ({ page }) => {
   await signIn(page, 'newcomer');
   for (const path of ['/home', '/projects', '/admin']) {
     await page.goto(path);
@@ -182,7 +185,7 @@ test('a temporary password is changed before anything else', { tag: '@app' }, as
   await expect(page.getByRole('heading', { name: 'Start' })).toBeVisible();
 });
 
-test('another user of the same device sees nothing of the first', { tag: '@app' }, async ({
+test('another user of the same device sees no data of the first', { tag: '@app' }, async ({
   page,
   context,
 }) => {
@@ -200,7 +203,7 @@ test('another user of the same device sees nothing of the first', { tag: '@app' 
   await expect(page.getByText('Auenviertel')).toHaveCount(0);
 });
 
-test('a user who is turned away is told why, in his language', { tag: '@app' }, async ({ page, server }) => {
+test('a refused sign-in is explained in the user’s language', { tag: '@app' }, async ({ page, server }) => {
   await page.goto('/home');
   await page.getByRole('combobox').selectOption('ru');
   await page.getByTestId('login-input').fill('crew1');
@@ -214,10 +217,7 @@ test('a user who is turned away is told why, in his language', { tag: '@app' }, 
   await expect(page.getByTestId('login-submit')).toBeEnabled();
 });
 
-test('a sign-in that the server never answers can be tried again', { tag: '@app' }, async ({
-  page,
-  server,
-}) => {
+test('a sign-in that the server never answers can be repeated', { tag: '@app' }, async ({ page, server }) => {
   await page.addInitScript(() => {
     const { timeout } = AbortSignal;
     AbortSignal.timeout = (milliseconds) => timeout.call(AbortSignal, milliseconds / 10);

@@ -5,7 +5,7 @@ test.use({ serviceWorkers: 'allow' });
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-test('a crew follows a fibre from a cabinet to its EVS position, and sees there what it splices without a network', {
+test('a crew follows a fibre from a cabinet to its EVS position, and the path shows splices recorded offline', {
   tag: '@views',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');

@@ -8,7 +8,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { choose, expect, signIn, test } from './fixtures.ts';
 
-test('the office plans a closure and a point of presence on one page each, without a conflict with itself', {
+test('the office plans a closure and a POP on one page each, without conflicts between its own changes', {
   tag: '@network-planning',
 }, async ({ page, server }) => {
   const { project, pop, muffe, trunk } = addClosure(server);
@@ -19,7 +19,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   await button(page, 'Planentwurf anlegen').click();
   const reserves = page.getByRole('group').filter({ hasText: 'Lokale Reserve' });
   await reserves.locator('summary').click();
-  // Chosen before the splices are saved, which raises the version of the plan.
+  // Selected before the splices are saved, which increments the version of the plan.
   await chooseReserves(reserves, 'P2', [3, 4, 5, 6, 7, 8]);
 
   const pairs = page.locator('section').filter({ hasText: 'KVz hinzufügen' });
@@ -37,7 +37,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   await expect(pairs.getByRole('checkbox', { name: 'Bd 3' })).toBeDisabled();
   await button(pairs, 'Zuordnung prüfen').click();
 
-  // A colleague takes one of the tubes for himself. Everything else that was chosen stays.
+  // A colleague reserves one of the tubes. All other choices must be kept.
   const colleague = await TestClient.signedIn(server.address, 'office2');
   const { id, version } = found(findDraft(project, muffe.id));
   const plan = `/projects/${project.id}/splice-plans/${id}`;
@@ -75,7 +75,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   );
   await expect(evs.getByText('HK-Bd 1 → EVS 2 · Kassette 1 · A')).toBeVisible();
 
-  // Another part of the page saves before: what the server found for the older plan is asked for anew.
+  // Another section of the page saves first, so the preview for the older plan must be requested again.
   await reserves.locator('summary').click();
   await chooseReserves(reserves, 'KVz 104', [3, 4, 5, 6, 7, 8]);
   await saveReserves(reserves);
@@ -94,7 +94,7 @@ test('the office plans a closure and a point of presence on one page each, witho
   });
 });
 
-/** One that nobody has planned: from P2, on to a cabinet that uses two tubes. */
+/** Adds a closure without a plan, with a cable from P2 and one to a cabinet that uses two tubes. */
 function addClosure({ store }: StartedServer) {
   const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
   const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));

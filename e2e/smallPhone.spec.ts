@@ -8,16 +8,16 @@ const longWord = 'Glasfaserhausanschluss'.repeat(10).slice(0, 200);
 
 test.use({ viewport: { width: 360, height: 740 }, locale: 'ru-RU' });
 
-// The narrowest case: Russian on a small phone with large text, and names and links that nobody has shortened.
+// The narrowest case: Russian texts in a large font on a small phone, with very long names and links.
 for (const login of ['crew2', 'office']) {
-  test(`nothing leaves the screen of a small phone, for ${login}`, { tag: '@app' }, async ({
+  test(`all content fits the screen of a small phone, for ${login}`, { tag: '@app' }, async ({
     page,
     context,
     server,
   }) => {
     test.setTimeout(600_000);
     const { companies, projects, users } = server.store.records;
-    // The office opens the crew's screens too, and sees more on them.
+    // The office opens the crew's screens, too, and sees more on them.
     const own = screens.filter((screen) => login === 'office' || screen.login === 'crew1');
     const addresses = new Set(own.map((screen) => fillAddress(screen, server.store.records)));
     const project = findDemoRecord(projects, 'name', 'Auenviertel');
@@ -30,7 +30,7 @@ for (const login of ['crew2', 'office']) {
     for (const cable of park.cables.values()) cable.cableDesignation = longWord.slice(0, 47);
     for (const comment of project.comments.values()) comment.text = `https://${longWord}`;
     findDemoRecord(users, 'login', 'office').languageMode = 'ru';
-    // Each kind of drum runs low, also those at the end of their row.
+    // Makes the stock low for every fibre count, so that each tile of the overview shows a warning.
     for (const { drums } of companies.values()) {
       for (const drum of drums.values()) Object.assign(drum, { status: 'ACTIVE', initialMeters: 100 });
     }
@@ -42,7 +42,7 @@ for (const login of ['crew2', 'office']) {
     expect.soft(await page.evaluate(findOutside), 'login').toEqual([]);
     await signIn(page, login);
     await installFakeClock(page);
-    // What is pressed opens, but changes nothing that a later screen shows.
+    // Buttons can open sections and dialogs, but must not change data that a later screen shows.
     await page.route('**/api/**', (route) =>
       route.request().method() === 'GET' ? route.continue() : route.fulfill({ status: 403, json: {} }),
     );
@@ -63,7 +63,7 @@ for (const login of ['crew2', 'office']) {
   });
 }
 
-test('a glove hits what leads on from signal paths, the history and reports', { tag: '@app' }, async ({
+test('targets in signal paths, the history and reports are large enough for gloves', { tag: '@app' }, async ({
   page,
   server,
 }) => {
@@ -78,7 +78,7 @@ test('a glove hits what leads on from signal paths, the history and reports', { 
   }
 });
 
-/** Runs in the page: what answers to a finger on less than 48 px, because it is smaller or something lies over it. */
+/** Runs in the page. Lists targets that react on less than 48 px, since they are too small or partly covered. */
 function findSmall(targets: Element[]): string[] {
   return targets.flatMap((target) => {
     target.scrollIntoView({ block: 'center' });
@@ -89,7 +89,10 @@ function findSmall(targets: Element[]): string[] {
   });
 }
 
-/** Opens each fold, form and dialog that no screen before had. False once something has led to another screen. */
+/**
+ * Opens all sections, forms and dialogs that no earlier screen had. Returns false if that has led to another
+ * screen.
+ */
 async function pressWhatIsNew(
   page: Page,
   opened: OpenScreen,
@@ -114,7 +117,7 @@ async function pressWhatIsNew(
   }
 }
 
-/** Runs in the page: presses the first thing that isn't among the pressed ones, and tells its kind and words. */
+/** Runs in the page. Clicks the first element that isn't in `pressed`, and returns its kind and text. */
 function pressNext(pressed: readonly string[]): string | undefined {
   const place = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.querySelector('main');
   const presses = 'summary, button:enabled, label:has(> [type=checkbox]:enabled)';
@@ -128,7 +131,10 @@ function pressNext(pressed: readonly string[]): string | undefined {
   return undefined;
 }
 
-/** Runs in the page: what stands beside the screen or is wider than its own box, unless it lies in a row that scrolls or a drawing that one moves. */
+/**
+ * Runs in the page. Lists elements that leave the screen and buttons with cut-off text, except in scrollable rows
+ * and in the topology's drawing.
+ */
 function findOutside(): string[] {
   const { clientWidth, scrollWidth } = document.documentElement;
   const found = scrollWidth > clientWidth ? [`page: ${scrollWidth} px`] : [];

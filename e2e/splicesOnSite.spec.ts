@@ -6,7 +6,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('the office sees on its open pages what a crew has spliced without the network', {
+test('the office’s open pages show splices that a crew has recorded offline', {
   tag: '@field-work',
 }, async ({ browser, baseURL, server }) => {
   test.setTimeout(180_000);

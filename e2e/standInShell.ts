@@ -1,14 +1,14 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 
-/** What the page can tell the stand-in, and the test too. */
+/** State of the simulated shell, which the page and the test share. */
 interface Shell {
-  /** Every call of a plugin, such as "AppUpdater.canInstallPackages". */
+  /** All plugin calls so far, such as "AppUpdater.canInstallPackages". */
   readonly calls: string[];
   canInstall: boolean;
-  /** Ends the running download: with an error if there is a message. */
+  /** Ends the running download, with an error if there is a message. */
   endDownload: (failure?: string) => void;
-  /** Ends the visit to the camera with a picture. */
+  /** Closes the camera with a picture. */
   endCamera: () => void;
   readonly tell: (event: string, detail: unknown) => void;
 }
@@ -25,7 +25,7 @@ export interface InstalledApp {
   readonly canInstall?: boolean;
 }
 
-/** Puts the page into a stand-in for the Android shell from its next address on. */
+/** Simulates the Android shell around the page, from its next navigation on. */
 export async function openInShell(page: Page, app: InstalledApp = {}) {
   await page.route('**/_capacitor_file_/photo.jpg', (route) =>
     route.fulfill({ contentType: 'image/jpeg', body: readFileSync('server/demo/photos/cabinet.jpg') }),
@@ -33,7 +33,7 @@ export async function openInShell(page: Page, app: InstalledApp = {}) {
   await page.addInitScript(standIn, { build: '104', version: '1.4.0', canInstall: true, ...app });
 
   return {
-    /** The app comes to the front, as after a visit to the camera or the settings. */
+    /** Brings the app to the foreground, as after a visit to the camera or the settings. */
     resume: () => page.evaluate(() => window.standInShell.tell('appStateChange', { isActive: true })),
     tellProgress: (progress: number, downloadedBytes: number, totalBytes: number) =>
       page.evaluate((detail) => window.standInShell.tell('downloadProgress', detail), {
@@ -53,7 +53,7 @@ export async function openInShell(page: Page, app: InstalledApp = {}) {
   };
 }
 
-/** Runs in the page, before its own scripts, which find the plugins by their headers. */
+/** Runs in the page before its own scripts, which find the plugins by their headers. */
 function standIn(app: Required<InstalledApp>) {
   type Listener = (detail: unknown) => void;
   const listeners = new Map<string, { readonly event: string; readonly listener: Listener }>();

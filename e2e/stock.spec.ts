@@ -7,7 +7,7 @@ import { countCassettes, readCable, tickEverything } from './workAtCabinet.ts';
 
 test.use({ hasTouch: true });
 
-test('a drum is registered once though the answer gets lost, and stock and report tell what a crew has laid from it', {
+test('a drum is registered once despite a lost answer, and stock and report show how much cable a crew has used', {
   tag: '@admin',
 }, async ({ page, browser, server }) => {
   test.setTimeout(180_000);

@@ -7,7 +7,7 @@ import type { StartedServer } from '../server/startServer.ts';
 import { TestClient } from '../server/TestClient.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('a cable gets its right end while crews go on by the old plans, and what is finished stays finished', {
+test('the end of a cable is corrected while crews use the old plans, and finished splices stay finished', {
   tag: '@objects',
 }, async ({ page, browser, server }) => {
   test.setTimeout(120_000);
@@ -80,7 +80,7 @@ test('a cable gets its right end while crews go on by the old plans, and what is
   }
 });
 
-test('a replacement that is cancelled leaves the old cable as it was', { tag: '@objects' }, async ({
+test('cancelling the replacement of a cable leaves the old cable unchanged', { tag: '@objects' }, async ({
   page,
   server,
 }) => {
@@ -111,10 +111,9 @@ test('a replacement that is cancelled leaves the old cable as it was', { tag: '@
   expect(project).toMatchObject({ cables, plans, muffen });
 });
 
-test('a draft says so when a colleague discards the change that it belongs to', { tag: '@objects' }, async ({
-  page,
-  server,
-}) => {
+test('a draft reports that a colleague has discarded the technical change it belongs to', {
+  tag: '@objects',
+}, async ({ page, server }) => {
   const { path, project } = findBranch(server);
   const [staged] = project.technicalChanges.values();
   const draft = found(project.plans.get(found(staged?.planIds[0])));
@@ -136,13 +135,13 @@ test('a draft says so when a colleague discards the change that it belongs to', 
   const answer = await colleague.send('POST', `${path}/technical-changes/${staged?.id}/cancel`, body);
   expect(answer.status).toBe(200);
 
-  // What was typed can still be read, but nothing that would fail can be pressed.
+  // Typed input can still be read, but buttons whose requests would fail are disabled.
   await expect(discarded(page)).toBeVisible({ timeout: 20_000 });
   await expect(note).toHaveValue('Mantel prüfen');
   await expect(page.getByRole('button', { name: 'Plan prüfen' })).toBeDisabled();
   await expect(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
 
-  // The guided plan had shown it before.
+  // The guided plan still links to the discarded draft, which it had loaded before.
   await tools.click();
   await expect(discarded(guided)).toBeVisible();
   await guided.goBack();
@@ -151,7 +150,7 @@ test('a draft says so when a colleague discards the change that it belongs to', 
   await expect(guided).toHaveURL(/advanced$/);
 });
 
-test('an employee neither sees nor changes how a cable is to run', { tag: '@objects' }, async ({
+test('an employee can neither see nor change the technical changes of a cable', { tag: '@objects' }, async ({
   page,
   server,
 }) => {

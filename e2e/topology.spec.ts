@@ -9,10 +9,10 @@ test.use({ serviceWorkers: 'allow' });
 const inspectorOf = (page: Page) => page.getByRole('region', { name: 'Knoteninspektor' });
 const cardOf = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-test.describe('on a phone', () => {
+test.describe('the topology on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
-  test('a crew without a network finds a cabinet, its queued tick and the way to its point of presence', {
+  test('leads from a cabinet with an undelivered checklist item to its POP, without a network', {
     tag: '@views',
   }, async ({ page, server }) => {
     await signIn(page, 'crew1');
@@ -49,7 +49,7 @@ test.describe('on a phone', () => {
     await expect.poll(async () => (await placeOf(card)).x).toBeCloseTo(before.x - 50, 0);
     expect((await placeOf(card)).y).toBeCloseTo(before.y - 40, 0);
 
-    // Both fingers land on the card, which isn't selected by that.
+    // Both fingers touch the card, which must not select it.
     const { x, y, width, height } = await placeOf(card);
     const finger = (part: number) => ({ x: x + width * part, y: y + height / 2 });
     await moveFingers(page, [finger(0.3), finger(0.7)], [finger(0.1), finger(0.9)]);
@@ -58,10 +58,10 @@ test.describe('on a phone', () => {
   });
 });
 
-test.describe('on a desktop', () => {
+test.describe('the topology on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 } });
 
-  test('the same goes by keyboard alone', { tag: '@views' }, async ({ page, server }) => {
+  test('leads from a cabinet to its POP by keyboard alone', { tag: '@views' }, async ({ page, server }) => {
     const press = (...keys: readonly string[]) => pressAll(page, keys);
     await signIn(page, 'crew1');
     await goOffline(page);
@@ -92,7 +92,7 @@ test.describe('on a desktop', () => {
     await press('Enter');
     await expect(inspector).toBeHidden();
 
-    // Back in the drawing, from card to card along the cables.
+    // Back in the drawing, the arrow keys move from card to card along the cables.
     await expect(cardOf(page, 'PoP PoP Aue')).toBeFocused();
     await press('ArrowRight');
     const closure = page.locator('.topology-card:focus');
@@ -109,7 +109,9 @@ test.describe('on a desktop', () => {
   });
 });
 
-test('a large project says how much of it the device holds', { tag: '@views' }, async ({ browser }) => {
+test('the topology of a large project shows how many of its objects are on the device', {
+  tag: '@views',
+}, async ({ browser }) => {
   const server = await startServer({ forTests: true });
   const { projects } = server.store.records;
   const project = findDemoRecord(projects, 'name', 'Dorfring');
@@ -135,7 +137,7 @@ async function placeOf(card: Locator) {
   return place;
 }
 
-/** Puts fingers down, moves them in a few steps, and lifts them. */
+/** Puts fingers down, moves them in several steps and lifts them. */
 async function moveFingers(page: Page, from: readonly Point[], to: readonly Point[]) {
   const fingers = await page.context().newCDPSession(page);
   const steps = 5;
@@ -156,7 +158,7 @@ async function pressAll(page: Page, keys: readonly string[]) {
   for (const key of keys) await page.keyboard.press(key);
 }
 
-/** Walks on until the focus stands there. */
+/** Presses the key until the element has the focus. */
 async function tabTo(wanted: Locator, key = 'Tab') {
   const page = wanted.page();
   await wanted.waitFor();

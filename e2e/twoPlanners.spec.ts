@@ -4,7 +4,7 @@ import { found } from '../server/Refusal.ts';
 import { findDraft } from '../server/records/findPlan.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('two planners choose at the same closure and cabinet, and neither loses what the other leaves free', {
+test('two planners work on the same closure and cabinet, and only lose choices that conflict', {
   tag: '@network-planning',
 }, async ({ page, browser, baseURL, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -22,7 +22,7 @@ test('two planners choose at the same closure and cabinet, and neither loses wha
   await button(page, 'Speichern').click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
 
-  // Both at the cabinet: each ticks a Bd of his own.
+  // Both planners have opened the cabinet, and each selects a different Bd.
   await colleague.goto(`${planning}/kvz/${kvz.id}`);
   await tick(page, 'Bd 4');
   await tick(colleague, 'Bd 3');
@@ -34,7 +34,7 @@ test('two planners choose at the same closure and cabinet, and neither loses wha
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
   expect(feeder.kvzPlan?.activeGroups.toSorted()).toEqual([1, 2, 3, 4]);
 
-  // Both at the closure: one takes an HK-Bd that the other has chosen.
+  // Both planners have opened the closure, and one uses an HK-Bd that the other has selected.
   await page.getByRole('link', { name: 'Muffen' }).click();
   await button(page, 'M2').click();
   await choosePairs(page, [
@@ -67,7 +67,7 @@ test('two planners choose at the same closure and cabinet, and neither loses wha
   ]);
 });
 
-test('two planners place tubes of the same cable at a POP, and the second keeps his choice', {
+test('two planners place tubes of the same cable at a POP, and the second only loses choices that conflict', {
   tag: '@network-planning',
 }, async ({ page, browser, baseURL, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -89,7 +89,7 @@ test('two planners place tubes of the same cable at a POP, and the second keeps 
   await button(colleague, 'Plan speichern').click();
   await expect(colleague.getByText('Plan gespeichert')).toBeVisible();
 
-  // All that the colleague hasn't placed is in reserve by now.
+  // The colleague's plan has put all tubes that it doesn't place into reserve.
   await button(page, 'Plan speichern').click();
   await goOnWithCurrentData(page);
   await expect(page.getByRole('checkbox', { name: 'Bd 2' })).toBeChecked();
@@ -100,7 +100,7 @@ test('two planners place tubes of the same cable at a POP, and the second keeps 
   await button(page, 'Plan speichern').click();
   await expect(page.getByText('Plan gespeichert')).toBeVisible();
 
-  // One more goes out of the reserve, and a lost answer takes nothing that is ticked meanwhile.
+  // One more tube is taken from the reserve, and the answer to that gets lost.
   await button(page, 'Aus der Reserve zuordnen (2)').click();
   await tick(page, 'Bd 5');
   await review(page, 2);
@@ -127,14 +127,14 @@ async function goOnWithCurrentData(page: Page) {
   await expect(page.getByRole('alert').filter({ hasText: 'inzwischen geändert' })).toBeHidden();
 }
 
-/** Has the chosen tubes placed, on an EVS that isn't chosen yet where one is given. */
+/** Previews the placement of the selected tubes, and first selects an EVS if one is given. */
 async function review(page: Page, evs?: number) {
   await button(page, 'Weiter — EVS auswählen').click();
   if (evs) await tick(page, `EVS ${evs} `);
   await button(page, 'Zuordnung prüfen').click();
 }
 
-/** Pairs tubes of the trunk with the cabinet's, given as the numbers of both. */
+/** Pairs tubes of the trunk with tubes of the cabinet's cable, by their numbers. */
 async function choosePairs(page: Page, pairs: readonly (readonly [trunk: number, cabinet: number])[]) {
   await button(page, 'KVz 103').click();
   await tick(page, ...pairs.map(([trunk]) => `HK-Bd ${trunk}`));

@@ -3,7 +3,7 @@ import { expect } from './fixtures.ts';
 
 export const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** Chooses a workbook in the upload step of an import, and waits until it is read. */
+/** Selects a workbook in the upload step of an import, and waits until it has been read. */
 export async function uploadWorkbook(page: Page, buffer: Buffer): Promise<void> {
   const file = { name: 'Lindenhof.xlsx', mimeType: workbookType, buffer };
   await page.locator('input[type=file]').setInputFiles(file);
@@ -11,7 +11,7 @@ export async function uploadWorkbook(page: Page, buffer: Buffer): Promise<void> 
   await expect(importStep(page, 'Excel-Fehler')).toHaveAttribute('aria-current', 'step');
 }
 
-/** Creates the project of an import that has nothing left to mend but some warnings. */
+/** Creates the project of an import that only has warnings left. */
 export async function createProject(page: Page): Promise<void> {
   await importStep(page, 'Prüfung & Diff').click();
   await page.getByRole('checkbox', { name: /Warnungen geprüft/ }).check();

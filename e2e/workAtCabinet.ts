@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect } from './fixtures.ts';
 
-/** Every open line of the checklist, each shown as done before the next. */
+/** Checks all open items of the checklist, one after another. */
 export async function tickEverything(page: Page, path: string) {
   await page.goto(`${path}/checklist`);
   await page.getByRole('heading', { name: 'Montage-Checkliste' }).waitFor();

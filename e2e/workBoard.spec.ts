@@ -1,7 +1,7 @@
 import { findDemoRecord } from '../server/findDemoRecord.ts';
 import { expect, signIn, test } from './fixtures.ts';
 
-test('the office gives work, a crew takes some, and of two who reach for the same one is told why not', {
+test('the office assigns tasks, a crew takes free ones, and a task that is no longer free reports the conflict', {
   tag: '@objects',
 }, async ({ page: office, browser, server }) => {
   const { users, projects } = server.store.records;
@@ -13,7 +13,7 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   await signIn(office, 'office');
   await office.goto(board);
 
-  // One who has left is still named, and can be relieved.
+  // An employee who has left is still shown by name, and the task can be unassigned.
   const left = office.getByRole('combobox', { name: 'Ausführende Person: KVz 8', exact: true });
   await expect(left.locator('option:checked')).toHaveText('Peter Lang');
   await left.selectOption('Nicht zugewiesen');
@@ -31,15 +31,16 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   const name = await third.locator('.name b').innerText();
   await third.getByRole('button', { name: 'Freie Aufgabe übernehmen' }).click();
   await expect.poll(() => kvz(name).assigneeId).toBe(crew1.id);
-  // It no longer belongs to the list, but the next one doesn't slide under the thumb.
+  // The task no longer matches the filter but stays in position, so that the next one doesn't slide under the
+  // thumb.
   await expect(third).toContainText('Jonas Beck');
   await expect(third.locator('.name b')).toHaveText(name);
-  // Nor does it stand still there: the office gives it to somebody else.
+  // Its card is still refreshed, here when the office assigns the task to another user.
   const given = office.getByRole('combobox', { name: `Ausführende Person: ${name}`, exact: true });
   await expect(given.locator('option:checked')).toHaveText('Jonas Beck');
   await given.selectOption('Oleg Markow');
   await expect(third).toContainText('Oleg Markow');
-  // What a colleague takes stays, too.
+  // A task that a colleague gets stays in position, too.
   const first = cards.first();
   const taken = await first.locator('.name b').innerText();
   await office
@@ -48,7 +49,7 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   await expect(first).toContainText('Oleg Markow');
   await expect(first.locator('.name b')).toHaveText(taken);
 
-  // The crew's board still shows what was free a moment ago.
+  // The crew's board isn't refreshed for now, so that it still shows the next task as free.
   let showWork: () => void = () => undefined;
   const isShown = new Promise<void>((resolve) => {
     showWork = resolve;
@@ -69,10 +70,9 @@ test('the office gives work, a crew takes some, and of two who reach for the sam
   await crewContext.close();
 });
 
-test('a project that is withdrawn closes its board, and no other work', { tag: '@objects' }, async ({
-  page,
-  server,
-}) => {
+test('withdrawing access to a project closes its work board, but no page of another project', {
+  tag: '@objects',
+}, async ({ page, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const other = findDemoRecord(server.store.records.projects, 'name', 'Feldstraße');
   await signIn(page, 'crew1');
@@ -83,7 +83,7 @@ test('a project that is withdrawn closes its board, and no other work', { tag: '
   await page.goto(`/projects/${project.id}/work.title`);
   await expect(page.getByRole('heading', { name: 'Arbeitsübersicht' })).toBeVisible();
 
-  // A gateway's word closes nothing.
+  // A refusal by a gateway must not close the board.
   const path = `/projects/${project.id}/work$`;
   server.testControls.injectFault({ path, times: 2, what: { type: 'REFUSE', status: 403 } });
   await expect(page.getByText(/Offline oder veraltet/)).toBeVisible();

@@ -5,7 +5,7 @@ import { expect, goOffline, signIn, test } from './fixtures.ts';
 
 test.use({ serviceWorkers: 'allow', hasTouch: true });
 
-test('a crew takes back the wrong splice, on the device while it waits there and in the plan once it has arrived', {
+test('a crew can undo a wrong splice before and after its delivery', {
   tag: '@field-work',
 }, async ({ page, context, server }) => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
@@ -30,7 +30,7 @@ test('a crew takes back the wrong splice, on the device while it waits there and
   await page.goBack();
   await expect(mark(third)).toBeEnabled();
 
-  // Delivered while somebody is about to discard it.
+  // The splice is delivered just before the user discards it.
   await page
     .getByText(/^Gespleißt · /)
     .first()

@@ -11,18 +11,21 @@ const filesBesideAssets = [
   '/index.html',
   '/manifest.webmanifest',
 ];
-// What draws plans in PDF: they are read from the server, so nobody needs it without one. Its names change with the library
-// alone, so that a page of an older build still finds it.
+// The PDF viewer isn't needed without a network, since plans are read from the server. Its files are only renamed
+// when the library changes, so that pages of an older build still find them.
 const isForDocuments = (name) => name.startsWith('pdf-') || name.startsWith('pdfWorker-');
-// The Android shell brings its own copy of everything.
+// Only used in the Android shell, which ships its own copy of all files.
 const isForAndroid = (name) => name.startsWith('AndroidUpdateDialog-');
-// The order in which the page asks for what the main module needs first.
+// The order in which the page preloads its scripts: those that the main module needs first come first.
 const preloadOrder = ['reads', 'localization', 'query', 'validation', 'translations', 'framework'];
 
-// Asks server and device who is at work while the page's other scripts still load.
+// Requests the session and opens the device's database while the page's other scripts are still loading.
 const firstScript = 'src/app/startup/beginReads.ts';
 
-/** Lists what the build made for offline starts, and writes the service worker that keeps exactly that. */
+/**
+ * Lists the built files that a start without a network needs, and builds the service worker that caches exactly
+ * these.
+ */
 export function applicationShell() {
   let outDir = 'dist';
   return {

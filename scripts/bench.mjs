@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { ensureChromium, ensurePackages } from './prepare.mjs';
 
-// `npm run bench` measures everything, `npm run bench -- start` only what bench/start.bench.ts does.
+// `npm run bench` runs all benchmarks, `npm run bench -- start` only bench/start.bench.ts.
 const wanted = process.argv.slice(2);
 const files = readdirSync('bench').filter((name) => name.endsWith('.bench.ts'));
 const chosen = files.filter((name) => wanted.length === 0 || wanted.includes(name.replace('.bench.ts', '')));

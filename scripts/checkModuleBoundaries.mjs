@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 
-// Each module imports only from modules of a later line, and from itself. Modules of one line know nothing of each other.
-// What stands in no line is open to none of them.
+// Each module may only import from itself and from modules in later lines, not from others in the same line.
+// Modules that aren't listed can't be imported by those that are.
 const modules = {
   src: [
     ['main.tsx'],
@@ -39,7 +39,7 @@ const modules = {
   ],
 };
 
-/** Imports that go up, sideways, or out of the client into what is not shipped. */
+/** Lists imports from modules above or in the same line, and from modules that aren't listed. */
 export function findForbiddenImports() {
   return Object.entries(modules).flatMap(([tree, lines]) => {
     const lineOf = new Map(lines.flatMap((names, line) => names.map((name) => [name, line])));
@@ -56,9 +56,9 @@ export function findForbiddenImports() {
 
 const sharedModules = ['core', 'editing'];
 
-/** Exports that are called like something in a module that all others share: who reads the name can't tell which it is. */
+/** Lists exports with the same name as one in `sharedModules`, since readers would confuse the two. */
 export function findDuplicateNames() {
-  // What loads on demand keeps its name in the file that loads it.
+  // An `onDemand.ts` exports lazily loaded components under their own names.
   const files = filesBelow('src').filter((file) => !file.endsWith('/onDemand.ts'));
   const exported = files.flatMap((file) =>
     exportsOf(readFileSync(file, 'utf8')).map((name) => ({ name, file })),
@@ -75,7 +75,7 @@ function isAllowed(lineOf, module, target) {
   return (lineOf.get(target) ?? -1) > lineOf.get(module);
 }
 
-/** The first folder or file of a path; what lies outside begins with "../". */
+/** Returns the first folder or file of a path. For a path outside the tree, this includes the leading "../". */
 function moduleOf(path) {
   return path.match(/^(\.\.\/)*[^/]+/)[0];
 }
@@ -85,7 +85,7 @@ function importsOf(text) {
   return [...matches].map((match) => match[1]);
 }
 
-/** By name; a contract and its type are one thing. */
+/** Returns each exported name once, also if a contract and its type share it. */
 function exportsOf(text) {
   const single = text.matchAll(
     /^export (?:async )?(?:const|let|function\*?|class|interface|type|enum) (\w+)/gm,

@@ -1,7 +1,7 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-// The one without a window works with two thirds of the processor time.
+// The headless shell comes first, since it needs only two thirds of the processor time.
 const names = [
   'chromium-headless-shell',
   'chromium',
@@ -14,7 +14,7 @@ const usualPlaces = [
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
 ];
 
-/** The browser that tests run in: CHROMIUM_PATH, else the first one installed. */
+/** Returns the browser for tests: CHROMIUM_PATH, otherwise the first one found. Undefined if there is none. */
 export function findChromium() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
   const onPath = (process.env.PATH ?? '')

@@ -5,8 +5,8 @@ const library = 'node_modules/pdfjs-dist';
 const folders = ['cmaps', 'standard_fonts', 'wasm', 'iccs'];
 
 /**
- * Character maps, fonts and decoders for plans in PDF, below "/pdf/". Their names stay from build to build, so that a page of
- * an older one still finds them; and they are no part of the offline shell.
+ * Provides character maps, fonts and decoders for PDF plans below "/pdf/". Their names are the same in each build,
+ * so that pages of an older one still find them. They aren't cached for offline use.
  */
 export function pdfFiles() {
   let outDir = 'dist';

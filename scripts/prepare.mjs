@@ -8,7 +8,7 @@ import { findChromium } from './findChromium.mjs';
 export const projectFolder = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(projectFolder);
 
-/** Installs the packages unless those of this lock file are there already. */
+/** Installs the packages unless they already match the lock file. */
 export function ensurePackages() {
   const wanted = hashOf(['package-lock.json']);
   if (existsSync('node_modules') && readStamp('packages') === wanted) return;
@@ -16,7 +16,7 @@ export function ensurePackages() {
   writeStamp('packages', wanted);
 }
 
-/** Builds the client unless dist/ was built from these very files and settings. */
+/** Builds the client unless dist/ was built from the same files and settings. */
 export function ensureBuild() {
   if (existsSync('dist/index.html') && readStamp('build') === describeBuild()) return;
   buildClient('--logLevel', 'warn');
@@ -32,7 +32,7 @@ function describeBuild() {
   return `${process.env.API_ORIGIN} ${process.env.MAP_ORIGIN} ${hashOf(['src', 'public', 'index.html', 'vite.config.ts', 'scripts/applicationShell.mjs', 'scripts/pdfFiles.mjs', 'package-lock.json'])}`;
 }
 
-/** Installs Debian's Chromium without a window where it can; any other one does too. */
+/** Installs Debian's headless Chromium where possible. Otherwise any installed Chromium will do. */
 export function ensureChromium() {
   if (process.env.CHROMIUM_PATH || findChromium()?.endsWith('headless-shell')) return;
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { ensureBuild, ensureChromium, ensurePackages } from './prepare.mjs';
 
-// `npm test` tests everything, `npm test -- photos` types, lint, and the unit tests and end-to-end tests of that module.
+// `npm test` runs all checks and tests. `npm test -- photos` runs the checks, and only the tests of that module.
 const [module] = process.argv.slice(2);
 if (module !== undefined && !existsSync(`src/${module}`)) {
   console.error(`There is no module src/${module}.`);
@@ -57,14 +57,14 @@ function run(command, args, env = {}) {
   });
 }
 
-/** Once more at the end, where nobody has to look for them above the end-to-end tests: how each begins, and its place. */
+/** Repeats the failed unit tests at the end of the output, since the end-to-end tests would hide them. */
 function printFailures({ testResults }) {
   for (const { name, message, assertionResults } of testResults) {
     if (message) console.log(`FAILED ${name}: ${message}`);
     for (const { status, fullName, duration, failureMessages } of assertionResults) {
       if (status !== 'failed') continue;
       const lines = (failureMessages[0] ?? '').split('\n').filter((line) => !line.includes('node_modules'));
-      // A browser test's message goes on with its whole page.
+      // The message of a browser test continues with the HTML of the whole page.
       const reason = lines.filter((line, at) => at < 8 || /^ +at .*:\d+\)?$/.test(line)).join('\n');
       console.log(`FAILED ${name}: ${fullName}, after ${Math.round(duration)} ms\n${reason}`);
     }

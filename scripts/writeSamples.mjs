@@ -1,4 +1,4 @@
-// Writes the sample files of the import of projects: node --import tsx scripts/writeSamples.mjs
+// Writes the sample files for importing projects. Run it with: node --import tsx scripts/writeSamples.mjs
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { draftPlan } from '../server/project-imports/samples/draftPlan.ts';
 import { faultyConcept } from '../server/project-imports/samples/faultyConcept.ts';

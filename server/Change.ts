@@ -1,10 +1,10 @@
-/** When something comes into being, and under which ids. */
+/** Time and ids for newly created records. */
 export interface Creation {
   readonly at: string;
   readonly newId: () => string;
 }
 
-/** Who changes something, and when. Everything that one request changes carries the same time. */
+/** Who makes a change, and when. All records that one request changes get the same time. */
 export interface Change extends Creation {
   readonly userId: string;
 }

@@ -3,11 +3,13 @@ import { Refusal } from './Refusal.ts';
 const allowedAttempts = 10;
 const period = 5 * 60_000;
 
-/** Stops guessing: ten wrong passwords for one login, and it has to wait until the five minutes are over. */
+/** Limits password guessing: after too many attempts, a login is blocked until the period is over. */
 export class LoginLimit {
   readonly #attempts = new Map<string, { count: number; readonly until: number }>();
 
-  /** Call it before the password is checked, which takes its time: many guesses at once count each. */
+  /**
+   * Call this before checking the password. The check takes time, so parallel guesses would otherwise slip through.
+   */
   countAttempt(login: string): void {
     const now = Date.now();
     const known = this.#attempts.get(login);

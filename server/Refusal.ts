@@ -1,9 +1,9 @@
-/** An answer that says no. Thrown anywhere while a request is handled; nothing may be changed before it. */
+/** An error answer. May be thrown anywhere in a request handler, but only before any record is changed. */
 export class Refusal extends Error {
   readonly status: number;
   readonly code: string;
   readonly retryAfterSeconds: number | undefined;
-  /** For people, in their language, where the code alone doesn't say enough. */
+  /** A text for the user, in the user's language, for codes that don't say enough. */
   readonly explanation: string | undefined;
 
   constructor(status: number, code: string, retryAfterSeconds?: number, explanation?: string) {
@@ -15,13 +15,13 @@ export class Refusal extends Error {
   }
 }
 
-/** A record that a request names, or 404. */
+/** Returns the record that a request names, or refuses with 404 if it doesn't exist. */
 export function found<Thing>(thing: Thing | null | undefined): Thing {
   if (thing === null || thing === undefined) throw new Refusal(404, 'NOT_FOUND');
   return thing;
 }
 
-/** The version after a write; refuses one that is based on an older state than the stored one. */
+/** Returns the version after a write. Refuses a write that is based on any version but the stored one. */
 export function nextVersion(stored: number, sent: number): number {
   if (stored !== sent) throw new Refusal(409, 'STALE_WRITE');
   return stored + 1;

@@ -8,7 +8,7 @@ import type { ProjectRecord } from './records/project.ts';
 import type { ImportRecord } from './records/projectImports.ts';
 import { StoredFiles } from './StoredFiles.ts';
 
-// Raise it when stored records no longer fit the code: the file is then made anew.
+// Increment when stored records no longer fit the code: the demo company is then created again.
 const format = 20;
 const writeDelay = 500;
 
@@ -18,15 +18,15 @@ export interface Records {
   readonly sessions: Map<string, SessionRecord>;
   readonly projects: Map<string, ProjectRecord>;
   readonly imports: Map<string, ImportRecord>;
-  /** Answers to requests that carried a `requestId`, by user and id. */
+  /** Answers to requests with a `requestId`, by user and id. */
   readonly answeredRequests: Map<string, { readonly content: string; readonly answer: unknown }>;
 }
 
-/** All records, in memory, and in one file that is written soon after a change. Without a file they end with it. */
+/** All records, in memory. With a path they are also written to one file, shortly after each change. */
 export class Store {
   readonly records: Records;
   readonly files: StoredFiles;
-  /** Stands in for every company's cloud: `cloudFiles.read(company.id, job.remotePath)`. */
+  /** Simulates the cloud of every company: `cloudFiles.read(company.id, job.remotePath)`. */
   readonly cloudFiles: StoredFiles;
   readonly loginLimit = new LoginLimit();
   #lastTime: number;
@@ -47,8 +47,8 @@ export class Store {
   }
 
   /**
-   * The time now in milliseconds, later than every time given out before. So a package and a write never share
-   * a moment, and a package holds exactly the writes with an earlier time than its own.
+   * The current time in milliseconds, always later than any time returned before. Therefore a package contains
+   * exactly the writes with an earlier time than its own.
    */
   tick(): number {
     this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
@@ -63,7 +63,7 @@ export class Store {
     return { userId: user.id, at: this.now(), newId: randomUUID };
   }
 
-  /** Call it after a change: the file follows shortly. */
+  /** Call this after each change. The file is written after a short delay. */
   save(): void {
     if (this.#path === undefined) return;
     this.#writeTimer ??= setTimeout(() => this.#write(), writeDelay);
@@ -78,7 +78,7 @@ export class Store {
     this.#writeTimer = undefined;
     if (this.#path === undefined) return;
     mkdirSync(dirname(this.#path), { recursive: true });
-    // A crash in the middle of writing leaves the former file whole.
+    // Atomic: a crash while writing leaves the previous file intact.
     writeFileSync(
       `${this.#path}.new`,
       toJson({ format, lastTime: this.#lastTime, records: this.records } satisfies StoredRecords),
@@ -99,7 +99,7 @@ function readRecords(path: string): StoredRecords | undefined {
   return stored.format === format ? stored : undefined;
 }
 
-/** As the file holds records. */
+/** Serializes records, including their maps, in the format of the data file. */
 export function toJson(content: unknown): string {
   return JSON.stringify(content, (_, value) => (value instanceof Map ? { $map: [...value] } : value));
 }

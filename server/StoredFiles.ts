@@ -2,8 +2,8 @@ import { closeSync, existsSync, mkdirSync, openSync, readFileSync, rmSync, write
 import { dirname, join } from 'node:path';
 
 /**
- * The bytes of photos and documents, in a folder, or in memory without one. Devices choose the ids, so that one is
- * unique only within its project.
+ * The bytes of photos and documents, in a folder, or in memory if there is no folder. Devices choose the ids, so an
+ * id is unique only within its project.
  */
 export class StoredFiles {
   readonly #folder: string | undefined;
@@ -31,7 +31,7 @@ export class StoredFiles {
     writeFileSync(path, bytes);
   }
 
-  /** For a file that is too large for memory: it is written as it comes. Gives its length. */
+  /** Writes a file part by part, since it may be too large for memory. Returns its length. */
   async writeParts(
     projectId: string,
     id: string,

@@ -1,15 +1,15 @@
 import { AuthSession } from '../src/core/contracts/accounts.ts';
 import { demoPassword } from './demo/demoPassword.ts';
 
-/** An answer with its body read: JSON as what it says, a file as its bytes. */
+/** An answer with its body read: parsed if it is JSON, otherwise its bytes. */
 export interface TestAnswer {
   readonly status: number;
   readonly headers: Headers;
-  // biome-ignore lint/suspicious/noExplicitAny: a test reads the member it expects, and fails where that is missing.
+  // biome-ignore lint/suspicious/noExplicitAny: tests read the members they expect, and fail if one is missing.
   readonly body: any;
 }
 
-/** Sends requests as a browser would: with the session's cookie, and with its token. */
+/** Sends requests like a browser, with the session's cookie and CSRF token. */
 export class TestClient {
   readonly #api: string;
   #cookie = '';
@@ -45,7 +45,7 @@ export class TestClient {
   ): Promise<TestAnswer> {
     const answer = await fetch(this.#api + path, {
       method,
-      // A kept connection would fail the first request after a restart.
+      // A connection kept alive would fail the first request after a server restart.
       headers: { Connection: 'close', Cookie: this.#cookie, 'X-CSRF-Token': this.#csrfToken, ...headers },
       body: body instanceof Blob || body === undefined ? body : JSON.stringify(body),
     });

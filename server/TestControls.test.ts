@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-it('disturbs as many matching requests as ordered, and no others', async () => {
+it('injects a failure into the configured number of matching requests, and into no others', async () => {
   const order = {
     method: 'GET',
     path: '^/projects$',
@@ -27,7 +27,7 @@ it('disturbs as many matching requests as ordered, and no others', async () => {
   expect((await client.get('/projects')).status).toBe(200);
 });
 
-it('loses an answer after the change, or the request before it, or lets a gateway answer', async () => {
+it('loses the request or its answer, or replaces the answer with a gateway error', async () => {
   const [project] = (await client.get('/projects')).body.items;
   const change = (name: string, version: number) => {
     const input = { name, locality: '', description: null, status: 'ACTIVE', version };
@@ -46,7 +46,7 @@ it('loses an answer after the change, or the request before it, or lets a gatewa
   expect(server.store.records.projects.get(project.id)?.name).toBe('C');
 });
 
-it('takes a user’s access to a project, and his session', async () => {
+it('withdraws a user’s access to a project, and ends the user’s session', async () => {
   const crew = await TestClient.signedIn(server.address, 'crew2');
   const [project] = (await crew.get('/projects')).body.items;
   server.testControls.withdrawAccess(project.id, 'crew2');
@@ -58,7 +58,7 @@ it('takes a user’s access to a project, and his session', async () => {
   expect((await crew.get('/auth/me')).status).toBe(401);
 });
 
-it('has no testControls and no open door for other pages unless it was started for tests', async () => {
+it('offers test controls and allows other origins only if the server was started for tests', async () => {
   const plain = await startServer();
   const headers = { Origin: 'http://localhost:63315' };
   const answers = await Promise.all(

@@ -7,40 +7,42 @@ import type { ProjectRecord } from './records/project.ts';
 import type { Store } from './Store.ts';
 
 /**
- * What happens to the next requests whose method and path match. `path` is a regular expression on the path
- * below "/api", for example "/offline/batch$".
+ * A failure injected into the next requests whose method and path match. `path` is a regular expression for the
+ * path below "/api", for example "/offline/batch$".
  */
 export const InjectedFault = z.strictObject({
   method: z.string().optional(),
   path: z.string(),
-  /** So many matching requests pass unharmed before it begins. */
+  /** Number of matching requests that are answered normally before the first failure. */
   after: z.int().min(0).default(0),
   times: z.int().min(1).default(1),
   what: z.discriminatedUnion('type', [
-    /** The request is carried out, then the connection breaks off. */
+    /** The request is carried out, then the connection closes without an answer. */
     z.strictObject({ type: z.literal('LOSE_ANSWER') }),
-    /** The request is carried out, then a gateway answers in its place. */
+    /** The request is carried out, but a gateway's error page replaces the answer. */
     z.strictObject({ type: z.literal('GATEWAY_ERROR'), status: z.int().min(500).max(599).default(502) }),
-    /** The connection breaks off before anything is done. */
+    /** The connection closes before the request is carried out. */
     z.strictObject({ type: z.literal('HANG_UP') }),
     z.strictObject({ type: z.literal('NEVER_ANSWER') }),
-    /** The request is carried out, then only half of the answer's body arrives while the connection stays open. */
+    /** The request is carried out, but only half of the answer's body arrives while the connection stays open. */
     z.strictObject({ type: z.literal('STALL') }),
     z.strictObject({ type: z.literal('DELAY'), milliseconds: z.int().min(0) }),
-    /** Nothing is done. Without a code the body is a gateway's page. */
+    /** The request isn't carried out. Without a code, the body is a gateway's error page. */
     z.strictObject({
       type: z.literal('REFUSE'),
       status: z.int().min(400).max(599),
       code: z.string().optional(),
       retryAfter: z.int().optional(),
     }),
-    /** Status 200 with something else: a hotspot's login page, or an empty object. */
+    /**
+     * The request isn't carried out. The status is 200, with a hotspot's login page or an empty object as the body.
+     */
     z.strictObject({ type: z.literal('PRETEND'), body: z.enum(['HTML', 'EMPTY_OBJECT']) }),
   ]),
 });
 export type InjectedFault = z.output<typeof InjectedFault>;
 
-/** The next operations of batches, all or those of one type, get this answer instead of being applied. */
+/** Refuses the next operations in batches, of one type or of any, without applying them. */
 export const OperationRefusal = z.strictObject({
   operationType: z.string().optional(),
   times: z.int().min(1).default(1),
@@ -49,11 +51,11 @@ export const OperationRefusal = z.strictObject({
 });
 export type OperationRefusal = z.output<typeof OperationRefusal>;
 
-/** Also one that no client should take. */
+/** Not validated, so that tests can offer updates that a client must not accept. */
 export const AndroidOffer = z.record(z.string(), z.unknown());
 export type AndroidOffer = z.output<typeof AndroidOffer>;
 
-/** What a test can do to the server. Nothing here is reachable unless the server was started for tests. */
+/** Lets tests control the server. Only reachable over HTTP if the server was started with `forTests`. */
 export class TestControls {
   readonly #store: Store;
   #disturbances: InjectedFault[] = [];
@@ -73,7 +75,7 @@ export class TestControls {
     this.#disturbances.push(InjectedFault.parse(disturbance));
   }
 
-  /** Takes back every disturbance that is still waiting. */
+  /** Cancels all injected failures, refusals and omitted results that are still pending. */
   calm(): void {
     this.#disturbances = [];
     this.#operationRefusals = [];
@@ -84,7 +86,7 @@ export class TestControls {
     this.#operationRefusals.push(OperationRefusal.parse(refusal));
   }
 
-  /** From now on `accepted` names each write that was carried out, as method and path. */
+  /** From now on, `accepted` lists the method and path of each successful write. */
   countWrites(): void {
     this.#accepted = [];
   }
@@ -97,27 +99,27 @@ export class TestControls {
     if (method !== 'GET' && status < 400) this.#accepted?.push(`${method} ${path}`);
   }
 
-  /** The next batch applies all its operations but leaves out the last result. */
+  /** The next batch applies all its operations, but its answer lacks the last result. */
   omitResult(): void {
     this.#omittedResults += 1;
   }
 
-  /** Uploaded photos are reported with this state, for example "PENDING", until it is null again. */
+  /** Sets the delivery status reported for uploaded photos, for example "PENDING". Null restores the normal one. */
   holdPhotos(deliveryStatus: string | null): void {
     this.#photoDelivery = deliveryStatus;
   }
 
-  /** Packages expire after this time, until it is null again. */
+  /** Sets the time after which packages expire. Null restores the normal one. */
   limitPackages(milliseconds: number | null): void {
     this.#packageLifetime = milliseconds;
   }
 
-  /** Recognition runs take this time, until it is null again. */
+  /** Sets the duration of document analyses. Null restores the normal one. */
   limitAnalyses(milliseconds: number | null): void {
     this.#analysisTime = milliseconds;
   }
 
-  /** The Android shell hears of this package, until it is null again. */
+  /** Sets the update that the Android shell is offered. Null means that there is none. */
   offerAndroidUpdate(offer: AndroidOffer | null): void {
     this.#androidOffer = offer;
   }
@@ -201,7 +203,7 @@ export class TestControls {
   }
 }
 
-/** The list after one more use: an entry leaves with its last one. */
+/** Counts one use of an entry, and returns the list without the entries that are used up. */
 function countDown<Entry extends { times: number }>(entries: Entry[], used: Entry): Entry[] {
   used.times -= 1;
   return entries.filter((entry) => entry.times > 0);

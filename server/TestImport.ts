@@ -6,7 +6,7 @@ import { type Concept, toWorkbook } from './project-imports/samples/Concept.ts';
 import type { StartedServer } from './startServer.ts';
 import type { TestAnswer, TestClient } from './TestClient.ts';
 
-/** The import of a workbook that a test corrects, request by request. */
+/** For tests: imports a workbook, and sends requests about this import. */
 export class TestImport {
   readonly draft: FullImport;
   readonly path: string;
@@ -25,7 +25,7 @@ export class TestImport {
     return (await this.#client.get(`${this.path}/${below}`)).body;
   }
 
-  /** Made on the import's present state, unless the body tells another. */
+  /** Sends the import's current version and model hash, unless the body contains others. */
   send(below: string, body: object): Promise<TestAnswer> {
     return this.#client.send('POST', `${this.path}/${below}`, {
       expectedVersion: this.draft.version,

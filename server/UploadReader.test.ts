@@ -27,7 +27,7 @@ writeFileSync(
   });`,
 );
 
-// By default time enough for a sound file on a busy machine.
+// The default is long enough for a valid file on a busy machine.
 function makeReader(milliseconds = 8000) {
   return new UploadReader<{ readonly file: string }, number>(pathToFileURL(script), {
     ...{ megabytes: 100, milliseconds },
@@ -35,7 +35,7 @@ function makeReader(milliseconds = 8000) {
   });
 }
 
-it('reads on beside a file that takes all its time, whatever becomes of the others', async () => {
+it('reads other files while one uses up its time limit, whatever their outcome', async () => {
   const reader = makeReader();
   const ended: string[] = [];
   const read = async (file: string) => {
@@ -49,8 +49,8 @@ it('reads on beside a file that takes all its time, whatever becomes of the othe
   expect(ended.at(-1)).toBe('endless');
 });
 
-it('makes room as soon as nobody waits for a file any more', async () => {
-  const reader = makeReader(600_000); // Longer than this test may take.
+it('reads the next file as soon as the request for another one is aborted', async () => {
+  const reader = makeReader(600_000); // Longer than the timeout of this test.
   const leaving = new AbortController();
   const left = Array.from({ length: 5 }, () => reader.read({ file: 'endless' }, leaving.signal));
   const next = reader.read({ file: 'sound' });

@@ -2,14 +2,16 @@ import { fork } from 'node:child_process';
 import { on } from 'node:events';
 import { Refusal } from './Refusal.ts';
 
-/** What a script tells of a file: part after part and then that these are all, or why it refuses the file. */
+/**
+ * A message from the reading script: the next part of the file, that the file is complete, or why it is refused.
+ */
 export type ReaderAnswer<Part> = { readonly part: Part } | { readonly refusal: string } | 'DONE';
 
 interface Limits {
-  /** On the heap, and as much again beside it. */
+  /** Limit of the heap. The whole process may use twice as much. */
   readonly megabytes: number;
   readonly milliseconds: number;
-  /** The codes that refuse a file which needs more. */
+  /** The codes that refuse a file which exceeds the limits. */
   readonly tooLarge: string;
   readonly tooSlow: string;
 }
@@ -17,8 +19,8 @@ interface Limits {
 const MOST_AT_ONCE = 3;
 
 /**
- * Reads uploaded files, a few side by side, each by a script in a process of its own: a small file may unfold without end,
- * and a thread that runs out of memory can take the server along.
+ * Reads uploaded files, a few at a time, each with a script in a separate process: even a small file may expand
+ * without limit, and a worker thread that runs out of memory can crash the server.
  */
 export class UploadReader<Request extends object, Part> {
   readonly #script: URL;
@@ -31,7 +33,7 @@ export class UploadReader<Request extends object, Part> {
     this.#limits = limits;
   }
 
-  /** Gives the parts of a file in their order, and stops reading as soon as nobody waits for them any more. */
+  /** Returns the parts of a file in order. Stops reading when the signal aborts. */
   async read(request: Request, signal?: AbortSignal): Promise<Part[]> {
     if (this.#reading === MOST_AT_ONCE) await new Promise<void>((resolve) => this.#waiting.push(resolve));
     else this.#reading += 1;
@@ -59,7 +61,7 @@ export class UploadReader<Request extends object, Part> {
     signal?.addEventListener('abort', stop);
     try {
       const answers = on(reader, 'message', { close: ['close'] });
-      // Where it has ended before, there are no answers.
+      // The callback ignores errors: if the process has already ended, the loop below receives no messages.
       reader.send(request, () => undefined);
       const parts: Part[] = [];
       for await (const [message] of answers) {
@@ -79,7 +81,7 @@ export class UploadReader<Request extends object, Part> {
   }
 }
 
-/** The answer to a request whose sender has gone. */
+/** The request was aborted by its sender, so this answer reaches nobody. */
 class NobodyWaits extends Refusal {
   constructor() {
     super(499, 'REQUEST_CLOSED');

@@ -1,4 +1,4 @@
-/** The record of the demo company that has this name. */
+/** Finds the record of the demo company whose member has the given value. */
 export function findDemoRecord<Thing extends object, Member extends keyof Thing>(
   things: ReadonlyMap<string, Thing>,
   member: Member,

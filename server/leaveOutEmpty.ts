@@ -1,6 +1,6 @@
 type Members = [string, unknown][];
 
-/** An answer as a service gives it that leaves out what is empty, for tests. A list keeps its items. */
+/** For tests: removes empty values from an answer, as a service may do. Lists named `items` are kept. */
 export function leaveOutEmpty(answer: unknown): unknown {
   return mapMembers(answer, (members) =>
     members.filter(([name, member]) => name === 'items' || !isEmpty(member)),

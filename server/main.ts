@@ -35,7 +35,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   });
 }
 
-/** The client's sources, with live reload on the same port. */
+/** Serves the client's sources, with live reload on the same port. */
 async function serveSources(http: Server) {
   const { createServer } = await import('vite');
   const vite = await createServer({

@@ -3,7 +3,7 @@ import type { ProjectRecord } from './records/project.ts';
 import { type StartedServer, startServer } from './startServer.ts';
 import { type TestAnswer, TestClient } from './TestClient.ts';
 
-/** Sends a request below the project's path. */
+/** Sends a request to a path below the project's. */
 export type Send = (method: string, path: string, body?: object) => Promise<TestAnswer>;
 
 export interface DemoSite {
@@ -12,7 +12,7 @@ export interface DemoSite {
   readonly signIn: (login: string) => Promise<Send>;
 }
 
-/** For tests: a server of their own, with the project that crews work in or another one. */
+/** For tests: starts a separate server and selects a project by name, by default the one that crews work in. */
 export async function startDemoSite(name = 'Auenviertel'): Promise<DemoSite> {
   const server = await startServer({ forTests: true });
   const project = findDemoRecord(server.store.records.projects, 'name', name);

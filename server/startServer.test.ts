@@ -21,7 +21,7 @@ afterAll(async () => {
 });
 
 describe('an HTTP client', () => {
-  it('signs in and reads its projects and their work page by page', async () => {
+  it('signs in, and reads projects and their work page by page', async () => {
     const client = await TestClient.signedIn(server.address, 'crew1');
     const first = ProjectPage.parse((await client.get('/projects?page=1')).body);
     const second = ProjectPage.parse((await client.get('/projects?page=2')).body);
@@ -54,7 +54,7 @@ describe('an HTTP client', () => {
     expect([answer.status, answer.body]).toEqual([status, { code }]);
   });
 
-  it('changes a project once, and not from an old state or with an unknown member', async () => {
+  it('changes a project, and is refused a stale version or an unknown member', async () => {
     const client = await TestClient.signedIn(server.address, 'office');
     const { id, version } = someProject();
     const input = { name: 'Neuer Name', locality: '', description: null, status: 'ACTIVE', version };
@@ -71,7 +71,7 @@ describe('an HTTP client', () => {
     expect(await change(input)).toMatchObject({ status: 409, body: { code: 'STALE_WRITE' } });
   });
 
-  it('creates one project however often the form is sent', async () => {
+  it('creates only one project if it sends the form repeatedly', async () => {
     const client = await TestClient.signedIn(server.address, 'office');
     const input = { name: 'Zollhafen', requestId: randomUUID() };
     const create = (body: object) => client.send('POST', '/projects', body);
@@ -89,7 +89,7 @@ describe('an HTTP client', () => {
     expect(created?.id).toBe(first.body.id);
   });
 
-  it('keeps its session when the password changes, and loses the others', async () => {
+  it('keeps its session when the password changes, while all other sessions end', async () => {
     const [here, there] = [
       await TestClient.signedIn(server.address, 'crew7'),
       await TestClient.signedIn(server.address, 'crew7'),
@@ -122,7 +122,7 @@ describe('an HTTP client', () => {
     expect(companies.filter(({ name }) => name === 'Neubau')).toHaveLength(1);
   });
 
-  it('has to wait after ten wrong passwords, also when it tries them all at once', async () => {
+  it('is blocked after ten wrong passwords, even if it sends them in parallel', async () => {
     const guess = () =>
       new TestClient(server.address).send('POST', '/auth/login', { login: 'crew9', password: 'guess' });
     const answers = await Promise.all(Array.from({ length: 12 }, guess));
@@ -134,7 +134,7 @@ describe('an HTTP client', () => {
 });
 
 describe('the client’s files', () => {
-  it('may only load what the policy names, and ask the service where it has an origin of its own', async () => {
+  it('have a content security policy, which names the service if that has a separate origin', async () => {
     const elsewhere = await startServer({ dist: folder, apiOrigin: 'https://api.example' });
     const policyOf = async ({ address }: StartedServer) =>
       (await fetch(address)).headers.get('Content-Security-Policy');
@@ -153,7 +153,7 @@ describe('the client’s files', () => {
     ['/assets/gone.js', 404, 'Not found', 'no-cache'],
     ['/..%2Fsecret.txt', 200, 'the page', 'no-cache'],
     ['/%E0%A4%A', 200, 'the page', 'no-cache'],
-  ])('%s', async (path, status, text, caching) => {
+  ])('answer the path %s', async (path, status, text, caching) => {
     mkdirSync(join(folder, 'assets'), { recursive: true });
     writeFileSync(join(folder, 'index.html'), 'the page');
     writeFileSync(join(folder, 'sw.js'), 'the worker');
@@ -167,7 +167,7 @@ describe('the client’s files', () => {
   });
 });
 
-it('finds its records and sessions again after a restart, with a clock that goes on', async () => {
+it('keeps records and sessions across a restart, with a clock that never goes back', async () => {
   const options = { dataFile: join(folder, 'data', 'records.json') };
   const first = await startServer(options);
   const client = await TestClient.signedIn(first.address, 'office');

@@ -12,17 +12,17 @@ import { Store } from './Store.ts';
 import { TestControls } from './TestControls.ts';
 
 export interface ServerOptions {
-  /** A free one unless given. */
+  /** A free port if absent. */
   readonly port?: number;
-  /** Where the records survive a restart; without it they live in memory. */
+  /** The file that keeps the records across restarts. If absent, they are only kept in memory. */
   readonly dataFile?: string;
-  /** The folder of the built client. */
+  /** The folder with the built client. */
   readonly dist?: string;
-  /** Where the built client expects the service, unless that is here. */
+  /** The origin at which the built client expects the service, if it isn't this server. */
   readonly apiOrigin?: string;
-  /** Lets tests disturb requests below "/api/test/", and browser pages of other local ports in. */
+  /** Enables the test controls below "/api/test/", and allows requests from pages on other local ports. */
   readonly forTests?: boolean;
-  /** Makes what answers everything outside "/api" in place of the built client. */
+  /** Creates a handler that replaces the built client for all requests outside "/api". */
   readonly createPages?: (http: Server) => Promise<PageAnswer>;
 }
 
@@ -36,7 +36,7 @@ export interface StartedServer {
   readonly close: () => Promise<void>;
 }
 
-/** Starts the server on the loopback address with the demo company, or with what the data file holds. */
+/** Starts the server on the loopback address, with the records of the data file or a new demo company. */
 export async function startServer(options: ServerOptions = {}): Promise<StartedServer> {
   const passwordHash = await hashDemoPassword();
   const store = new Store(options.dataFile, (files) => makeDemoRecords(passwordHash, files));
@@ -45,7 +45,7 @@ export async function startServer(options: ServerOptions = {}): Promise<StartedS
   const requests = options.forTests ? [...allRequests, ...testRequests] : allRequests;
   const api = injectFaults(createApi(store, testControls, requests), testControls);
 
-  // The ids of a project's stored objects travel in one address, a photo's description in one header.
+  // One URL may list the ids of all of a project's stored objects, and one header describes a photo.
   const http = createServer({ maxHeaderSize: 64 * 1024 }, (incoming, outgoing) => {
     answer(incoming, outgoing).catch(() => outgoing.destroy());
   });
@@ -93,7 +93,7 @@ function sendHalf(outgoing: ServerResponse, { status, headers, bytes }: Answer):
   outgoing.write(bytes.subarray(0, bytes.length / 2));
 }
 
-/** In the middle of the answer: without its beginning, a browser would quietly send the request again by itself. */
+/** Sends the headers first: if a connection closes without any answer, browsers silently resend the request. */
 function breakOff(outgoing: ServerResponse): void {
   outgoing.writeHead(200, { 'Content-Length': 1 }).flushHeaders();
   outgoing.socket?.destroySoon();
@@ -109,7 +109,10 @@ function listen(http: Server, port: number): Promise<number> {
   });
 }
 
-/** Tests in a browser run on a port of their own. True when the browser only asked whether it may. */
+/**
+ * Allows requests from pages on other local ports, where browser tests run. Returns whether this was a preflight
+ * request, which is then already answered.
+ */
 function allowLocalPages(incoming: IncomingMessage, outgoing: ServerResponse): boolean {
   const origin = incoming.headers.origin ?? '';
   if (!/^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin)) return false;

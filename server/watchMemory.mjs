@@ -1,8 +1,8 @@
 // @ts-check
 import { isMainThread, Worker, workerData } from 'node:worker_threads';
 
-// Loaded before a script that reads an upload. What a file unfolds into can lie outside of the heap, where no option limits
-// it, and a busy script can't watch itself.
+// Preloaded into the process that reads an upload. Decompressed data may lie outside the heap, where no option
+// limits it. The check runs in a worker thread, since a busy main thread can't run it.
 if (isMainThread) {
   const mostBytes = Number(new URL(import.meta.url).searchParams.get('megabytes')) * 2 ** 20;
   new Worker(new URL(import.meta.url), { workerData: { mostBytes }, execArgv: [] }).unref();

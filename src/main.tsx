@@ -1,4 +1,4 @@
-// The shared look comes first, so that a screen's own sheet can add to it.
+// The shared styles come first, so that the style sheet of a screen can override them.
 import './core/ui/tokens.css';
 import './core/ui/look.css';
 import './core/contracts/configureContracts.ts';
@@ -40,7 +40,7 @@ const router = createBrowserRouter([
   },
 ]);
 
-// Mostly it is known in a moment who is at work; a page that says "loading" until then would only flicker.
+// Usually the signed-in user is known within a moment. A loading message until then would only flicker.
 void Promise.race([firstCheck, wait(150)]).then(draw);
 void afterFirstScreen(firstCheck).then(() => {
   registerServiceWorker();

@@ -8,7 +8,7 @@ const count = (most: number) => Array.from({ length: most }, (_, at) => at + 1);
 const cabinets = count(300);
 const manholes = count(2500);
 
-/** An import of so many cabinets, each with a cable of its own from the POP. Gives its address. */
+/** Adds an import with 300 cabinets, each with a separate cable from the POP. Returns the path of its screen. */
 export function addLargeImport(store: Store): string {
   return addConcept(store, {
     ...soundConcept,
@@ -40,7 +40,10 @@ export function addLargeImport(store: Store): string {
   });
 }
 
-/** An import with 5,000 issues: manholes without an address, and closures in manholes that aren't there. */
+/**
+ * Adds an import with 5,000 issues: manholes without an address, and closures in manholes that don't exist. Returns
+ * the path of its screen.
+ */
 export function addFaultyImport(store: Store): string {
   return addConcept(store, {
     ...soundConcept,

@@ -3,7 +3,10 @@ import { applyPendingOperations } from '../../src/offline/packages/applyPendingO
 import { deepFreeze } from '../../src/offline/vault/deepFreeze.ts';
 import type { Times } from './measures.ts';
 
-/** Lays the operations over a large package, each time over one that was never seen before. */
+/**
+ * Measures how long it takes to apply the operations to a large package, compared with copying the package. Each
+ * sample uses a new copy, so that nothing is memoized.
+ */
 export function compareOverlay(
   stored: StoredPackage,
   operations: readonly QueuedOperation[],
@@ -16,7 +19,7 @@ export function compareOverlay(
     const copy = structuredClone(large);
     times.plain.push(performance.now() - begin);
 
-    // As it comes from the device.
+    // Packages read from the vault are frozen, too.
     deepFreeze(copy);
     const queue = [...operations];
     const start = performance.now();
@@ -27,7 +30,7 @@ export function compareOverlay(
   return times;
 }
 
-/** Adds copies of the objects under ids of their own until the text of the package is long enough. */
+/** Adds copies of the objects under new ids until the package is large enough as JSON. */
 function enlarge(stored: StoredPackage, bytes: number): StoredPackage {
   const text = JSON.stringify(stored);
   const large = structuredClone(stored);

@@ -7,13 +7,13 @@ import { listTicks } from '../listTicks.ts';
 import { compareOverlay } from './compareOverlay.ts';
 import { openPlainDatabase, readPlainly, writePlainly } from './plainQueue.ts';
 
-/** Milliseconds of the offline layer, and of the plain work that it is measured against. */
+/** Times in milliseconds of the offline layer, and of the plain code that it is compared with. */
 export interface Times {
   readonly layer: number[];
   readonly plain: number[];
 }
 
-/** A request as it was sent, to be sent once more. */
+/** A recorded request, to be sent again without the offline layer. */
 export interface SentRequest {
   readonly method: string;
   readonly path: string;
@@ -22,7 +22,7 @@ export interface SentRequest {
 
 const device = openDevice();
 const { layer } = device;
-// The items of which the entries are measured: nothing else is queued for them.
+// How many checklist items are reserved for `compareWrites`. No other operation may be queued for them.
 const measuredItems = 400;
 
 const measures = {
@@ -31,7 +31,7 @@ const measures = {
     for (const name of projectNames) await device.takeAlong(name);
   },
 
-  /** Records work in all projects by turns. */
+  /** Queues operations, alternating between the projects on the device. */
   async fill(operations: number) {
     const entries = (await layer.readVaultRecords('package')).map((stored) =>
       listEntries(stored, operations),
@@ -49,7 +49,7 @@ const measures = {
     for (let count = 0; count < photos; count += 1) await queueOriginal(layer, place, picture);
   },
 
-  /** Enters some of the measured items. */
+  /** Checks some of the reserved checklist items, and stores each operation again with the plain code. */
   async compareWrites(start: number, count: number): Promise<Times> {
     const times: Times = { layer: [], plain: [] };
     const [stored] = await layer.readVaultRecords('package');
@@ -68,13 +68,13 @@ const measures = {
     return times;
   },
 
-  /** The first reading after a start, and a further one. */
+  /** Measures the first read after a start, and a further one. */
   async timeReading() {
     await layer.openDeviceVault();
     const start = performance.now();
     await layer.listOperations();
     const first = performance.now() - start;
-    // Too short for the browser's clock to tell one of them.
+    // A single read is too short for the browser's clock.
     for (let count = 0; count < 100; count += 1) await layer.listOperations();
     return { first, further: (performance.now() - start - first) / 100 };
   },
@@ -126,7 +126,7 @@ declare global {
 }
 window.offlineMeasures = measures;
 
-/** Open items ticked, then comments. */
+/** Lists entries that check open items, followed by comments once no open item is left. */
 function listEntries(stored: StoredPackage, count: number): FieldOperationRequest[] {
   const ticks = listTicks(stored).slice(measuredItems, measuredItems + count);
   const comments = Array.from({ length: count - ticks.length }, (_, number): FieldOperationRequest => {

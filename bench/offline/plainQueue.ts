@@ -3,13 +3,13 @@ import type { QueuedOperation, VaultRecord, VaultSession } from '../../src/offli
 import { decodeBase64, encodeBase64 } from '../../src/offline/vault/base64.ts';
 import { createVaultDatabase } from '../../src/offline/vault/createVaultDatabase.ts';
 
-// What the offline layer is measured against: the same records in the same stores, written and read with the platform's
-// own calls. Nothing is kept in memory, and each operation is checked on its way in and out, as every queue must.
+// What the offline layer is compared with: the same records in the same stores, read and written with plain browser
+// APIs. Nothing is cached in memory. Each operation is validated when written and read, as in any queue.
 
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Opens a database with the stores and indexes that the layer has. */
+/** Opens a database with the same stores and indexes as the offline layer's. */
 export async function openPlainDatabase(name: string): Promise<IDBDatabase> {
   const maker = createVaultDatabase({ factory: indexedDB, name, onVersionChange: () => {} });
   await maker.runVaultTransaction(['meta'], 'readonly', () => {});
@@ -17,7 +17,7 @@ export async function openPlainDatabase(name: string): Promise<IDBDatabase> {
   return await answerOf(indexedDB.open(name));
 }
 
-/** Gives the operation the next number, and stores both for good. */
+/** Assigns the next sequence number to the operation and stores both durably. */
 export async function writePlainly(
   database: IDBDatabase,
   { key, userId }: VaultSession,
@@ -45,7 +45,7 @@ export async function writePlainly(
   });
 }
 
-/** The whole queue in its order. */
+/** Returns the whole queue, ordered by `localSequence`. */
 export async function readPlainly(
   database: IDBDatabase,
   { key, userId }: VaultSession,

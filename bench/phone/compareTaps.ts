@@ -7,8 +7,8 @@ const samples = 40;
 const warmUp = 4;
 
 /**
- * Taps these boxes, or buttons that stay pressed, one after the other on a slow phone, and after each the button of an empty
- * page. Gives the milliseconds of both, from each tap to the frame that shows its value.
+ * Taps checkboxes or toggle buttons in turn on a slow phone, and after each tap the button of an empty page.
+ * Returns the milliseconds of both, from each tap to the frame that shows the new value.
  */
 export async function compareTaps(
   boxes: readonly Locator[],

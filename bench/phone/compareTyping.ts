@@ -6,8 +6,8 @@ import { timePaint } from './timePaint.ts';
 const pauseBetweenKeys = 120;
 
 /**
- * Types each word into a search on a slow phone, and then into the one of an empty page. Gives the milliseconds of both, from
- * each key to the frame that shows its letter.
+ * Types each word into a search field on a slow phone, then into the search field of an empty page. Returns the
+ * milliseconds of both, from each key press to the frame that shows the letter.
  */
 export async function compareTyping(
   search: Locator,

@@ -2,7 +2,7 @@ import { chromium } from 'playwright';
 import { findChromium } from '../../scripts/findChromium.mjs';
 import { demoPassword } from '../../server/demo/demoPassword.ts';
 
-/** Somebody's phone, a crew's unless told, signed in at the server with this address; without one it is nobody's. */
+/** Opens a browser as a phone. With a server's address, a user is signed in there, a crew by default. */
 export async function openPhone(baseURL?: string, login = 'crew1') {
   const browser = await chromium.launch({ executablePath: findChromium() });
   const context = await browser.newContext({
@@ -12,7 +12,7 @@ export async function openPhone(baseURL?: string, login = 'crew1') {
     isMobile: true,
     locale: 'de-DE',
   });
-  // What the compiler wraps around named functions, and the page doesn't have.
+  // The TypeScript loader wraps named functions in `__name`, which doesn't exist in the page.
   await context.addInitScript('globalThis.__name = (named) => named');
   if (baseURL) await context.request.post('/api/auth/login', { data: { login, password: demoPassword } });
   return { browser, context, page: await context.newPage() };

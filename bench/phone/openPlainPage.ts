@@ -2,8 +2,8 @@ import { openPhone } from './openPhone.ts';
 import { slowDown } from './slowDown.ts';
 
 /**
- * The least that a tap or a key costs: a page with nothing but a button that stays pressed and a search, in a browser of its
- * own, as slow as the phone that takes turns with it.
+ * Opens the page that taps and key presses are compared with: only a toggle button and a search field, in a
+ * separate browser, as slow as the measured phone.
  */
 export async function openPlainPage() {
   const { browser, page } = await openPhone();

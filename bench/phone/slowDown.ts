@@ -2,14 +2,17 @@ import type { CDPSession, Page } from 'playwright';
 
 const sessions = new WeakMap<Page, Promise<CDPSession>>();
 
-/** The page's one line to the browser's own tools: what it has set holds until it is closed. */
+/**
+ * Returns the page's only DevTools session. Its settings, such as the CPU's speed, last as long as the session is
+ * open.
+ */
 export function devToolsOf(page: Page): Promise<CDPSession> {
   const session = sessions.get(page) ?? page.context().newCDPSession(page);
   sessions.set(page, session);
   return session;
 }
 
-/** Makes a page as slow as on a phone that has a sixth of this machine's speed, or as quick as it was. */
+/** Slows the page's CPU down six times, as on a phone, or restores its speed. */
 export async function slowDown(page: Page, isSlow = true): Promise<void> {
   const session = await devToolsOf(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: isSlow ? 6 : 1 });

@@ -7,8 +7,8 @@ declare global {
 }
 
 /**
- * Takes the milliseconds from an event until the frame that shows its effect: another value of a field, box or button, or an
- * element that wasn't there. The act brings the event about.
+ * Measures the milliseconds from an event to the frame that shows its effect: a new value of a field, checkbox or
+ * button, or an element that didn't exist. `act` triggers the event.
  */
 export async function timePaint(
   page: Page,
@@ -29,7 +29,8 @@ export async function timePaint(
       window.nextPaint = new Promise((resolve) => {
         document.addEventListener(type, ({ timeStamp }) => look(timeStamp), { capture: true, once: true });
 
-        // Whatever changes it changes something else, too, or is the browser's own answer: asking in each frame would slow it.
+        // A new value is either set by the browser itself right after the event, or comes with a change of the DOM.
+        // Checking in each frame instead would slow the page down.
         function look(start: number) {
           const observer = new MutationObserver(check);
           observer.observe(document, {
@@ -43,7 +44,7 @@ export async function timePaint(
           function check() {
             if (read() === former) return;
             observer.disconnect();
-            // The frame counts, not what the page goes on with after it.
+            // Only the time until this frame counts, not what the page does after it.
             requestAnimationFrame(() =>
               scheduler.postTask(() => resolve(performance.now() - start), { priority: 'user-blocking' }),
             );

@@ -2,18 +2,18 @@ import type { Locator, Page } from 'playwright';
 import { devToolsOf } from './slowDown.ts';
 import { timePaint } from './timePaint.ts';
 
-/** How long a quick finger rests on the glass. */
+/** How long a finger touches the screen in a quick tap. */
 const CONTACT_MS = 70;
 
 /**
- * Taps a box, or a button that stays pressed. Gives the milliseconds until the frame that shows its new value, or what else
- * the tap is to bring.
+ * Taps an element. Returns the milliseconds until the frame that shows its new value, or the element given as
+ * `shown`.
  */
 export async function timeTap(target: Locator, shown: Locator | string = target): Promise<number> {
   const page = target.page();
   await target.and(page.locator(':not(:disabled, [aria-disabled="true"])')).waitFor();
   const centre = await bringIntoReach(target);
-  // Nobody in gloves taps faster than that.
+  // Users in gloves don't tap faster than this.
   await page.waitForTimeout(500);
   return timePaint(page, 'click', shown, () => tap(page, centre));
 }

@@ -1,11 +1,14 @@
 import type { Page } from 'playwright';
 
 interface PhotoMeasures {
-  /** Makes a picture as large as a camera's out of a small one. */
+  /** Enlarges a small picture to the size of a camera's photo, for use in the other functions. */
   readonly takePicture: (smallPicture: string) => Promise<void>;
-  /** Hands the picture to the screen as the camera does. */
+  /** Passes the picture to the page as the camera does. */
   readonly handOver: (input: HTMLInputElement) => void;
-  /** From the last press until the photo was queued, and how often the page stood still meanwhile. */
+  /**
+   * Returns the time from the last submit until the photo was queued, and the number of long tasks during that
+   * time.
+   */
   readonly takeSaving: () => Promise<{ readonly time: number; readonly longTasks: number }>;
   /** Decodes the picture and encodes it once. */
   readonly timeBarePlatform: (width: number, height: number, quality: number) => Promise<number>;
@@ -17,9 +20,9 @@ declare global {
   }
 }
 
-/** Lets a page of the application take its own time. */
+/** Adds `window.photoMeasures` to a page of the application, which takes the times within the page. */
 export async function prepareMeasures(page: Page): Promise<void> {
-  // What the compiler wraps around named functions, and the page doesn't have.
+  // The TypeScript loader wraps named functions in `__name`, which doesn't exist in the page.
   await page.evaluate('globalThis.__name = (named) => named');
   await page.evaluate(() => {
     let picture = new Blob();
@@ -43,7 +46,7 @@ export async function prepareMeasures(page: Page): Promise<void> {
       return { surface, pen };
     }
 
-    /** Without it a large picture would be easier to decode than any that a camera takes. */
+    /** Adds noise, without which the enlarged picture would be easier to decode than a real photo. */
     function addGrain(pen: OffscreenCanvasRenderingContext2D) {
       const tile = new OffscreenCanvas(500, 500);
       const grain = new ImageData(500, 500);
@@ -71,7 +74,7 @@ export async function prepareMeasures(page: Page): Promise<void> {
       },
       takeSaving: async () => {
         const [start, end] = await saving;
-        // The browser tells of long tasks a moment later.
+        // The browser reports long tasks a moment later.
         await new Promise((resolve) => setTimeout(resolve, 100));
         const meanwhile = tasks.filter(
           (task) => task.startTime + task.duration > start && task.startTime < end,

@@ -12,8 +12,8 @@ const tubesOfTrunk = 512;
 const tubesOfCabinet = 8;
 
 /**
- * Lays a trunk to a closure whose draft splices every second tube on to a cabinet, and a cable to one more cabinet. Gives
- * the address of its planning.
+ * Adds a closure with a long trunk. Its draft splices every second tube to cabinets, and one more cabinet isn't
+ * planned yet. Returns the path of the closure's planning.
  */
 export function addLongTrunk(store: Store): string {
   const { records } = store;

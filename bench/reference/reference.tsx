@@ -4,7 +4,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { z } from 'zod';
 import { translate } from '../../src/translations/translate.ts';
 
-// The least that a page with these libraries can do: one line, by way of each of them.
+// The least that a page with these libraries can do: it shows one line that has passed through each of them.
 const line = z.string().parse(translate('brand'));
 const router = createMemoryRouter([{ path: '*', element: <p className="nrv-menu-tile">{line}</p> }]);
 const page = document.getElementById('root');

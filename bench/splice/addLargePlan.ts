@@ -6,7 +6,7 @@ import type { Store } from '../../server/Store.ts';
 const splices = 150;
 const [tubesOfTrunk, tubesOfBranch] = [24, 12];
 
-/** Approves a plan of so many splices for the closure with the many directions. Gives the address of its splices. */
+/** Approves a plan with 150 splices for the closure that has many directions. Returns the path of its splices. */
 export function addLargePlan(store: Store): string {
   const { records } = store;
   const project = findDemoRecord(records.projects, 'name', 'Dorfring');

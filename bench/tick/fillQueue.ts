@@ -3,7 +3,10 @@ import { listTicks } from '../listTicks.ts';
 
 declare global {
   interface Window {
-    /** Records so much work in a project on the device, and tells what there is then. */
+    /**
+     * Queues operations in a project on the device. Returns the project's id and how many objects and operations
+     * there are.
+     */
     fillQueue: (
       projectName: string,
       operations: number,

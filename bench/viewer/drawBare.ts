@@ -10,7 +10,10 @@ declare global {
 GlobalWorkerOptions.workerSrc = workerAddress;
 window.drawBare = drawBare;
 
-/** The renderer alone: opens a file and draws its first page at this width. Gives the milliseconds it took. */
+/**
+ * Opens a file with the renderer alone and draws its first page in this width. Returns the milliseconds that this
+ * took.
+ */
 async function drawBare(url: string, width: number): Promise<number> {
   const start = performance.now();
   const canvas = document.querySelector('canvas');

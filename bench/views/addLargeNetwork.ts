@@ -19,8 +19,8 @@ const splicesOfClosure = 12;
 const streets = ['Ahornweg', 'Bachstraße', 'Dorfanger', 'Eichenallee', 'Feldweg', 'Gartenstraße'];
 
 /**
- * Plans a town: rows of closures behind two POPs, cabinets at each closure, and further cables from cabinet to cabinet.
- * Every third cabinet has no position yet. Gives the project's id.
+ * Adds a town: rows of closures behind two POPs, cabinets at each closure, and further cables between cabinets.
+ * Every third cabinet has no position yet. Returns the project's id.
  */
 export function addLargeNetwork(store: Store): string {
   const { records } = store;

@@ -4,7 +4,7 @@ import { openPhone } from '../phone/openPhone.ts';
 import { slowDown } from '../phone/slowDown.ts';
 import { addLargeNetwork } from './addLargeNetwork.ts';
 
-/** A phone without a network that holds a whole town, and is six times slower than this machine. */
+/** Opens a phone without a network that has a whole town stored, with a CPU slowed down six times. */
 export async function openTown() {
   const { folder: dist, remove } = await buildWithPage('bench/views/index.html');
   const server = await startServer({ dist });

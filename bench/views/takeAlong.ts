@@ -2,7 +2,7 @@ import { offlineLayer } from '../../src/offline/offlineLayer.ts';
 
 declare global {
   interface Window {
-    /** Downloads a project whole, however large it is. */
+    /** Downloads a project with all its objects, however many there are. */
     takeAlong: (projectId: string) => Promise<void>;
   }
 }

@@ -10,7 +10,7 @@ declare global {
   }
 }
 
-/** Drags a finger over the middle of an element. Gives the milliseconds from one frame to the next, on average. */
+/** Drags a finger across the middle of an element. Returns the average milliseconds between two frames. */
 export async function timeFrames(
   target: Locator,
   [stepX, stepY]: readonly [number, number],

@@ -6,7 +6,10 @@ import { QueuePanel } from './QueuePanel.tsx';
 import { SignIn } from './SignIn.tsx';
 import { useVault } from './useVault.ts';
 
-/** The offline layer with nothing around it: what a crew does, and what is stored of it. */
+/**
+ * A page for the offline layer without the rest of the application: it offers a crew's steps and shows what is
+ * stored.
+ */
 export function DevicePage({ device }: { readonly device: Device }) {
   const { layer } = device;
   const { userId, value } = useVault(device);

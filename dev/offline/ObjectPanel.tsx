@@ -10,7 +10,7 @@ interface Props {
   readonly run: (step: () => Promise<unknown>) => void;
 }
 
-/** Everything that can be entered at one object of a project on the device. */
+/** Fields for everything that a crew can enter at an object of a stored project. */
 export function ObjectPanel({ device, stored, operations, run }: Props) {
   const [chosenId, setChosenId] = useState('');
   const object = stored.objects.find(({ id }) => id === chosenId) ?? stored.objects[0];

@@ -3,7 +3,7 @@ import { TextField } from '../../src/core/ui/TextField.tsx';
 
 interface Props {
   readonly onSignIn: (login: string, password: string) => void;
-  /** Opens the vault of whoever was at work last, as a start without a network does. */
+  /** Opens the vault of the device's last user, as a start without a network does. */
   readonly onContinue: () => void;
 }
 

@@ -1,9 +1,9 @@
 import type { OfflineClock } from '../../src/offline/offlineTypes.ts';
 
 export interface AdjustableClock extends OfflineClock {
-  /** As if the device had slept so long: whatever was due meanwhile happens now. */
+  /** Advances both the time of day and the monotonic time. Timers that became due in the meantime fire now. */
   readonly letPass: (milliseconds: number) => void;
-  /** Somebody sets the time of day; a negative value sets it back. Nothing else moves. */
+  /** Moves only the time of day, forwards or (if negative) backwards, as a user does in the settings. */
   readonly setTimeOfDay: (milliseconds: number) => void;
 }
 
@@ -12,7 +12,7 @@ interface Timer {
   readonly action: () => void;
 }
 
-/** A device's clock that can be put forward and back. `ahead` is the time that it is ahead of the real one at first. */
+/** Creates a clock that can be adjusted. At first it is `ahead` milliseconds ahead of the real time. */
 export function createAdjustableClock(ahead = 0): AdjustableClock {
   let passed = ahead;
   let shift = 0;

@@ -7,10 +7,10 @@ import { applyPendingOperations } from '../../src/offline/packages/applyPendingO
 
 export type EntryValue = boolean | number | string | null;
 
-/** Something that a crew can change at an object. */
+/** A value that a crew can change at an object. */
 export interface FieldEntry {
   readonly label: string;
-  /** With the queue laid over. */
+  /** The current value, including undelivered operations. */
   readonly shown: EntryValue;
   readonly values: readonly EntryValue[];
   readonly write: (value: EntryValue) => FieldWrite;
@@ -19,7 +19,10 @@ export interface FieldEntry {
 const YES_OR_NO = [false, true];
 const MARKERS = [1, 2, 3, 4];
 
-/** All that can be ticked, counted and measured at one object, built on the stored data as the screens do it. */
+/**
+ * Lists everything that a crew can check, count and measure at an object. As on the application's screens, requests
+ * are based on the stored data.
+ */
 export function listFieldEntries(
   stored: StoredPackage,
   operations: readonly QueuedOperation[],
@@ -149,7 +152,7 @@ function listMarkers(stored: OfflinePackage, shown: OfflinePackage, objectId: st
           label: `${label} ${end.side} drum`,
           shown: cable.cableDrumId ?? null,
           values: [null, ...drumIds],
-          // The dialog sends along what it shows beside the drum.
+          // The application's dialog also sends the other values that it shows beside the drum.
           write: (value) =>
             markerRequest(end, {
               marker,

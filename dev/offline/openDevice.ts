@@ -15,16 +15,18 @@ import { queueOriginal } from '../photos/queueOriginal.ts';
 import { type AdjustableClock, createAdjustableClock } from './createAdjustableClock.ts';
 import { type EntryValue, type FieldEntry, listFieldEntries } from './listFieldEntries.ts';
 
-/** The offline layer as the application has it, with a clock to play with and the steps of a crew's day. */
+/**
+ * The offline layer as in the application, with an adjustable clock and functions for the steps of a crew's day.
+ */
 export interface Device {
   readonly layer: OfflineLayer;
   readonly clock: AdjustableClock;
   readonly signIn: (login: string, password: string) => Promise<User>;
   readonly signOut: () => Promise<void>;
-  /** Downloads a project; gives its id. */
+  /** Downloads a project. Returns its id. */
   readonly takeAlong: (projectName: string) => Promise<string>;
   readonly listEntries: (objectId: string) => Promise<FieldEntry[]>;
-  /** Enters a value at an object as it is shown now; none when it has this value already. */
+  /** Queues a new value for an object. Returns undefined if the object already has this value. */
   readonly enter: (
     objectId: string,
     label: string,
@@ -32,9 +34,9 @@ export interface Device {
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (objectId: string, text: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (objectId: string, picture?: Blob) => Promise<QueuedOperation>;
-  /** Queues any bytes as a photo, so that the device fills up quickly. */
+  /** Queues arbitrary bytes as a photo, to fill up the device quickly. */
   readonly keepPhoto: (objectId: string, bytes: Uint8Array<ArrayBuffer>) => Promise<QueuedOperation>;
-  /** Asks the server to remove a photo after its upload. */
+  /** Queues a request to remove a photo, to be sent after its upload. */
   readonly removePhoto: (upload: QueuedOperation) => Promise<QueuedOperation>;
 }
 
@@ -61,7 +63,7 @@ export function openDevice(): Device {
 
   async function signOut(): Promise<void> {
     await layer.logoutDevice();
-    // Without a network the server's session ends at the next sign-in.
+    // Without a network, the session stays valid on the server. The next sign-in replaces its cookie.
     await serverClient.apiFetch(apiPath`/auth/logout`, { method: 'POST', body: '{}' }).catch(() => undefined);
   }
 

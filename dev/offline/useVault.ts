@@ -9,7 +9,7 @@ export interface VaultContent {
   readonly syncState: SyncState;
 }
 
-/** What the device holds of whoever is at work. */
+/** Reads what the device has stored for the current user. */
 export function useVault({ layer }: Device): VaultReading<VaultContent> {
   const [reading, setReading] = useState<VaultReading<VaultContent>>(CLOSED_VAULT);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** A street cabinet with its door open, so that the page has something to photograph. */
+/** Draws a street cabinet with an open door, as a subject for test photos. */
 export async function drawCabinet(number: number, width = 1600, height = 1200): Promise<Blob> {
   const surface = new OffscreenCanvas(width, height);
   const pen = surface.getContext('2d');

@@ -4,11 +4,14 @@ import { describeBytes } from '../../src/photos/describeBytes.ts';
 
 interface Place {
   readonly projectId: string;
-  /** A cabinet. */
+  /** Id of a cabinet. */
   readonly objectId: string;
 }
 
-/** Queues bytes as if they were a picture from the gallery. Nobody looks at them, so that a device fills up quickly. */
+/**
+ * Queues bytes as if they were a photo from the gallery. They aren't checked, so that tests can fill up a device
+ * quickly.
+ */
 export async function queueOriginal(
   layer: OfflineLayer,
   { projectId, objectId }: Place,

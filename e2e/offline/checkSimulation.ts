@@ -15,8 +15,9 @@ import { isOpenRefusal, openProject, readPackage, type World } from './simulate.
 import { listQueue, prepare, runSync } from './tabSteps.ts';
 
 /**
- * The faults stop, each user signs in and presses "retry" once. Then everything entered has arrived, or a card tells the
- * crew why it hasn't, or its user has let it go; and nobody's value was replaced unseen. Gives what is wrong.
+ * Ends all failures, lets each user sign in and retry once, and returns a list of problems. Each entry must have
+ * arrived, be shown on a card, or have been discarded or entered again by its user. No value may have been replaced
+ * unseen.
  */
 export async function checkSimulation(world: World): Promise<string[]> {
   const { server, project, sites, officeWrites } = world;
@@ -34,7 +35,7 @@ export async function checkSimulation(world: World): Promise<string[]> {
       }
     }
   }
-  // This also finds out what tabs have stored that died over it.
+  // Also completes `crew.entered`, which is read below, with entries whose tab was closed while it stored them.
   problems.push(...(await findBookErrors(sites.map(({ crew }) => crew))));
   const entered = new Map(sites.flatMap(({ crew }) => [...crew.entered]));
   problems.push(...findUnseenReplacements(project, [...listDelivered(project, entered), ...officeWrites]));
@@ -44,16 +45,17 @@ export async function checkSimulation(world: World): Promise<string[]> {
 async function pressRetry(site: Site, login: string): Promise<Page> {
   const [tab] = site.tabs;
   if (!tab) throw new Error('There is no tab left');
-  // What is still under way comes to its end.
+  // Requests still in flight finish or time out.
   await site.crew.letPass(60_000);
-  // A run that still finds its session ended closes the vault, even in this very moment: then people sign in again.
+  // A sync run that began before the sign-in may find the old session expired and lock the vault. A second sign-in
+  // opens it again.
   await site.crew.signIn(tab, login).catch(() => site.crew.signIn(tab, login));
   await openVaults(site);
-  // A press during a run tries nothing twice.
+  // A retry during a sync run would be ignored, so wait for its end.
   await liveThrough(site.crew, tab, 15_000);
   await runSync(tab, true);
   await prepare(tab);
-  // On a busy machine the time runs ahead of the answers.
+  // On a busy machine, the simulated time passes faster than answers arrive.
   for (let turn = 0; turn < 4; turn += 1) {
     await liveThrough(site.crew, tab, 120_000);
     const queue = await listQueue(tab);
@@ -64,12 +66,12 @@ async function pressRetry(site: Site, login: string): Promise<Page> {
   return tab;
 }
 
-/** Tells what is wrong with an item of the queue. */
+/** Returns a function that describes what is wrong with an operation, or returns undefined if it is fine. */
 function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperation[]) {
   const { project, discarded, officeWrites } = world;
   const known = new Map([...crew.entered, ...queue.map((item) => [item.wire.operationId, item] as const)]);
   const entered = [...known.values()].sort((a, b) => a.localSequence - b.localSequence);
-  // As the cards named it before it was discarded.
+  // The operations as they were before any was discarded, to find those that were discarded along with others.
   const undecided = entered.map((item) => ({ ...item, syncStatus: 'PENDING', lastError: null }) as const);
   const letGo = listWithCompany(discarded, undecided);
   const onCards = listWithCompany(queue.filter(isOpenRefusal), queue);
@@ -80,10 +82,14 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     return Object.keys(statedValues(wire)).map((name) => memberOf(project, wire, name));
   }
 
-  /** Its user has said something else since, or the server has had what he said. */
+  /**
+   * Whether each value of the operation was entered again or changed by the same user later, or has been on the
+   * server.
+   */
   function isEnteredAgain(item: QueuedOperation): boolean {
     const later = entered.filter(({ localSequence }) => localSequence > item.localSequence);
-    // A tab may have died over it, and it was delivered and cleared away before anybody saw it.
+    // The tab may have been closed while it stored the new entry, which was then delivered and removed from the
+    // queue.
     const unseen = [...sentOperations(project)].flatMap(([id, wire]) => (known.has(id) ? [] : [{ wire }]));
     const ownWords = [...later, ...unseen].filter(({ wire }) => wire.userId === item.wire.userId);
     return listChanged(item).every(([name, value]) => {
@@ -100,9 +106,12 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     });
   }
 
-  /** Only others get in one's way, or what arrived though it was discarded. */
+  /**
+   * Whether the operation's conflict may have a cause: a write by another user, or a discarded operation, which may
+   * have been delivered nevertheless.
+   */
   function hasOpponent(item: QueuedOperation): boolean {
-    // Each marker raises the version of its closure's direction.
+    // Always possible, since markers of the same cable increment the direction's version, too.
     if (item.wire.operationType === 'MUFFE_DIRECTION') return true;
     const opponents = [
       ...writes.filter(({ wire }) => wire.userId !== item.wire.userId),
@@ -120,12 +129,12 @@ function createJudge(world: World, { crew }: Site, queue: readonly QueuedOperati
     if (lastError === 'OFFLINE_REPLACED') return isEnteredAgain(item) ? undefined : 'replaced by nothing';
     if (!isOpenRefusal(item)) return onCards.has(wire.operationId) ? undefined : 'on no card';
     if (lastError === 'STALE_WRITE') return hasOpponent(item) ? undefined : 'in conflict with nobody';
-    // The crew was shut out of the project for the very moment of the upload.
+    // The crew had no access to the project at the moment of the upload.
     return isPhoto(item) && lastError === 'FORBIDDEN' ? undefined : 'refused without a reason';
   };
 }
 
-/** The ids of the operations and of all that goes along with them. */
+/** Ids of the operations and of those that are discarded along with them. */
 function listWithCompany(
   operations: readonly QueuedOperation[],
   queue: readonly QueuedOperation[],
@@ -134,7 +143,7 @@ function listWithCompany(
   return new Set(all.map(({ wire }) => wire.operationId));
 }
 
-/** The operation with all that came before and after it at the same thing. */
+/** Describes the operation and all others in the queue that affect the same records. */
 function describeHistory(item: QueuedOperation, queue: readonly QueuedOperation[]): string {
   const touched = listTouched(item);
   const related = queue.filter(

@@ -6,23 +6,26 @@ import type { ProjectRecord } from '../../server/records/project.ts';
 import type { StartedServer } from '../../server/startServer.ts';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 
-/** What the crews of one device have entered, and the tabs that they did it in. */
+/** The users of one device, with their tabs and everything that they have entered. */
 export interface Crew {
   readonly server: StartedServer;
   readonly context: BrowserContext;
   readonly startedAt: string;
-  /** The project that they work in. */
+  /** The project in which they work. */
   readonly project: ProjectRecord;
-  /** Who has signed in on the device. */
+  /** The users who have signed in on the device. */
   readonly logins: ReadonlySet<string>;
-  /** Everything that the device has taken for stored, by the operation's id. */
+  /** Every operation that the device has reported as stored, by its id. */
   readonly entered: Map<string, QueuedOperation>;
-  /** True once for every entry that was cut off by the end of its tab: it may be stored or not. */
+  /**
+   * Whether an operation that isn't in `entered` may be an entry whose tab was closed while storing it. Each such
+   * entry explains one operation, so this returns true only once for each.
+   */
   readonly takeDoubtful: () => boolean;
   readonly openTab: () => Promise<Page>;
-  /** A tab with somebody's vault open, and the project on the device. */
+  /** Opens a tab, signs the user in and downloads the project. */
   readonly startWork: (login?: string) => Promise<Page>;
-  /** A further tab, or the next one after a start, for whoever was at work on the device. */
+  /** Opens another tab, or the first one after a restart, with the vault of the device's last user. */
   readonly continueWork: () => Promise<Page>;
   readonly signIn: (tab: Page, login: string) => Promise<string>;
   readonly enter: (
@@ -33,9 +36,9 @@ export interface Crew {
   ) => Promise<QueuedOperation | undefined>;
   readonly comment: (tab: Page, text: string, objectId?: string) => Promise<QueuedOperation | undefined>;
   readonly photograph: (tab: Page, objectId?: string) => Promise<QueuedOperation>;
-  /** Takes back a photo that may be on its way. */
+  /** Removes a photo whose upload may be in flight. */
   readonly removePhoto: (tab: Page, upload: QueuedOperation) => Promise<QueuedOperation>;
-  /** The device's clock goes on for all tabs, or only for some. */
+  /** Advances the device's clock in all tabs, or only in some. */
   readonly letPass: (milliseconds: number, tabs?: readonly Page[]) => Promise<void>;
 }
 
@@ -69,7 +72,7 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
     const tab = await context.newPage();
     await tab.goto(`/dev/offline.html?ahead=${passed}`).catch(() => undefined);
     if (await tab.evaluate(() => 'device' in window).catch(() => false)) return tab;
-    // The network has gone in the middle of it, and may never come back to this tab.
+    // The connection broke while the page was loading, and may never return in this tab.
     await tab.close();
     return await openTab();
   }
@@ -110,7 +113,7 @@ export function createCrew(server: StartedServer, context: BrowserContext): Crew
           tab
             .evaluate((time) => window.device?.clock.letPass(time), milliseconds)
             .catch((failure) => {
-              // A tab that is just being opened has no clock yet.
+              // A tab that is still loading has no clock yet.
               if (!String(failure).includes('most likely because of a navigation')) throw failure;
             }),
         ),
@@ -123,27 +126,27 @@ export function isTabGone(failure: unknown): boolean {
   return failure instanceof Error && /has been closed|Target closed|crashed/.test(failure.message);
 }
 
-/** A cabinet whose checklist is begun. */
+/** Returns the id of a cabinet, by default of one whose checklist is partly done. */
 export function cabinet(project: ProjectRecord, number = 'KVz 1'): string {
   return findDemoRecord(project.kvz, 'number', number).id;
 }
 
-/** A closure and one of its cables, whose markers raise the version of its tick. */
+/** A closure and one of its cables. Markers of the cable increment the version of its direction at the closure. */
 export function closureCable(project: ProjectRecord) {
   return { muffe: findDemoRecord(project.muffen, 'designation', 'M1').id, cable: 'VK 2 Lindenallee' };
 }
 
-/** Lets the time pass step by step, each time until the tab has come to rest. */
+/** Lets time pass in steps, and waits after each step until the tab is idle. */
 export async function liveThrough(crew: Crew, tab: Page, milliseconds: number, step = 15_000): Promise<void> {
   for (let passed = 0; passed < milliseconds; passed += step) {
     await crew.letPass(step);
-    // The scheduler waits a moment for further changes before it looks at the queue.
+    // The scheduler waits briefly for further changes before it reads the queue.
     await crew.letPass(300);
     await waitForRest(tab);
   }
 }
 
-/** A run that has hardly begun would lose its answers when the time goes on. */
+/** Waits until no sync run is in progress. If time passed during a run, its requests would time out. */
 async function waitForRest(tab: Page): Promise<void> {
   await tab.evaluate(async () => {
     for (let quietTimes = 0; quietTimes < 8; quietTimes += 1) {

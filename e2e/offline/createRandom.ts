@@ -1,6 +1,6 @@
-/** Random choices that a seed repeats. */
+/** Random choices that the same seed repeats. */
 export interface Random {
-  /** From 0 up to 1, which it never reaches. */
+  /** Returns a number from 0 up to, but not including, 1. */
   readonly next: () => number;
   readonly pick: <Entry>(entries: readonly Entry[]) => Entry;
   readonly chance: (share: number) => boolean;

@@ -3,12 +3,12 @@ import type { StartedServer } from '../../server/startServer.ts';
 import { type Crew, createCrew } from './createCrew.ts';
 import { startScheduler } from './tabSteps.ts';
 
-/** One browser with several tabs, whose users take turns. */
+/** A device: one browser with several tabs, whose users take turns. */
 export interface Site {
   readonly crew: Crew;
   readonly logins: readonly string[];
   readonly tabs: Set<Page>;
-  /** Who is at work. */
+  /** The user who is signed in. */
   login: string;
 }
 
@@ -18,7 +18,8 @@ export async function createSite(
   logins: readonly [string, ...string[]],
 ): Promise<Site> {
   const context = await browser.newContext({ baseURL: server.address });
-  // Held requests would go on by themselves as soon as no route is left.
+  // Without any route left, Playwright would stop intercepting, so that requests that a test holds back would
+  // continue.
   await context.route('**/never-asked-for', (route) => route.abort());
   const crew = createCrew(server, context);
   const site: Site = { crew, logins, tabs: new Set(), login: logins[0] };
@@ -36,7 +37,7 @@ export async function addTab(site: Site): Promise<void> {
   await openVaults(site);
 }
 
-/** Opens the vault of whoever is at work in every tab where it is closed. */
+/** Opens the current user's vault in each tab where it is closed. */
 export async function openVaults({ tabs }: Site): Promise<void> {
   for (const tab of tabs) await tab.evaluate(() => window.device.layer.openDeviceVault());
 }

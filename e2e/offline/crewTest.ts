@@ -10,8 +10,9 @@ import { findBookErrors } from './findBookErrors.ts';
 export { expect };
 
 /**
- * Field work in a real browser: tabs with the real offline layer and nothing around it, against a server of their own.
- * After each test the books must balance: nothing lost, nothing twice, nothing under another name.
+ * Base for tests of the offline layer in a real browser: its developer page runs without the rest of the
+ * application, against a separate server. After each test, no operation may be missing, duplicated or stored under
+ * another user.
  */
 export const test = base.extend<{ crew: Crew }, { pages: string }>({
   pages: [
@@ -32,7 +33,8 @@ export const test = base.extend<{ crew: Crew }, { pages: string }>({
   crew: async ({ browser, pages }, use) => {
     const server = await startSite(pages);
     const context = await browser.newContext({ baseURL: server.address });
-    // Held requests would go on by themselves as soon as no route is left.
+    // Without any route left, Playwright would stop intercepting, so that requests that a test holds back would
+    // continue.
     await context.route('**/never-asked-for', (route) => route.abort());
     const crew = createCrew(server, context);
     await use(crew);

@@ -4,7 +4,7 @@ import type { Crew } from './createCrew.ts';
 import { expect, test } from './crewTest.ts';
 import { listQueue } from './tabSteps.ts';
 
-test('two tabs share a crew’s work, though one of them has no network', { tag: '@offline' }, async ({
+test('two tabs share a crew’s queue, even if one of them has no network', { tag: '@offline' }, async ({
   crew,
 }) => {
   const first = await crew.openTab();
@@ -36,7 +36,7 @@ async function choose(tab: Page, entry: string, value: string): Promise<void> {
   await tab.getByLabel(entry).selectOption(value);
 }
 
-/** Takes the network from this tab alone. */
+/** Takes only this tab offline. */
 async function cutOff({ context }: Crew, tab: Page): Promise<void> {
   const session = await context.newCDPSession(tab);
   const nothing = { offline: true, latency: 0, downloadThroughput: 0, uploadThroughput: 0 };

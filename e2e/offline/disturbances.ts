@@ -15,7 +15,7 @@ const PATHS = [
   '/remove$',
 ];
 
-/** Refusals that say nothing about what was sent. */
+/** Refusals that don't depend on what was sent. */
 const refusals = [
   { status: 400 },
   { status: 403 },
@@ -28,7 +28,7 @@ const refusals = [
   { status: 403, code: 'CSRF_INVALID' },
 ];
 
-/** The server's bad moments in which whatever it has done is also answered. */
+/** Failures in which the server still reports everything that it has done. */
 export const gentleDisturbances: readonly Disturb[] = [
   (testControls, random) =>
     testControls.injectFault({
@@ -54,7 +54,7 @@ export const gentleDisturbances: readonly Disturb[] = [
     }),
 ];
 
-/** Those that leave the device in the dark about what has become of its work. */
+/** Failures that leave the device uncertain whether its work was stored. */
 export const roughDisturbances: readonly Disturb[] = [
   ...(['LOSE_ANSWER', 'LOSE_ANSWER', 'HANG_UP', 'NEVER_ANSWER'] as const).map(
     (type): Disturb =>

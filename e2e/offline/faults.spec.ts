@@ -7,5 +7,5 @@ import { takenBackFaults } from './faults/takenBackFaults.ts';
 
 const faults = [...entryFaults, ...answerFaults, ...takenBackFaults, ...projectFaults, ...tabFaults];
 for (const { moment, fault, play } of faults) {
-  test(`${moment} | ${fault}`, { tag: '@offline' }, ({ crew }) => play(crew));
+  test(`no entry is lost or duplicated: ${moment} | ${fault}`, { tag: '@offline' }, ({ crew }) => play(crew));
 }

@@ -4,8 +4,8 @@ import type { Crew } from './createCrew.ts';
 import { listQueue } from './tabSteps.ts';
 
 /**
- * Every operation that a device took for stored is on the server once and under its user, or still on the device. The
- * server holds nothing else of these users. Gives what is wrong.
+ * Each operation that a device has reported as stored must be on the server once and under its user, or still on
+ * the device. The server must have no other changes by these users. Returns a list of problems.
  */
 export async function findBookErrors(crews: readonly Crew[]): Promise<string[]> {
   const errors: string[] = [];
@@ -72,7 +72,7 @@ function checkServer({ server, startedAt }: Crew, crews: readonly Crew[]): strin
         expected.push(`${appliedAt} ${wire.userId}`);
       }
     }
-    // Each operation leaves its own line in the project's history, and nothing else does.
+    // Each of these operations adds exactly one entry to the project's history, and nothing else adds any.
     const found = changes
       .filter(({ createdAt }) => !doubted.has(createdAt))
       .map(({ createdAt, actorId }) => `${createdAt} ${actorId}`);

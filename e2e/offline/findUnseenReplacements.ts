@@ -6,18 +6,21 @@ import type { QueuedOperation, RecordValues } from '../../src/offline/offlineTyp
 import { type OperationContent, statedValues } from '../../src/offline/packages/findStoredValues.ts';
 import { operationResourceKey } from '../../src/offline/queue/operationResourceKey.ts';
 
-/** What the server has taken from somebody. */
+/** A write that the server has accepted. */
 export interface Write {
   readonly at: string;
   readonly wire: OperationContent & Pick<OperationWire, 'userId' | 'baseVersion'>;
-  /** What its user knew of the others when he entered it; absent where nobody can tell. */
+  /** The other users' values that the author of this write had seen. Undefined if this is unknown. */
   readonly seen?: RecordValues | undefined;
 }
 
-/** A device looks for another drum before it sends its own. Only the service could tell what comes in between. */
+/**
+ * Longest time between a device's check of a cable's drum and the arrival of its own choice. The device can't
+ * notice a drum that another user chooses in between.
+ */
 const DRUM_GAP_MS = 3000;
 
-/** Gives the values that took the place of somebody else's whose user had never seen that one. */
+/** Describes each value that replaced another user's value although its user had never seen that value. */
 export function findUnseenReplacements(project: ProjectRecord, writes: readonly Write[]): string[] {
   const present = new Map<string, Write & { readonly value: unknown }>();
   const history = new Map<string, string[]>();
@@ -36,7 +39,8 @@ export function findUnseenReplacements(project: ProjectRecord, writes: readonly 
         if (!seen || isSame(seen[name], before.value)) return [];
         const gap = Date.parse(at) - Date.parse(before.at);
         if (name === 'cableDrumId' && gap < DRUM_GAP_MS) return [];
-        // Without a version nobody can tell that his own choice has gone and come back by somebody else.
+        // Drums have no version, so a device can't tell the user's earlier choice from the same drum chosen again
+        // by others.
         const isOwnChoice = (earlier: Write) =>
           earlier.at < before.at &&
           earlier.wire.userId === wire.userId &&
@@ -48,7 +52,7 @@ export function findUnseenReplacements(project: ProjectRecord, writes: readonly 
     );
 }
 
-/** All that devices have delivered. */
+/** All writes that devices have delivered. */
 export function listDelivered(
   project: ProjectRecord,
   entered: ReadonlyMap<string, QueuedOperation>,
@@ -62,7 +66,10 @@ export function listDelivered(
   });
 }
 
-/** His own words hide what the others have said: what he knew of them is older than the first of these. */
+/**
+ * Returns another user's value that the user had seen when entering the operation. The user's own undelivered
+ * entries hide it, so it is read from the first of them.
+ */
 function findSeenOfOthers(
   project: ProjectRecord,
   entered: ReadonlyMap<string, QueuedOperation>,
@@ -79,7 +86,7 @@ function findSeenOfOthers(
   return before.length > 0 ? findSeenOfOthers(project, entered, before.at(-1), name) : seen?.[name];
 }
 
-/** Names one value of a record. A drum is the cable's, whichever end it was chosen at. */
+/** Identifies one value of a record. A drum belongs to the cable, whichever end it was chosen at. */
 export function memberOf({ cables }: ProjectRecord, wire: OperationContent, name: string): string {
   const hasEnd = ({ ends }: { ends: readonly { id: string }[] }) =>
     ends.some(({ id }) => id === wire.objectId);

@@ -2,27 +2,27 @@ import { randomUUID } from 'node:crypto';
 import type { Page, Route } from '@playwright/test';
 import type { Crew } from './createCrew.ts';
 
-/** A tab that doesn't move. */
+/** A tab in which nothing runs. */
 export interface FrozenTab {
-  /** Goes on as if so much time had passed. */
+  /** Lets the tab continue as if this much time had passed. */
   readonly wake: (milliseconds?: number) => Promise<void>;
 }
 
-/** A write to the tab's database, and a moment of the transaction that it belongs to. */
+/** A write to the tab's database, and the moment of its transaction at which the tab freezes. */
 interface Write {
   readonly moment: 'before the commit' | 'after the commit';
   readonly call: 'add' | 'put' | 'delete';
   readonly key: string;
 }
 
-/** Freezes the tab as a browser does in the background. */
+/** Freezes the tab, as a browser does with tabs in the background. */
 export async function freeze(crew: Crew, tab: Page): Promise<FrozenTab> {
   const frozen = await expectStandstill(crew, tab);
-  tab.evaluate(() => window.standStill()).catch(() => {}); // It may be closed without having woken up.
+  tab.evaluate(() => window.standStill()).catch(() => {}); // The tab may be closed while it is frozen.
   return await frozen.reached;
 }
 
-/** Freezes the tab at the next write of a record whose key begins so. */
+/** Freezes the tab at the next write of a record whose key starts with `key`. */
 export async function freezeAtWrite(
   crew: Crew,
   tab: Page,
@@ -34,7 +34,7 @@ export async function freezeAtWrite(
     const { transaction: begin } = IDBDatabase.prototype;
     IDBDatabase.prototype.transaction = function (...input) {
       const transaction = begin.apply(this, input);
-      // Heard before anybody else learns of the commit.
+      // Added first, so that the tab freezes before any other listener learns of the commit.
       transaction.addEventListener('complete', () => {
         if (writing !== transaction) return;
         writing = undefined;
@@ -57,7 +57,7 @@ export async function freezeAtWrite(
   return frozen;
 }
 
-/** Freezes the tab when it has made up its mind to write something, but has not begun to. */
+/** Freezes the tab when it is about to encrypt its next record, before it opens the transaction. */
 export async function freezeBeforeWrite(
   crew: Crew,
   tab: Page,
@@ -85,10 +85,10 @@ async function expectStandstill({ context }: Crew, tab: Page) {
   const reached = new Promise<FrozenTab>((resolve) => {
     const answer = (route: Route) =>
       resolve({ wake: (milliseconds = 0) => route.fulfill({ body: String(milliseconds) }) });
-    context.route(`**${path}`, answer).catch(() => {}); // The test is over.
+    context.route(`**${path}`, answer).catch(() => {}); // Only fails once the test is over.
   });
   await tab.evaluate((address) => {
-    // While a page waits for such an answer nothing in it moves, not even a transaction.
+    // A synchronous request blocks the whole page until it is answered, transactions included.
     window.standStill = () => {
       const request = new XMLHttpRequest();
       request.open('GET', address, false);

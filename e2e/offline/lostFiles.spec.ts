@@ -7,7 +7,7 @@ import { expect, test } from './crewTest.ts';
 import { photographNoise } from './photographNoise.ts';
 import { listQueue, refreshPackage, runSync } from './tabSteps.ts';
 
-test('what the browser loses in a crash costs no other work', { tag: '@offline' }, async ({
+test('files that the browser loses in a crash don’t block other operations', { tag: '@offline' }, async ({
   playwright,
   pages,
   launchOptions,
@@ -23,7 +23,7 @@ test('what the browser loses in a crash costs no other work', { tag: '@offline' 
   await photographNoise(crew, tab);
   await crew.comment(tab, 'behind the photo');
   await before.close();
-  // Chromium keeps every large record in a file of its own.
+  // Chromium stores each large record in a separate file.
   const databases = join(profile, 'Default', 'IndexedDB');
   for (const name of readdirSync(databases)) {
     if (name.endsWith('.blob')) rmSync(join(databases, name), { recursive: true });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { type Crew, cabinet } from './createCrew.ts';
 
-/** A picture that nothing can compress. */
+/** Queues a photo of noise, which can't be compressed. */
 export async function photographNoise(crew: Crew, tab: Page): Promise<void> {
   const queued = await tab.evaluate(async (objectId) => {
     const surface = new OffscreenCanvas(1600, 1200);

@@ -3,7 +3,8 @@ import { checkSimulation } from './checkSimulation.ts';
 import { expect, test } from './crewTest.ts';
 import { simulate } from './simulate.ts';
 
-// Odd seeds are gentle to the line, so that nothing may end in conflict with itself. `npm run simulate` tries many more.
+// With odd seeds the device always learns what became of its work, so it must never conflict with its own writes.
+// `npm run simulate` tries many more seeds.
 const { SEEDS, STEPS = '60' } = process.env;
 const seeds = SEEDS ? SEEDS.split(',') : ['1', '2', '4', 'new'];
 const length = Number(STEPS);
@@ -11,7 +12,10 @@ const length = Number(STEPS);
 test.use({ trace: 'off' });
 
 for (const chosen of seeds) {
-  test(`random work and random faults, seed ${chosen}`, { tag: '@offline' }, async ({ browser, pages }) => {
+  test(`random work survives random failures, seed ${chosen}`, { tag: '@offline' }, async ({
+    browser,
+    pages,
+  }) => {
     const seed = chosen === 'new' ? Math.floor(Math.random() * 1e6) : Number(chosen);
     test.setTimeout(60_000 + length * 1000);
     const server = await startSite(pages);

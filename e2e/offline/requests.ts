@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import type { Crew } from './createCrew.ts';
 
-/** Holds the next request to this path until the test decides what becomes of it. */
+/** Holds back the next request to this path until the test decides how to answer it. */
 export async function catchRequest(
   { context }: Crew,
   path: string,
@@ -18,7 +18,7 @@ export async function catchRequest(
   return { caught };
 }
 
-/** Fills up with what the tab asks of the server from now on. */
+/** Returns a list to which the path of each further API request of the tab is added. */
 export function listRequests(tab: Page): string[] {
   const paths: string[] = [];
   tab.on('request', (request) => {

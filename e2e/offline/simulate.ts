@@ -24,7 +24,10 @@ import { beginSync, discard, listQueue, prepare, refreshPackage, runSync } from 
 export interface SimulationTerms {
   readonly seed: number;
   readonly length: number;
-  /** No line breaks off, no tab dies and nothing times out: the device always learns what became of its work. */
+  /**
+   * Whether no connection breaks, no tab dies and no request times out, so that the device always learns what
+   * became of its work.
+   */
   readonly isGentle: boolean;
   readonly server: StartedServer;
   readonly browser: Browser;
@@ -33,17 +36,17 @@ export interface SimulationTerms {
 export interface World extends SimulationTerms {
   readonly random: Random;
   readonly project: ProjectRecord;
-  /** The objects that a user works at, few enough for one write to build on the other. */
+  /** The objects at which a user works: few enough that writes build on each other. */
   readonly findObjectIds: (login: string) => readonly string[];
   readonly sites: readonly Site[];
   readonly colleague: TestClient;
-  /** What the colleague in the office has changed. */
+  /** Changes by the colleague in the office. */
   readonly officeWrites: Write[];
-  /** What users have discarded with its card before their eyes. */
+  /** The operations that users have chosen to discard. */
   readonly discarded: QueuedOperation[];
   readonly steps: string[];
   readonly underWay: Promise<void>[];
-  /** Failures that no fault explains. */
+  /** Errors that no injected failure explains. */
   readonly surprises: string[];
 }
 
@@ -57,10 +60,12 @@ const OBJECTS: Readonly<Record<string, readonly string[]>> = {
   crew3: ['M4', 'KVz 5'],
 };
 
-/** Several users in several tabs of two browsers, a colleague in the office, and everything that can go wrong. */
+/**
+ * Simulates several users in several tabs of two browsers, a colleague in the office, and failures of all kinds.
+ */
 export async function simulate(terms: SimulationTerms): Promise<World> {
   const { seed, length, isGentle, server, browser } = terms;
-  // The preparation would spend most of the time on projects that nobody works in.
+  // Removes most projects that no user works in, since the devices would spend most of the time downloading them.
   const { projects } = server.store.records;
   for (const { id, name } of projects.values()) if (!PROJECTS.includes(name)) projects.delete(id);
   const sites = [
@@ -72,7 +77,7 @@ export async function simulate(terms: SimulationTerms): Promise<World> {
     ...terms,
     ...{ project, sites, officeWrites: [], discarded: [], steps: [], surprises: [], underWay: [] },
     random: createRandom(seed),
-    // On a bad line the users also get into each other's way.
+    // Unless the simulation is gentle, the users also work at each other's objects.
     findObjectIds: (login) =>
       (isGentle ? (OBJECTS[login] ?? []) : Object.values(OBJECTS).flat()).map((name) =>
         findObjectId(project, name),
@@ -108,13 +113,13 @@ async function playStep(world: World, site: Site, play: Step[1]): Promise<void> 
     (failure) => noteFailure(world, failure),
   );
   underWay.push(ending);
-  // People don't wait for one thing to end before they begin the next.
+  // Unless the simulation is gentle, users don't wait for one step to end before they start the next.
   if (world.isGentle) await ending;
   else if (random.chance(0.7)) await Promise.race([ending, wait(SECOND)]);
   if (random.chance(0.3)) await openVaults(site).catch((failure) => noteFailure(world, failure));
 }
 
-/** What a fault or another tab may make of a step. */
+/** Errors that an injected failure or another tab can cause in a step. */
 const EXPECTED = [
   /There is no /,
   /OFFLINE_(LOCKED|SYNC_BUSY|ACCOUNT_MISMATCH|ACCESS_REVOKED|PACKAGE_MISSING|LOGIN_REQUIRED|LEASE_EXPIRED|RESPONSE_INVALID)/,
@@ -177,7 +182,7 @@ async function enterValues({ random, findObjectIds }: World, { crew, login, tabs
     }, objectId);
     const { label, values } = pickEntry(random, entries);
     await crew.enter(tab, objectId, label, random.pick(values));
-    // People also correct themselves.
+    // Users also correct themselves.
     if (random.chance(0.2)) await crew.enter(tab, objectId, label, random.pick(values));
   };
   const speakers = Array.from({ length: random.pick([1, 1, 2, 3]) }, () => random.pick([...tabs]));
@@ -187,8 +192,8 @@ async function enterValues({ random, findObjectIds }: World, { crew, login, tabs
 }
 
 /**
- * Often one at the cable between M1 and KVz 1: its ends share a drum, and a reading and the tick for its closure change each
- * other's versions.
+ * Often picks an entry of VK 1, a cable between M1 and KVz 1: its ends share a drum, and its marker at the closure
+ * increments the version of its direction there.
  */
 function pickEntry<Entry extends { readonly label: string }>(
   { pick, chance }: Random,
@@ -218,7 +223,7 @@ async function discardSomething(world: World, _: Site, tab: Page) {
   await discardOneOf(world, tab, waiting);
 }
 
-/** Somebody reads the card of a refused entry and lets it go. */
+/** The user reads the card of a refused operation and discards it. */
 async function decide(world: World, _: Site, tab: Page) {
   await discardOneOf(world, tab, await listRefused(tab));
 }
@@ -230,7 +235,7 @@ async function discardOneOf({ random, discarded }: World, tab: Page, choice: rea
   await discard(tab, operation);
 }
 
-/** Somebody looks at the fresh data and says again what was refused, while its card is still open. */
+/** The user refreshes the data and enters a refused value again while its card is still open. */
 async function enterAnew(world: World, { crew, login }: Site, tab: Page) {
   const { random, project, findObjectIds } = world;
   const refused = await listRefused(tab);
@@ -268,7 +273,7 @@ async function listRefused(tab: Page): Promise<QueuedOperation[]> {
   return (await listQueue(tab)).filter(isOpenRefusal);
 }
 
-/** Its card waits for a decision. */
+/** Whether the operation is shown on a card that waits for a decision. */
 export function isOpenRefusal(operation: QueuedOperation): boolean {
   return hasServerRefused(operation) && !isArchivedCancelled(operation);
 }
@@ -281,7 +286,7 @@ async function refresh({ project }: World, _: Site, tab: Page) {
   await refreshPackage(tab, project.id);
 }
 
-/** Its page has it renewed behind the screen. */
+/** Opening the page of an object refreshes its data in the background. */
 async function openObject({ random, project, findObjectIds }: World, { login }: Site, tab: Page) {
   const objectId = random.pick(findObjectIds(login));
   await tab.evaluate(([id, recordId]) => window.device.layer.renewInBackground(id, [recordId]), [
@@ -374,7 +379,7 @@ function onlineRequest(stored: StoredPackage, { objectId, operationType, payload
   }
 }
 
-/** The project as the server has it now. */
+/** The project's package as the server would send it now. */
 export function readPackage({ server: { store }, project }: Pick<World, 'server' | 'project'>) {
   return packageView(store, project, findDemoRecord(store.records.users, 'login', 'office'), undefined);
 }
@@ -423,7 +428,7 @@ async function loseNetwork({ random }: World, { crew }: Site) {
     await crew.context.setOffline(true);
     await wait(random.next() * 300);
   } finally {
-    // A tab that closes at that moment would leave the others without a network for good.
+    // The call fails if a tab closes at this moment, and the other tabs would stay offline.
     const comeBack = () => crew.context.setOffline(false);
     await comeBack().catch(comeBack).catch(comeBack);
   }

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { QueuedOperation } from '../../src/offline/offlineTypes.ts';
 
-// What happens in one tab, by itself or because somebody presses something.
+// Steps in a single tab, taken by its user or by the tab itself.
 
 export function listQueue(tab: Page): Promise<QueuedOperation[]> {
   return tab.evaluate(async () => [...(await window.device.layer.listOperations())]);
@@ -15,12 +15,12 @@ export function runSync(tab: Page, force = false): Promise<void> {
   return tab.evaluate((isForced) => window.device.layer.runSync(isForced), force);
 }
 
-/** For a tab that won't live to see the end of the run. */
+/** Starts a sync run without waiting for its end, which a tab that gets closed never reaches. */
 export function beginSync(tab: Page, force = false): void {
   runSync(tab, force).catch(() => {});
 }
 
-/** From now on the tab delivers by itself. */
+/** From now on, the tab syncs by itself. */
 export async function startScheduler(tab: Page): Promise<void> {
   await tab.evaluate(() => {
     window.device.layer.startSyncScheduler();
@@ -41,7 +41,7 @@ export async function discard(tab: Page, operation: QueuedOperation | undefined)
   await tab.evaluate((id) => window.device.layer.cancelOperation(id), operation?.wire.operationId ?? '');
 }
 
-/** The tab delivers for ever, and for nobody else. */
+/** Lets the tab keep the sync lease for as long as it exists, so that no other tab can sync. */
 export async function holdLease(tab: Page): Promise<void> {
   await tab.evaluate(
     () =>

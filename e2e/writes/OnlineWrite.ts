@@ -3,40 +3,43 @@ import type { Records } from '../../server/Store.ts';
 import type { Changed } from '../../src/core/api/refreshQueries.ts';
 
 /**
- * One kind of write that a screen sends to the server, for the road that lets its answer get lost. What is typed for it,
- * if `expectKept` tells, also outlasts the session.
+ * A kind of write that a screen sends to the server. Tests check that it survives a lost answer and, if
+ * `expectKept` is set, that its unsaved input survives the end of the session.
  */
 export interface OnlineWrite {
   readonly name: string;
-  /** What it changes, as the refresh table names it. */
+  /** The kind of change in the refresh table. */
   readonly changed: Changed;
   readonly login: 'office' | 'crew1';
-  /** As in screens.ts. */
+  /** May contain the placeholders that `fillAddress` replaces. */
   readonly address: string;
   /** Method and path below "/api", such as /^PATCH .*\/checklist\//. */
   readonly request: RegExp;
-  /** The client sends it again by itself: it leads to the same each time. */
+  /** Whether the client repeats the request by itself, since it is idempotent. */
   readonly isRepeated?: boolean;
-  /** Puts the demo company back to where it can be done. */
+  /** Resets the demo company to a state in which the write is possible. */
   readonly reset?: (records: Records) => void;
-  /** The server may take minutes for it. */
+  /** Whether the server may need minutes for it. */
   readonly takesLong?: boolean;
-  /** Opens the section or dialog that isn't open yet where the address leads. */
+  /** Opens the section or dialog of the write, if the address alone doesn't. */
   readonly open?: (page: Page) => Promise<void>;
-  /** Fills in what is to be sent. `word` is another one each time. */
+  /**
+   * Fills in what is to be sent. `word` differs each time. Its last letter selects the record for writes that each
+   * record allows only once.
+   */
   readonly prepare?: (page: Page, word: string) => Promise<void>;
-  /** Types on where no answer comes, if that takes other steps than `prepare`. */
+  /** Continues to type while there is no answer, if that takes other steps than `prepare`. */
   readonly typeOn?: (page: Page, word: string) => Promise<void>;
-  /** What is prepared and never sent stands in the way of the next one. */
+  /** Whether input that was prepared but never sent would block the next write. */
   readonly blocksNext?: boolean;
-  /** Sends it. */
+  /** Sends the write. */
   readonly press: (page: Page, word: string) => Promise<void>;
-  /** Sends it once more after a failure, where that takes more or other presses. */
+  /** Sends the write again after a failure, if that takes other clicks than `press`. */
   readonly pressAgain?: (page: Page, word: string) => Promise<void>;
-  /** Expects the screen to show that the server has it. */
+  /** Expects the screen to show that the server has stored the write. */
   readonly expectStored: (page: Page, word: string) => Promise<void>;
-  /** Takes it back, where it can't be done once more. */
+  /** Reverts the write, if it couldn't be repeated otherwise. */
   readonly undo?: (page: Page) => Promise<void>;
-  /** Expects what was typed still to be there, after a failure and after a session that has ended by itself. */
+  /** Expects the input to be still there after a failure, and after a session that has expired. */
   readonly expectKept?: (page: Page, word: string) => Promise<void>;
 }

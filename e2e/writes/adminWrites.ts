@@ -59,7 +59,7 @@ export const adminWrites: readonly OnlineWrite[] = [
     address: '/settings',
     request: /^POST .*\/me\/password$/,
     async prepare(page, word) {
-      // After the last one everybody else finds the usual one.
+      // The third change restores the usual password, which the other tests need.
       const step = 'abc'.indexOf(word.slice(-1));
       const [before = '', after = ''] = [
         demoPassword,
@@ -190,7 +190,7 @@ function confirmBlock(page: Page) {
   return page.getByRole('button', { name: 'Bestätigen' }).click();
 }
 
-/** It is open already where something was typed in it. */
+/** The form is already open if it contains restored input. */
 async function openDrumForm(page: Page) {
   const toggle = page.getByRole('button', { name: 'Kabeltrommel hinzufügen' });
   if ((await toggle.getAttribute('aria-expanded')) === 'false') await toggle.click();
@@ -211,7 +211,7 @@ async function addDrum(page: Page, word: string) {
 const drum = (page: Page, word: string) =>
   page.locator('.stock-drums > li').filter({ hasText: `DR ${word}` });
 
-/** A phone begins with the employees that there are; what was typed lies open. */
+/** On a phone the form is collapsed below the list of employees, unless it contains restored input. */
 async function openNewEmployee(page: Page) {
   const title = page.locator('summary', { hasText: 'Mitarbeiter anlegen' });
   await title.waitFor();

@@ -7,7 +7,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const written = (page: Page, word: string) => page.locator('main .written').filter({ hasText: word });
 const reason = (page: Page) => page.getByLabel('Prüfkommentar / Begründung').last();
 
-/** One whose occupancy nobody has confirmed yet, for each time. */
+/** For each last letter of `word`, an EVS whose occupancy hasn't been confirmed yet. */
 const openUnits: Readonly<Record<string, string>> = { a: 'EVS 3 ', b: 'EVS 4 ', c: 'EVS 81 ' };
 const unitOf = (page: Page, word: string) =>
   page

@@ -7,13 +7,13 @@ import type { OnlineWrite } from './OnlineWrite.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 
-/** A sound one, of a project that has no other name than this. */
+/** Writes a valid workbook for a project with this name. */
 function makeWorkbook(name: string): Promise<Buffer> {
   const [[, ...rest] = []] = soundConcept.ProjectInfo;
   return writeWorkbook({ ...soundConcept, ProjectInfo: [[name, ...rest]] }, 'de');
 }
 
-/** Another number for each word. */
+/** Returns a different number for each `word`. */
 const numberOf = (word: string) => `${word.charCodeAt(word.length - 1) - 50}`;
 
 export const importWrites: readonly OnlineWrite[] = [
@@ -27,7 +27,7 @@ export const importWrites: readonly OnlineWrite[] = [
     async open(page) {
       const tab = page.getByRole('tab', { name: 'Objekte' });
       await tab.waitFor();
-      // Whoever has signed in again finds it open.
+      // The form is already open after the user has signed in again.
       if (await page.getByLabel('Anmerkung').isVisible()) return;
       await tab.click();
       await button(page, /^KVz 401/).click();
@@ -52,7 +52,7 @@ export const importWrites: readonly OnlineWrite[] = [
     async open(page) {
       const task = page.getByRole('article').filter({ hasText: 'EVS-Positionen nicht zugewiesen (HK 4)' });
       await task.waitFor();
-      // Whoever has signed in again finds it open.
+      // The editor is already open after the user has signed in again.
       const isOpen = await page.locator('.import-editor').isVisible();
       if (isOpen) return;
       await task.getByRole('button', { name: 'EVS zuweisen' }).click();
@@ -75,7 +75,7 @@ export const importWrites: readonly OnlineWrite[] = [
     takesLong: true,
     async open(page) {
       const rows = button(page, /^Zeilen der Quelldatei (öffnen|ausblenden)/);
-      // Whoever has signed in again finds them open.
+      // The rows are already open after the user has signed in again.
       if ((await rows.textContent())?.endsWith('ausblenden')) return;
       await rows.click();
       await page.getByRole('combobox', { name: 'Blatt', exact: true }).selectOption('Schacht');

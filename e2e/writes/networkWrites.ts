@@ -6,7 +6,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 const save = (page: Page) => press(page, 'Speichern');
 const unfold = (page: Page, name: string) => page.locator('summary').filter({ hasText: name }).click();
 
-/** A number of its own for each `word`. */
+/** Returns a different number for each `word`. */
 const numberOf = (word: string) => 40 + 'abckde'.indexOf(word.slice(-1));
 
 const note = (page: Page) => page.getByRole('dialog').getByLabel('Anmerkung');
@@ -56,7 +56,8 @@ export const networkWrites: readonly OnlineWrite[] = [
     address: './muffen',
     request: /^POST .*\/edit\/SplicePlan\/[^/]+\/apply$/,
     async prepare(page, word) {
-      // An owner has at most one draft, and the last one is renamed by another line.
+      // A closure can only have one draft, so each attempt uses another closure. The last one is found without its
+      // name, which another write changes.
       const owner = ['S1 · M4 ', 'S27 · M5 ', 'S28 · '][numberOf(word) - 40];
       await page.getByRole('link', { name: owner }).click();
       await page.getByTestId('muffe-tile-splice-map').click();

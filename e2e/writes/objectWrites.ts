@@ -2,13 +2,15 @@ import type { Page } from '@playwright/test';
 import { choose, expect } from '../fixtures.ts';
 import type { OnlineWrite } from './OnlineWrite.ts';
 
-/** Of what is done once for each `word`: its last letter tells which one is next. */
+/** Picks an item by the last letter of `word`, for writes that each item allows only once. */
 const pick = <Item>(word: string, ...items: [Item, Item, Item]) =>
   items['abc'.indexOf(word.slice(-1))] ?? items[0];
 
 const save = (page: Page) => page.getByRole('button', { name: 'Speichern' }).click();
 
-/** What was found in the meantime is ticked already. */
+/**
+ * Callers use `check()`, which does nothing if the client has found out in the meantime that the item is checked.
+ */
 const checkbox = (page: Page, name: string) => page.getByRole('checkbox', { name });
 
 async function expectTicked(page: Page, name: string) {
@@ -127,7 +129,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     address: './muffen',
     request: /^PATCH .*\/muffen\/[^/]+$/,
     async open(page) {
-      // Its name is another one each time.
+      // Found by its position, since each write changes its name.
       await page.locator('main a[href*="/muffen/"]').last().click();
       await page.getByTestId('muffe-tile-details').click();
     },
@@ -172,7 +174,7 @@ export const objectWrites: readonly OnlineWrite[] = [
     },
     async pressAgain(page, word) {
       await direction(page, word).getByRole('button', { name: 'Verbindung entfernen' }).click();
-      // What is gone already needs no confirmation.
+      // There is no confirmation if the connection has already been removed.
       const confirm = page.getByRole('button', { name: 'Bestätigen' });
       await expect(async () => {
         if (await confirm.isVisible()) await confirm.click();

@@ -17,19 +17,22 @@ const fold = (place: Page | Locator, heading: string) =>
 const unfold = (place: Page | Locator, heading: string) =>
   fold(place, heading).locator('summary').first().click();
 
-/** As the last letter of `word` tells. Some cables have but four tubes, and the fifth turn is only for typing on. */
+/**
+ * Returns a number from 1 to 5 for the last letter of `word`. Some cables only have four tubes, so number 5 is only
+ * entered, not sent.
+ */
 const turnOf = (word: string) => 1 + 'abcde'.indexOf(word.slice(-1).replace('k', 'd'));
 
 const parkOf = ({ projects }: Records) => findDemoRecord(projects, 'name', 'Birkenpark');
 
-/** Nothing is planned yet for the cables of M2. */
+/** Removes all splices and reserves from the draft of closure M2, and all but its first two cables. */
 function emptyMuffePlan(records: Records): void {
   const park = parkOf(records);
   const draft = found(findDraft(park, findDemoRecord(park.muffen, 'designation', 'M2').id));
   Object.assign(draft, { assignments: [], reserves: [], cables: draft.cables.slice(0, 2) });
 }
 
-/** The same for P1 and its one cable. */
+/** Removes all splices and reserves from the draft of P1, which then only contains cable C1. */
 function emptyPopPlan(records: Records): void {
   const park = parkOf(records);
   const draft = found(findDraft(park, findDemoRecord(park.pops, 'designation', 'P1').id));
@@ -37,7 +40,7 @@ function emptyPopPlan(records: Records): void {
   Object.assign(draft, { assignments: [], reserves: [], cables: [{ cableId, role: null }] });
 }
 
-/** Nobody has begun to plan P2. */
+/** Removes all plans of P2. */
 function forgetPopPlan(records: Records): void {
   const park = parkOf(records);
   const { id } = findDemoRecord(park.pops, 'designation', 'P2');
@@ -289,7 +292,7 @@ export const planningWrites: readonly OnlineWrite[] = [
     name: 'which tubes a cabinet uses',
     changed: 'fibre',
     login: 'office',
-    // None of its tubes has a splice yet.
+    // The tubes of this cabinet have no splices yet.
     address: `${PARK}/splice-planning/kvz/102`,
     request: /^PATCH .*\/kvz-plan$/,
     prepare: (page, word) => page.getByRole('checkbox', { name: `Bd ${turnOf(word)}` }).click(),
@@ -356,7 +359,7 @@ export const planningWrites: readonly OnlineWrite[] = [
   },
 ];
 
-/** The first two are done already. */
+/** Skips the first two splices, which are already done. */
 const spliceBox = (page: Page, word: string) =>
   page.getByRole('checkbox', { name: 'Spleißung ausgeführt' }).nth(1 + turnOf(word));
 const mapCard = (page: Page) =>

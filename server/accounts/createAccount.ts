@@ -32,7 +32,7 @@ export interface UserInput {
   readonly mustChangePassword: boolean;
 }
 
-/** Logins and e-mail addresses are unique on the whole server, whatever the company. */
+/** Refuses logins and e-mail addresses that are taken. They are unique on the whole server, across companies. */
 export function checkIsFree({ users }: Records, { login, email }: Pick<UserInput, 'login' | 'email'>): void {
   for (const other of users.values()) {
     if (other.login === login) throw new Refusal(409, 'LOGIN_ALREADY_TAKEN');

@@ -4,7 +4,10 @@ import { Refusal } from '../Refusal.ts';
 import type { UserRecord } from '../records/people.ts';
 import type { Store } from '../Store.ts';
 
-/** A session as a request finds it. Cookie and CSRF token both come from one secret that only the browser keeps. */
+/**
+ * The session of a request. `key` and `csrfToken` are hashes of the cookie's secret, which the server doesn't
+ * store.
+ */
 export interface Session {
   readonly key: string;
   readonly csrfToken: string;
@@ -17,7 +20,7 @@ interface SignInCall {
   readonly answerHeaders: Record<string, string>;
 }
 
-/** Signs a user in: the answer carries the cookie, its body the CSRF token. */
+/** Signs a user in and sets the session's cookie. The caller must return the CSRF token in the answer's body. */
 export function startSession({ store, headers, answerHeaders }: SignInCall, user: UserRecord): Session {
   const secret = randomBytes(32).toString('base64url');
   store.records.sessions.set(keyOf(secret), { userId: user.id, createdAt: store.now() });
@@ -25,7 +28,7 @@ export function startSession({ store, headers, answerHeaders }: SignInCall, user
   return { key: keyOf(secret), csrfToken: csrfTokenOf(secret), user };
 }
 
-/** The session that a request belongs to, unless it has ended or its user was blocked. */
+/** Returns the session of a request, or undefined if it has ended or its user is blocked. */
 export function findSession(store: Store, headers: IncomingHttpHeaders): Session | undefined {
   const secret = readCookie(headers);
   const session = store.records.sessions.get(keyOf(secret));
@@ -34,14 +37,14 @@ export function findSession(store: Store, headers: IncomingHttpHeaders): Session
   return { key: keyOf(secret), csrfToken: csrfTokenOf(secret), user };
 }
 
-/** Ends a user's sessions, or all but the one that he is using. */
+/** Ends all sessions of a user, except the one with `keptKey`. */
 export function endSessions(store: Store, userId: string, keptKey?: string): void {
   for (const [key, session] of store.records.sessions) {
     if (session.userId === userId && key !== keptKey) store.records.sessions.delete(key);
   }
 }
 
-/** Every write must carry the token, which a foreign page can't read. */
+/** Refuses writes without the session's CSRF token, which pages of other sites can't read. */
 export function checkCsrfToken(session: Session, method: string, token: string | string[] | undefined): void {
   if (method !== 'GET' && token !== session.csrfToken) throw new Refusal(403, 'CSRF_INVALID');
 }
@@ -52,7 +55,9 @@ function readCookie(headers: IncomingHttpHeaders): string {
   return cookie?.slice(prefix.length) ?? '';
 }
 
-/** Cookies know no ports: under one name, two servers on one machine would sign each other's users out. */
+/**
+ * Cookies ignore ports. If two servers on one machine used the same name, each would sign out the other's users.
+ */
 function cookieName({ host = '' }: IncomingHttpHeaders): string {
   return `session-${host.split(':')[1] ?? ''}`;
 }

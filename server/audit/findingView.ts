@@ -3,7 +3,7 @@ import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { settledFields } from '../documents/topologyProblems.ts';
 import type { AnalysisRecord } from '../records/documents.ts';
 
-/** What a document's connections leave open, until somebody has decided on each. */
+/** Lists the document's connections of one kind of finding that nobody has decided on yet. */
 export function listFindings({ topology }: AnalysisRecord, kind: FindingKind): TopologyItem[] {
   return topology.filter((item) => item.type && item.status === 'NEW' && kindOf(item) === kind);
 }
@@ -14,7 +14,7 @@ function kindOf(item: TopologyItem): FindingKind | undefined {
   return item.category === 'EXACT' ? undefined : 'open';
 }
 
-/** Nobody knows where the cable ends, or what it leads on into. */
+/** Whether it is unknown where the cable ends, or which cable continues it. */
 function isUnconnected(item: TopologyItem): boolean {
   const { ownerKey, targetSegmentKey } = settledFields(item);
   return item.type === 'CABLE_CONTINUITY' ? !targetSegmentKey : !!item.fields.cableDesignation && !ownerKey;
@@ -50,7 +50,7 @@ function evidenceOf(item: TopologyItem): AuditFinding['evidenceClass'] {
   return type === 'CABLE_CONTINUITY' ? 'GRAPHICAL_PROXIMITY' : 'PHYSICAL_CONNECTION';
 }
 
-/** What would settle it. */
+/** Codes for what is still needed to decide on the finding. */
 function listMissing(item: TopologyItem): string[] {
   const { type, category } = item;
   if (type === 'SOURCE_CONTRADICTION') return ['DOCUMENTED_VALUE_DECISION'];
@@ -59,7 +59,9 @@ function listMissing(item: TopologyItem): string[] {
   return [...(isUnconnected(item) ? ['PHYSICAL_END_CONTEXT'] : []), 'ADMIN_CONFIRMATION'];
 }
 
-/** The first place says one thing, and the next one that reads differently the other. */
+/**
+ * The two contradicting values: one from the first source, the other from the next source with a different text.
+ */
 function compareReadings({ fields, sources }: TopologyItem): AuditFinding['conflictEvidence'] {
   const [text] = sources;
   const drawing = sources.find(({ rawText }) => rawText !== text?.rawText);

@@ -18,7 +18,7 @@ type InventoryKind = Exclude<AuditScope, 'Project'> | 'Evs';
 
 const MOST_CABLES = 50;
 
-/** A page of the objects of a kind, each with everything that hangs on it as far as it is proven. */
+/** One page of the objects of a kind, each with its cables, plans and proposals. */
 export function inventoryPage(project: ProjectRecord, query: URLSearchParams) {
   const kind = query.get('kind') ?? '';
   if (!isListed(kind)) throw new Refusal(400, 'VALIDATION_ERROR');
@@ -129,7 +129,10 @@ function listMuffen({ muffen }: ProjectRecord, schachtId: string) {
     .map(({ id, designation }) => ({ id, designation }));
 }
 
-/** A closure and a POP have plans of their own; everything else is part of those that use its cables. */
+/**
+ * Whether a plan concerns the object. Muffen and POPs have their own plans, an EVS belongs to the plans of its POP,
+ * and any other object to the plans that use its cables.
+ */
 function isConcerned(
   { ownerId, cables: planned }: PlanRecord,
   kind: InventoryKind,
@@ -141,7 +144,7 @@ function isConcerned(
   return planned.some(({ cableId }) => cables.some((cable) => cable.id === cableId));
 }
 
-/** What the last import couldn't make anything of there. */
+/** Lists what the last applied import couldn't resolve at an object. */
 function listDiagnostics(
   project: ProjectRecord,
   scope: { readonly kind: Exclude<InventoryKind, 'Evs'>; readonly id: string },
@@ -151,7 +154,7 @@ function listDiagnostics(
   return listOwners(project, scope).flatMap((owner) => listSuggestions(project, last, owner).diagnostics);
 }
 
-/** The cables whose fibres are spliced onto these ones. */
+/** Lists the source cables that approved plans splice onto the given cables. */
 function listMainCables(project: ProjectRecord, cables: readonly CableRecord[]): CableRecord[] {
   const tubeIds = new Set(cables.flatMap((cable) => cable.tubeIds));
   const splices = [...project.plans.values()]
@@ -184,7 +187,7 @@ function countProposals(project: ProjectRecord, proposals: readonly ProposalReco
   return [...counts.values()];
 }
 
-/** How much of an EVS is proven: its number, the tubes on it, and its positions. */
+/** Shows which details of an EVS are verified: its number, the tubes on it, and its positions. */
 function auditEvs(project: ProjectRecord, evsId: string, proposals: readonly ProposalRecord[]) {
   const evs = found(project.evs.get(evsId));
   const { occupancyConfirmedAt, positions } = planningEvsView(project, evs);

@@ -5,7 +5,7 @@ import type { CableRecord } from '../records/network.ts';
 import type { PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** The closures and POPs where something is spliced that has to do with an object. */
+/** Lists the Muffen and POPs, the owners of splice plans, that belong to the scope of an audit. */
 export function listOwners(project: ProjectRecord, { kind, id = '' }: AuditBatchInput['scope']): PlanOwner[] {
   const { muffen, pops, schachts, kvz, cables } = project;
   switch (kind) {

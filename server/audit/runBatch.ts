@@ -9,7 +9,7 @@ import type { PlanOwner } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { listOwners } from './listOwners.ts';
 
-/** Gathers the closures and POPs that an import tells something of. Nothing is proposed yet. */
+/** Collects the Muffen and POPs for which an import has suggestions or diagnostics. Creates no proposals yet. */
 export function prepareBatch(
   project: ProjectRecord,
   change: Change,
@@ -29,7 +29,7 @@ export function prepareBatch(
   return batch;
 }
 
-/** Proposes what was previewed for the next owner. One that needs a revision first is left as it is. */
+/** Creates the previewed proposals for the next owner. Skips an owner whose plan needs a new revision first. */
 export function stepBatch(
   project: ProjectRecord,
   batch: AuditBatchRecord,
@@ -55,7 +55,7 @@ export function stepBatch(
   lookAhead(project, batch, change);
 }
 
-/** How far a batch is. It is stale once the next step would do something else than it says. */
+/** The progress of a batch. `stale` means that the next step would no longer do what was previewed. */
 export function batchView(project: ProjectRecord, batch: AuditBatchRecord, change: Change): AuditBatch {
   const { id: batchId, status, cursor, owners, created, reused, nextToken } = batch;
   const next = previewNext(project, batch, change);

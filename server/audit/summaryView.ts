@@ -3,7 +3,9 @@ import type { ApplicationRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { planningEvsView } from '../views/planningEvsView.ts';
 
-/** What is known of a project, counted apart: objects, proven connections, and work that was done. */
+/**
+ * Counts a project's objects, the cables and positions that are documented, and its planned and completed splices.
+ */
 export function summaryView(project: ProjectRecord): AuditSummary {
   const { schachts, muffen, kvz, pops, cables, evs, plans, proposals } = project;
   const inForce = [...plans.values()].filter(({ status }) => status === 'APPROVED');
@@ -41,7 +43,10 @@ export function summaryView(project: ProjectRecord): AuditSummary {
   };
 }
 
-/** Of the cables in the last import of each document; a cable without two known ends can't become one of the project. */
+/**
+ * Counts the cables in the last applied import of each document. Those without two known ends can't be created in
+ * the project.
+ */
 function countEnds({ importApplications }: ProjectRecord): AuditSummary['physical'] {
   const applied = [...importApplications.values()].filter(({ status }) => status === 'APPLIED');
   const last = new Map(

@@ -12,12 +12,12 @@ import { logActivity } from './logActivity.ts';
 
 interface SpliceBatch {
   readonly version: number;
-  /** Has a splice wait for the cabinet behind it. */
+  /** Makes each splice wait until the KVz behind it is ready. */
   readonly deriveDependencies?: boolean | undefined;
   readonly places: readonly Parameters<typeof createSplice>[1][];
 }
 
-/** Adds all of these splices to a draft, or none of them. */
+/** Adds splices to a draft, either all of them or none. */
 export function addSplices(
   project: ProjectRecord,
   plan: PlanRecord,

@@ -1,6 +1,6 @@
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Does a write of several steps. One that any of them refuses leaves the project as it was. */
+/** Runs a write of several steps atomically. The first run on a copy finds out whether any step refuses. */
 export function allOrNothing<Result>(
   project: ProjectRecord,
   write: (project: ProjectRecord) => Result,

@@ -24,7 +24,7 @@ import { replacePlan } from './replacePlan.ts';
 
 type Pairs = AllocationInput['pairs'];
 
-/** Splices reserves of a closure onto tubes to a cabinet, with a new revision of the plan in force. */
+/** Splices reserves of a Muffe onto tubes to a KVz, in a new revision of the plan in force. */
 export function allocateReserves(
   muffeId: string,
   change: Change,
@@ -52,7 +52,7 @@ export function allocateReserves(
   };
 }
 
-/** Makes reserves again of both tubes of a splice that nobody has begun. */
+/** Removes a splice on which no work has begun. Both of its tubes become reserves again. */
 export function releaseSplice(
   muffeId: string,
   change: Change,
@@ -62,7 +62,7 @@ export function releaseSplice(
     const feed = openFeed(project, { muffeId, ...input });
     const splice = found(listFeedingSplices(project, feed).find(({ id }) => id === assignmentId));
     const { startedAt, completed } = splice.progress;
-    // Only what nobody has begun is offered, so somebody has done so meanwhile.
+    // Only splices without progress are offered, so work on this one has begun in the meantime.
     if (startedAt !== null || completed) throw new Refusal(409, 'STALE_WRITE');
     const { revision } = replacePlan(project, change, feed.plan, (copy) => {
       copy.assignments = copy.assignments.filter(({ sourceTubeId }) => sourceTubeId !== splice.sourceTubeId);

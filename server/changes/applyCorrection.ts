@@ -12,7 +12,7 @@ import { logActivity } from './logActivity.ts';
 
 const MuffeCorrection = z.strictObject({ schachtId: uuid });
 
-/** The plan that counts on the new values comes into force, so the object takes them. */
+/** Writes a correction that waited for the approval of the plan that relies on it. */
 export function applyCorrection(
   project: ProjectRecord,
   change: Change,

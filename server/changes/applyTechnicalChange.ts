@@ -12,7 +12,7 @@ import type { Outcome } from './previewOnCopy.ts';
 import { rerouteCable } from './rerouteCable.ts';
 import { compareRuns } from './stageTopology.ts';
 
-/** Lays the cable anew and puts all prepared plans in force with it, or nothing while one of them is incomplete. */
+/** Reroutes the cable and approves all prepared plans with it. Blocked while one of the plans is incomplete. */
 export function applyTechnicalChange(
   project: ProjectRecord,
   change: Change,
@@ -45,7 +45,7 @@ export function applyTechnicalChange(
   return { preview, result: staged };
 }
 
-/** Drops the drafts. The network and the plans in force never knew of them. */
+/** Deletes the drafts. The network and the plans in force were never changed. */
 export function cancelTechnicalChange(
   project: ProjectRecord,
   change: Change,
@@ -73,7 +73,7 @@ function openChange(project: ProjectRecord, changeId: string, version: number): 
   return staged;
 }
 
-/** A plan that was approved after the change had been prepared has no draft here that would let go of the cable. */
+/** Refuses the change if an approved plan would lose the cable without a draft that replaces the plan. */
 function checkOtherPlans(
   project: ProjectRecord,
   { cableId, replacementId, input: { a, b } }: TechnicalChangeRecord,

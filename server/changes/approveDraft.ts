@@ -6,7 +6,10 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { approvePlan } from './approvePlan.ts';
 
-/** Puts a draft in force as it was checked, once its user has agreed to what that does to the former plan. */
+/**
+ * Approves a draft that hasn't changed since it was checked. The user must have confirmed the effects on the former
+ * plan.
+ */
 export function approveDraft(
   project: ProjectRecord,
   change: Change,

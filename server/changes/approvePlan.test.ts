@@ -38,7 +38,7 @@ function revise(): PlanRecord {
   return draft;
 }
 
-it('names what the unfinished drafts of the demo company lack', () => {
+it('lists what the unfinished drafts of the demo company lack', () => {
   expect(validatePlan(project, plansOf('M2').draft()).errors).toEqual([
     'NO_ASSIGNMENTS',
     'UNALLOCATED_TUBES',
@@ -50,7 +50,7 @@ it('names what the unfinished drafts of the demo company lack', () => {
   expect(validatePlan(project, draft).errors).toEqual(['INCOMPLETE_POSITIONS', 'UNRESOLVED_PROPOSALS']);
 });
 
-describe('finds in a complete draft', () => {
+describe('reports in an otherwise complete draft', () => {
   it.each<[code: string, spoil: (draft: PlanRecord) => void]>([
     [
       'INVALID_MAPPING',
@@ -83,18 +83,18 @@ describe('finds in a complete draft', () => {
   });
 });
 
-it('takes a plan without any splice when every tube is in reserve', () => {
+it('accepts a plan without splices if every tube is a reserve', () => {
   const draft = revise();
   draft.assignments = [];
   completeDraft(project, draft);
   expect(validatePlan(project, draft)).toMatchObject({ valid: true, required: 0, changedCompletedCount: 2 });
 });
 
-it('tells a splice that leads elsewhere from those that stay, and gives a token for just this state', () => {
+it('counts changed and unchanged splices, and returns a new validation token after each change', () => {
   const draft = revise();
   const before = validatePlan(project, draft);
   const [first, second] = draft.assignments.splice(0, 2);
-  // The first tube of the trunk goes where the second one went, which is left over.
+  // The first tube of the trunk cable takes the target of the second tube, which is left without a splice.
   draft.assignments.push({ ...found(first), targetTubeId: found(second).targetTubeId });
   const after = validatePlan(project, draft);
   expect(after.comparison).toMatchObject({ unchanged: 12, changed: 1, removed: 1, added: 0 });
@@ -102,7 +102,7 @@ it('tells a splice that leads elsewhere from those that stay, and gives a token 
   expect(after.validationToken).not.toBe(before.validationToken);
 });
 
-it('checks a draft of a technical change against the network as it will be', () => {
+it('checks a draft of a technical change against the network after that change', () => {
   const site = findDemoRecord(store.records.projects, 'name', 'Gartenstadt');
   const cable = findDemoRecord(site.cables, 'cableDesignation', 'VK 3 Gartenweg');
   const muffe = findDemoRecord(site.muffen, 'designation', 'M1');
@@ -125,7 +125,7 @@ it('checks a draft of a technical change against the network as it will be', () 
   expect(validateDraft(site, draft).errors).toEqual([]);
 });
 
-it('gives an object its new value with the approval of the draft that waits for it', () => {
+it('applies a deferred correction when its draft is approved', () => {
   const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
   const schachtId = findDemoRecord(project.schachts, 'address', 'Parkstraße 30').id;
   const draft = revise();

@@ -9,8 +9,8 @@ import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
 /**
- * Puts a valid draft in force, in place of the plan that it replaces. Its splices are open; with a reason, those that
- * stay the same keep what has been done.
+ * Puts a valid draft in force, in place of the owner's former plan. With `carryReason`, unchanged splices take over
+ * their progress from the former plan.
  */
 export function approvePlan(
   project: ProjectRecord,
@@ -18,7 +18,7 @@ export function approvePlan(
   draft: PlanRecord,
   carryReason: string | undefined,
 ): void {
-  // It may still refuse, so it comes first.
+  // The correction may still be refused, so it must be applied before anything else changes.
   if (draft.pendingCorrection !== null) applyCorrection(project, change, draft.pendingCorrection);
   const former = findActivePlan(project, draft.ownerId);
   draft.status = 'APPROVED';
@@ -27,7 +27,7 @@ export function approvePlan(
     supersedePlan(project, change, former);
   }
   draft.pendingCorrection = null;
-  // Whoever puts it in force has decided on every tube.
+  // By approving the plan, the user has decided on every tube, so no reserve is a stand-in any more.
   draft.reserves = draft.reserves.map(({ isStandIn: _, ...reserve }) => reserve);
   draft.version += 1;
   draft.approvedAt = change.at;

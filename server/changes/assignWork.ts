@@ -8,7 +8,7 @@ import { writeFields } from './writeFields.ts';
 
 const actions = { Kvz: 'KVZ_UPDATED', Muffe: 'MUFFE_UPDATED', Pop: 'POP_UPDATED' } as const;
 
-/** An administrator gives work to anybody; everybody else may only take what nobody has. */
+/** Administrators may assign work to anybody. Other users may only take unassigned work themselves. */
 export function assignWork(
   project: ProjectRecord,
   point: WorkPoint,

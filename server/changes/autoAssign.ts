@@ -10,7 +10,7 @@ import { createPlaces } from './createPlaces.ts';
 import { HIGHEST_EVS_NUMBER, placeTubes } from './placeTubes.ts';
 import type { PreviewedWrite } from './previewOnCopy.ts';
 
-/** Splices tubes of a POP's draft onto the first EVS that have room, where nobody chose a place by hand. */
+/** Splices tubes of a POP's draft onto EVS positions: those chosen by hand, otherwise the first free ones. */
 export function autoAssign(
   planId: string,
   change: Change,

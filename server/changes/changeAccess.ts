@@ -3,7 +3,7 @@ import type { UserRecord } from '../records/people.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 
-/** Lets an employee into a project, or keeps him out of it. */
+/** Grants or withdraws an employee's access to a project. */
 export function changeAccess(
   project: ProjectRecord,
   change: Change,

@@ -52,7 +52,10 @@ export function startAnalysis(
   return run;
 }
 
-/** Publishes the runs that have ended since the last request. After a crash that comes to the same ids again. */
+/**
+ * Publishes the analyses that have ended since the last request. All new ids are derived from the id of the
+ * analysis, so that publishing again after a crash creates the same ones.
+ */
 export function publishEnded(store: Store, project: ProjectRecord): void {
   for (const run of project.analyses.values()) {
     if (run.publishedAt !== null || run.errorCode !== null || run.cancelRequestedAt !== null) continue;
@@ -103,7 +106,7 @@ export function updateEdge(
   return edge;
 }
 
-/** Two entries become one, which keeps its own fields and takes over the places and connections of the other. */
+/** Merges two entries. The first keeps its own fields, and takes over the regions and connections of the second. */
 export function mergeEntries(
   project: ProjectRecord,
   run: AnalysisRecord,

@@ -20,7 +20,7 @@ export const AssignmentInput = z.strictObject({
 });
 export type AssignmentInput = z.infer<typeof AssignmentInput>;
 
-/** Moves one splice of a draft to other tubes or another position, or takes it out. */
+/** Moves one splice of a draft to other tubes or to another position, or removes it. */
 export function changeAssignment(
   project: ProjectRecord,
   plan: PlanRecord,

@@ -24,7 +24,7 @@ export function changeBundle(
   writeFields(bundle, change, fields);
 }
 
-/** A bundle can only gain ducts: one that is taken away might be the one that a cable lies in. */
+/** Ducts can only be added to a bundle, since a cable might lie in a removed one. */
 export function correctBundle(
   bundle: BundleRecord,
   change: Change,
@@ -59,7 +59,7 @@ export function addBundleLocation(
   logActivity(project, change, 'BUNDLE_LOCATION_ADDED', 'MicroductBundle', bundle.id, { objectId });
 }
 
-/** A place stays while a cable that lies in the bundle ends there, or is to end there. */
+/** Refuses to remove a place where a cable in the bundle ends, or will end after a prepared technical change. */
 export function removeBundleLocation(
   project: ProjectRecord,
   bundle: BundleRecord,

@@ -13,7 +13,7 @@ import { constructCable } from './createCable.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
-/** Tells the construction of a cable of which only the line was known. */
+/** Sets the construction of a cable of which only the line was known. */
 export function configureCable(
   project: ProjectRecord,
   cable: CableRecord,
@@ -54,7 +54,7 @@ export function renameLine(
   logActivity(project, change, 'CONNECTION_UPDATED', 'CableConnection', cable.id, changes);
 }
 
-/** Whoever writes last is right: the choice carries no version. */
+/** The last write wins, since the choice of a drum has no version. */
 export function chooseDrum(
   project: ProjectRecord,
   cable: CableRecord,
@@ -66,8 +66,8 @@ export function chooseDrum(
 }
 
 /**
- * Says which tubes the cabinet at the cable's end uses; it keeps the others for later. The choice has a version of its
- * own from the first one on.
+ * Sets which tubes the KVz at the cable's end uses. The KVz keeps the others for later. The choice has its own
+ * version, which is undefined until the first choice.
  */
 export function planKvzGroups(
   project: ProjectRecord,
@@ -90,7 +90,7 @@ export function planKvzGroups(
   logActivity(project, change, 'KVZ_UPDATED', 'Kvz', cabinet.id, changes);
 }
 
-/** A tube has no version of its own, so its cable's rises. */
+/** Increments the cable's version, since tubes have none. */
 export function nameTube(
   project: ProjectRecord,
   cable: CableRecord,

@@ -10,8 +10,8 @@ import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
 /**
- * Writes marker, label, drum and duct of one cable end. The direction of the Muffe at this end changes with it:
- * its version rises by one, which the devices count on for what they have queued.
+ * Writes marker, label, drum and duct of a cable end. If a Muffe is at this end, the version of its direction also
+ * increases by exactly one: devices rely on that for their queued operations.
  */
 export function changeCableEnd(
   project: ProjectRecord,
@@ -23,7 +23,8 @@ export function changeCableEnd(
   const next = nextVersion(end.version, version);
   checkDuct(project, fields.microductId, end.point);
   end.version = next;
-  // Blanks describe no fault, and a fault suspends the length.
+  // An empty text means no fault. It must become null, since any other value suspends the calculation of the
+  // length.
   const issue = markerIssue === '' ? null : markerIssue;
   const { before, after } = writeFields(end, change, { ...fields, markerIssue: issue });
   if (cableDrumId !== undefined) cable.cableDrumId = cableDrumId;
@@ -36,7 +37,7 @@ export function changeCableEnd(
     direction.updatedAt = change.at;
     direction.updatedById = change.userId;
   }
-  // The end may be moved later; the work was done here.
+  // Logs the place of the work, since the end may be moved later.
   const changes = { side: end.side, pointId: end.point.id, before, after };
   logActivity(project, change, 'CABLE_END_UPDATED', 'CableConnection', cable.id, changes);
 }

@@ -6,7 +6,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
-/** The text alone: what a comment is about stays. */
+/** Changes only the text. A comment can't be moved to another object. */
 export function editComment(
   project: ProjectRecord,
   comment: CommentRecord,

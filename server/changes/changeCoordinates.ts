@@ -12,7 +12,7 @@ const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const satisfies 
   EntityKind
 >;
 
-/** Moves an object on the map, and with a Schacht all that lies in it. */
+/** Moves an object on the map. The Muffen in a Schacht move with it. */
 export function changeCoordinates(
   project: ProjectRecord,
   type: LocationType,

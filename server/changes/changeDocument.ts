@@ -12,7 +12,7 @@ interface UploadedFile {
   readonly pages: readonly (readonly TextLine[])[];
 }
 
-/** Adds a document, or the next version of one. What hangs on the former version stays with it. */
+/** Adds a document, or a new version of one. Regions and entries of the former version stay with that version. */
 export function addDocument(
   project: ProjectRecord,
   change: Change,
@@ -65,7 +65,10 @@ export function updateDocument(
   logAtDocument(project, change, 'DOCUMENT_UPDATED', document, { changes: { title, status } });
 }
 
-/** The file and what hangs on it stay. Of the versions that are left, the newest takes its place. */
+/**
+ * Marks a document as withdrawn, but keeps its file, regions and entries. If it was the current version, the newest
+ * remaining one becomes current.
+ */
 export function withdrawDocument(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -99,13 +102,13 @@ export function makePrimary(
 }
 
 interface Place {
-  /** What was changed, where that isn't the document itself. */
+  /** The changed part, if the change isn't about the document itself. */
   readonly part?: { readonly kind: DocumentPartKind; readonly id: string };
   readonly page?: number;
   readonly changes?: Readonly<Record<string, unknown>>;
 }
 
-/** Writes a change of a document, or of what hangs on it, into the history. */
+/** Logs a change of a document, or of one of its parts. */
 export function logAtDocument(
   project: ProjectRecord,
   change: Change,

@@ -17,7 +17,10 @@ import { logActivity } from './logActivity.ts';
 import { dropFromPlan } from './removeCable.ts';
 import { writeFields } from './writeFields.ts';
 
-/** The first draft of a closure or a POP. Where a plan is in force, the next one is a revision of it. */
+/**
+ * Creates a draft for a Muffe or a POP without a plan in force. The successor of a plan in force must be a revision
+ * of it.
+ */
 export function createDraft(
   project: ProjectRecord,
   change: Change,
@@ -52,7 +55,10 @@ export function createDraft(
   return plan;
 }
 
-/** Who confirms the distribution anew has the draft replace the plan that is in force now. */
+/**
+ * Changes the note of a draft, or confirms its distribution. A confirmed draft is to replace the plan that is in
+ * force at that moment.
+ */
 export function describeDraft(
   project: ProjectRecord,
   plan: PlanRecord,
@@ -69,7 +75,7 @@ export function describeDraft(
   });
 }
 
-/** Takes a cable into a draft, or gives it the other role while nothing is spliced on it. */
+/** Adds a cable to a draft. The role of an included cable can only change while the cable has no splices. */
 export function includeCable(
   project: ProjectRecord,
   plan: PlanRecord,
@@ -96,7 +102,7 @@ export function includeCable(
   });
 }
 
-/** Takes a cable out of a draft, with its splices and reserves. */
+/** Removes a cable from a draft, with its splices and reserves. */
 export function excludeCable(
   project: ProjectRecord,
   plan: PlanRecord,

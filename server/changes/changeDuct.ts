@@ -2,7 +2,7 @@ import type { MicroductUpdateInput } from '../../src/core/contracts/bundles.ts';
 import { nextVersion, Refusal } from '../Refusal.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
 
-/** Beyond the twelfth duct the colours repeat, so that only the identifier tells them apart. */
+/** Colours repeat after the twelfth duct, so further ducts need an identifier. */
 export function changeDuct(
   bundle: BundleRecord,
   duct: DuctRecord,

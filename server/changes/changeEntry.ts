@@ -15,7 +15,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logAtDocument } from './changeDocument.ts';
 import { createEntry } from './createEntry.ts';
 
-/** An entry typed by hand, with the regions that it was read from. */
+/** Creates an entry that was typed by hand, with the regions that it was read from. */
 export function typeEntry(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -30,7 +30,7 @@ export function typeEntry(
   return entry;
 }
 
-/** What was checked before has to be checked again. */
+/** An edited entry has to be reviewed again. */
 export function updateEntry(
   project: ProjectRecord,
   entry: EntryRecord,
@@ -47,7 +47,7 @@ export function updateEntry(
   logEntry(project, entry, change, 'IMPORT_ENTRY_UPDATED', { ...fields, proposedAction });
 }
 
-/** Gives the token that a confirmation of this very state must carry. */
+/** Returns a token for the entry's current state. Only a confirmation with this token is accepted. */
 export function startComparison(entry: EntryRecord, change: Change, version: number): string {
   entry.version = nextVersion(entry.version, version);
   if (entry.status === 'NEW') entry.status = 'REVIEWING';
@@ -55,7 +55,7 @@ export function startComparison(entry: EntryRecord, change: Change, version: num
   return entry.comparisonToken;
 }
 
-/** Marks a proposal as checked or refused; the network stays as it is. */
+/** Records the review of an entry. The network doesn't change. */
 export function reviewEntry(
   project: ProjectRecord,
   entry: EntryRecord,
@@ -88,7 +88,7 @@ function checkConfirmation(project: ProjectRecord, entry: EntryRecord): void {
   }
 }
 
-/** The existing object that every action but a creation needs. */
+/** Returns the id of the existing object, which every action except CREATE needs. */
 function readTarget(
   project: ProjectRecord,
   kind: EntryRecord['objectType'],

@@ -16,7 +16,7 @@ export function changeEvs(
   Object.assign(evs, fields, { version: next });
 }
 
-/** Somebody has looked which positions are taken. Until then nobody may count on a free one. */
+/** Records that somebody has checked which positions are taken. Before that, none of them counts as free. */
 export function confirmOccupancy(
   project: ProjectRecord,
   evs: EvsRecord,
@@ -28,7 +28,7 @@ export function confirmOccupancy(
   logActivity(project, change, 'MANUAL_METADATA_UPDATED', 'Evs', evs.id, { reason });
 }
 
-/** Numbers are unique in the project. */
+/** Refuses a number that another EVS of the project has. */
 export function checkEvsNumber(project: ProjectRecord, number: number, owner?: EvsRecord): void {
   if ([...project.evs.values()].some((evs) => evs !== owner && evs.number === number)) {
     throw new Refusal(409, 'EVS_NUMBER_EXISTS');

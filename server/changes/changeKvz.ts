@@ -16,7 +16,7 @@ import { logActivity } from './logActivity.ts';
 import { tickItem } from './tickItem.ts';
 import { writeFields } from './writeFields.ts';
 
-/** Number, address and coordinates. */
+/** Changes number, address and coordinates. */
 export function changeKvzPlace(
   project: ProjectRecord,
   kvz: KvzRecord,
@@ -44,7 +44,7 @@ export function tickKvzItem(
   logActivity(project, change, 'CHECKLIST_UPDATED', 'Kvz', kvz.id, changes);
 }
 
-/** The item CASSETTES follows the counts. */
+/** The checklist item CASSETTES is completed when both counts are equal. */
 export function countKvzCassettes(
   project: ProjectRecord,
   kvz: KvzRecord,
@@ -59,7 +59,7 @@ export function countKvzCassettes(
   logActivity(project, change, 'CASSETTES_UPDATED', 'Kvz', kvz.id, changes);
 }
 
-/** Only for a cabinet without cable records; with them the length comes from their markers. */
+/** Only for a KVz without cable records. Otherwise the length is calculated from the cables' markers. */
 export function setKvzLength(
   project: ProjectRecord,
   kvz: KvzRecord,

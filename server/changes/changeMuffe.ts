@@ -31,7 +31,7 @@ export function renameMuffe(
   logActivity(project, change, 'MUFFE_UPDATED', 'Muffe', muffe.id, changes);
 }
 
-/** To another manhole, past which all ducts must run that its cables lie in. */
+/** Moves a Muffe to another Schacht. The ducts of its cables must run past that Schacht. */
 export function moveMuffe(
   project: ProjectRecord,
   muffe: MuffeRecord,
@@ -53,7 +53,7 @@ export function checkMove(project: ProjectRecord, muffe: MuffeRecord, schachtId:
   }
 }
 
-/** In a manhole, each closure has a name of its own. */
+/** Refuses a name that another Muffe in the same Schacht has. */
 export function checkMuffeName(
   project: ProjectRecord,
   schachtId: string,
@@ -93,7 +93,7 @@ export function chooseMuffeCassettes(
   logActivity(project, change, 'CASSETTES_UPDATED', 'Muffe', muffe.id, changes);
 }
 
-/** Somebody has checked that all cables are there that end here. */
+/** Records whether somebody has confirmed that the list of cables ending at the Muffe is complete. */
 export function confirmDirections(
   project: ProjectRecord,
   muffe: MuffeRecord,
@@ -109,7 +109,7 @@ export function confirmDirections(
   logActivity(project, change, 'CONNECTIONS_CONFIRMED', 'Muffe', muffe.id, changes);
 }
 
-/** A cable more or less makes the confirmed list wrong. */
+/** Withdraws the confirmation, since the confirmed list is wrong once a cable was added or removed. */
 export function reopenDirections(muffe: MuffeRecord): void {
   if (!muffe.connectionsConfirmed) return;
   muffe.connectionsConfirmed = false;
@@ -117,8 +117,8 @@ export function reopenDirections(muffe: MuffeRecord): void {
 }
 
 /**
- * Any of the fields that a crew or the office writes on one direction. What belongs to its cable or to the plan in
- * force can't be told here a second time; only the label is passed on to the cable's end.
+ * Changes fields of one direction. Refuses values that come from its cable or from the plan in force. The label is
+ * also written to the cable's end.
  */
 export function changeDirection(
   project: ProjectRecord,

@@ -15,7 +15,7 @@ export interface NewPhoto {
   readonly storageProvider: PhotoStorageProvider;
 }
 
-/** Takes in a photo whose bytes are exactly the described ones and whose scope exists at the object. */
+/** Adds a photo. Refuses it if its bytes don't match the metadata, or if its scope doesn't exist at the object. */
 export function addPhoto(
   project: ProjectRecord,
   object: WorkPoint,
@@ -54,7 +54,7 @@ export function removePhoto(
   photo.removedAt = change.at;
 }
 
-/** A photo documents work that is there: an item, a direction or a splice of this very object. */
+/** A photo must document existing work of this object: a checklist item, a direction or a splice. */
 function checkScope(project: ProjectRecord, object: WorkPoint, scope: PhotoScope): void {
   if (!isScopeOf(project, object, scope)) throw new Refusal(422, 'PHOTO_SCOPE_INVALID');
   const plan = scope.type === 'SPLICE' ? project.plans.get(scope.planId) : undefined;

@@ -4,7 +4,7 @@ import { found, nextVersion, Refusal } from '../Refusal.ts';
 import type { DocumentRecord, ReferenceDataRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Adds what somebody has checked on a page by eye. */
+/** Adds reference data: values that somebody has verified on a page by eye. */
 export function addReference(
   project: ProjectRecord,
   document: DocumentRecord,

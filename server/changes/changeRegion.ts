@@ -9,7 +9,7 @@ import { findShownRecord } from '../views/objectReference.ts';
 import { logAtDocument } from './changeDocument.ts';
 import { createEntry } from './createEntry.ts';
 
-/** Marks a place on a page, alone, with the object that it documents, or with a new entry of the import draft. */
+/** Marks a region on a page. It may document an existing object, or come with a new entry of the import draft. */
 export function addRegion(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -33,7 +33,7 @@ export function addRegion(
   return region;
 }
 
-/** A region stays on its page: the client can't tell another one. */
+/** A region stays on its page, since the input contains no page number. */
 export function updateRegion(
   project: ProjectRecord,
   document: DocumentRecord,

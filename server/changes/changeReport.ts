@@ -28,7 +28,7 @@ export function fileReport(
   return report;
 }
 
-/** Every entry about a review names its report, so that the history knows which ones have been dealt with. */
+/** Each log entry contains the report's id, so that the history shows which reports have been dealt with. */
 export function reviewReport(
   project: ProjectRecord,
   report: ErrorReportRecord,

@@ -5,7 +5,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { writeFields } from './writeFields.ts';
 
-/** Start and completion share one version: the state of one splice. */
+/** Starting and completing a splice increment the same version. */
 export function startSplice(
   project: ProjectRecord,
   plan: PlanRecord,

@@ -15,19 +15,21 @@ import { addSplices } from './addSplices.ts';
 import { approvePlan } from './approvePlan.ts';
 import { createDraft, includeCable, reserveTubes } from './changeDraft.ts';
 
-/** The plan as somebody saw it; none where there was none. */
+/** The plan that the user saw, or null values if there was none. */
 export interface SeenPlan {
   readonly planId: string | null;
   readonly version: number | null;
 }
 
 interface TubeChoices {
-  /** Of the new splices. */
+  /** Tubes and positions of the new splices. */
   readonly places: Parameters<typeof addSplices>[3]['places'];
   readonly reserveTubeIds: readonly string[];
 }
 
-/** The owner's draft if it is still as somebody saw it, or a new one where he saw none and there is none. */
+/**
+ * Returns the owner's draft, or creates one if there is none. Refuses if the plan isn't the one that the user saw.
+ */
 export function openWorkspaceDraft(
   project: ProjectRecord,
   change: Change,
@@ -37,7 +39,7 @@ export function openWorkspaceDraft(
   return findSeenDraft(project, owner, seen) ?? createDraft(project, change, owner, null);
 }
 
-/** Takes every cable into the draft that is missing there, at a closure in the role that the new splices give it. */
+/** Adds every missing cable to the draft. At a Muffe, the new splices determine the cables' roles. */
 export function includeOwnerCables(
   project: ProjectRecord,
   draft: PlanRecord,
@@ -53,7 +55,7 @@ export function includeOwnerCables(
   }
 }
 
-/** Adds splices and reserves to those that the draft has. Each splice waits for the cabinet behind it. */
+/** Adds splices and reserves to the draft. Each splice waits until the KVz behind it is ready. */
 export function allocateTubes(
   project: ProjectRecord,
   draft: PlanRecord,
@@ -73,7 +75,10 @@ export function allocateTubes(
   }
 }
 
-/** Refuses a tube that the cabinet at the other end keeps for later, or of which nobody has said whether it does. */
+/**
+ * Refuses a tube that leads to a KVz if the KVz keeps it for later, or if nobody has chosen yet which tubes the KVz
+ * uses.
+ */
 function checkCabinetUse(project: ProjectRecord, tubeId: string | null | undefined): void {
   const tube = project.tubes.get(tubeId ?? '');
   const cable = project.cables.get(tube?.cableId ?? '');

@@ -3,7 +3,7 @@ import { findFreeTubes } from '../plans/findFreeTubes.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Keeps every tube in reserve that a draft doesn't splice, and confirms the distribution. */
+/** Makes a reserve of every tube that the draft doesn't use, and confirms the distribution. */
 export function completeDraft(
   project: ProjectRecord,
   draft: PlanRecord,

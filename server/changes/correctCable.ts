@@ -9,7 +9,7 @@ import { checkDuctReaches } from './checkDuct.ts';
 import { constructCable } from './createCable.ts';
 import { writeFields } from './writeFields.ts';
 
-/** Construction and cabinet change only while nothing is planned or built on them. */
+/** Construction and KVz can't change once a plan uses the cable, nor can the KVz once work is recorded there. */
 export function correctCable(
   project: ProjectRecord,
   cable: CableRecord,
@@ -42,7 +42,7 @@ function moveToKvz(project: ProjectRecord, cable: CableRecord, change: Change, k
   writeFields(end, change, { point: { kind: 'Kvz', id: kvzId } });
 }
 
-/** By a splice plan of any state, whose splices name the cable's tubes, or by that of the cabinet. */
+/** Whether a splice plan of any state uses the cable, or somebody has chosen which tubes its KVz uses. */
 function isPlanned(project: ProjectRecord, cable: CableRecord): boolean {
   return cable.kvzPlan !== null || plansWithCable(project, cable.id).length > 0;
 }

@@ -27,8 +27,8 @@ export function createBundle(project: ProjectRecord, change: Change, input: Bund
 }
 
 /**
- * The ducts that a bundle has beyond its present ones. The first twelve take the colours in order; each further one
- * brings a marking of its own.
+ * Creates the ducts that a bundle still lacks. The first twelve get the standard colours in order. Each further one
+ * needs its own marking.
  */
 export function createDucts(
   change: Change,

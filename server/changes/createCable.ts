@@ -12,9 +12,9 @@ export interface NewCable {
   readonly a: WorkPoint;
   readonly b: WorkPoint;
   readonly lineIdentifier: string;
-  /** Null while only the line is known. */
+  /** Null if only the line is known so far. */
   readonly construction: { readonly rezizCount: number; readonly fibersPerTube: number } | null;
-  /** Where end A and end B lie, as far as known. */
+  /** The ducts in which end A and end B lie, or null if unknown. */
   readonly ductIds?: readonly [a: string | null, b: string | null];
   readonly fields?: Partial<
     Pick<
@@ -25,8 +25,8 @@ export interface NewCable {
 }
 
 /**
- * A connection with its cable: both ends, the tubes, and at each Muffe a direction. Its line identifier is unique in
- * the project, so that a creation sent twice makes one cable.
+ * Creates a connection with its cable, both ends, the tubes, and a direction at each Muffe. The line identifier is
+ * unique in the project, so that a creation sent twice makes only one cable.
  */
 export function createCable(project: ProjectRecord, change: Change, input: NewCable): CableRecord {
   const { a, b, lineIdentifier, construction, ductIds = [null, null] } = input;
@@ -45,7 +45,7 @@ export function createCable(project: ProjectRecord, change: Change, input: NewCa
   return cable;
 }
 
-/** A cable with its tubes that isn't part of the network yet. */
+/** Creates a cable with its tubes, without connecting it to the network. */
 export function makeCable(project: ProjectRecord, change: Change, input: NewCable): CableRecord {
   const { a, b, lineIdentifier, construction, ductIds = [null, null], fields } = input;
   const cable: CableRecord = {
@@ -76,7 +76,7 @@ export function connectCable(project: ProjectRecord, change: Change, cable: Cabl
   for (const { point } of cable.ends) addDirection(project, change, cable, point);
 }
 
-/** Gives a cable its fibres and the tubes that hold them. A tube that it had before keeps its name. */
+/** Sets the number of a cable's fibres, and creates the tubes for them. Existing tubes keep their ids and names. */
 export function constructCable(
   project: ProjectRecord,
   change: Change,
@@ -122,7 +122,7 @@ function createEnd(
   };
 }
 
-/** Tells an object that a cable ends there now. */
+/** Adds the cable's direction if the object is a Muffe. Other objects have none. */
 export function addDirection(
   project: ProjectRecord,
   change: Change,

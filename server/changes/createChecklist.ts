@@ -1,7 +1,7 @@
 import type { Creation } from '../Change.ts';
 import type { ChecklistItemRecord } from '../records/network.ts';
 
-/** One open item for each code. */
+/** Creates an unchecked item for each code. */
 export function createChecklist<Code>(
   { at, newId }: Creation,
   codes: readonly Code[],

@@ -4,7 +4,7 @@ import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logAtDocument } from './changeDocument.ts';
 
-/** Adds an entry to a document's import draft, which begins with the first one at the latest. */
+/** Adds an entry to a document's import draft. Starts the draft if there is none. */
 export function createEntry(
   project: ProjectRecord,
   document: DocumentRecord,

@@ -5,7 +5,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { createEvs } from './createPop.ts';
 import type { Placement } from './placeTubes.ts';
 
-/** The positions where tubes were placed, after creating the EVS that are missing at the POP. */
+/** Returns the EVS positions of the placed tubes. Creates each EVS that doesn't exist yet. */
 export function createPlaces(
   project: ProjectRecord,
   change: Change,
@@ -15,7 +15,7 @@ export function createPlaces(
   const units = new Map([...project.evs.values()].map((evs) => [evs.number, evs]));
   const addUnit = (number: number): EvsRecord => {
     const evs = createEvs(project, change, popId, { number, note: null });
-    // Nobody can have spliced anything onto it yet.
+    // A new EVS has no splices, so its occupancy is known.
     evs.occupancyConfirmedAt = change.at;
     units.set(number, evs);
     return evs;

@@ -8,7 +8,7 @@ import { addComment } from './addComment.ts';
 import { createMuffe } from './createMuffe.ts';
 import { createSchacht } from './createSchacht.ts';
 
-/** A closure in a manhole that exists already, or in a new one. */
+/** Creates a Muffe in an existing Schacht, or in a new one. */
 export function createPlannedMuffe(
   project: ProjectRecord,
   change: Change,
@@ -25,7 +25,7 @@ export function createPlannedMuffe(
       longitude: null,
     });
   const muffe = createMuffe(project, change, schacht.id, designation);
-  // A closure has no note of its own, and the manhole keeps the one that it has.
+  // Notes become comments, since a Muffe has no note and an existing Schacht keeps its own.
   for (const text of [existing && schachtNote, note]) {
     if (text) addComment(project, { kind: 'Muffe', id: muffe.id }, change, { text });
   }

@@ -32,7 +32,7 @@ export function createPop(
   return pop;
 }
 
-/** Three cassettes, each with its two positions. */
+/** Creates an EVS with three cassettes of two positions each. */
 export function createEvs(
   project: ProjectRecord,
   change: Change,

@@ -6,7 +6,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { openProgress } from './openProgress.ts';
 
-/** Copies a plan into a draft that is to replace it. An owner has at most one draft. */
+/** Copies a plan into a draft that will replace it. An owner has at most one draft. */
 export function createRevision(
   project: ProjectRecord,
   change: Change,
@@ -39,7 +39,7 @@ export function createRevision(
   return draft;
 }
 
-/** A splice of a draft is nobody's work yet. */
+/** Copies a splice without its progress, since nobody has worked on the draft. */
 function copyOpen(change: Change, assignment: AssignmentRecord): AssignmentRecord {
   return {
     ...assignment,

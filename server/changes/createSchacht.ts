@@ -5,7 +5,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { checkNameFree } from './checkNameFree.ts';
 import { logActivity } from './logActivity.ts';
 
-/** A manhole nobody has numbered gets a number of its own, which no screen shows. */
+/** A Schacht without a number gets an internal one, which no screen shows. */
 export function createSchacht(
   project: ProjectRecord,
   change: Change,

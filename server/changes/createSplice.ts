@@ -5,7 +5,7 @@ import { openProgress } from './openProgress.ts';
 type SplicePlace = Pick<AssignmentRecord, 'sourceTubeId'> &
   Partial<Omit<AssignmentRecord, 'id' | 'progress'>>;
 
-/** A splice that nobody has worked at yet. */
+/** Creates a splice without progress. */
 export function createSplice({ newId, at }: Creation, place: SplicePlace): AssignmentRecord {
   return {
     id: newId(),

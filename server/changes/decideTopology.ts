@@ -6,7 +6,7 @@ import type { AnalysisRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logAtDocument } from './changeDocument.ts';
 
-/** What a reviewer says of a connection. Neither the network nor finished work changes. */
+/** Records a reviewer's decision on a derived connection. Neither the network nor completed work changes. */
 export function decideTopology(
   project: ProjectRecord,
   { documentId, topology }: AnalysisRecord,
@@ -24,5 +24,5 @@ export function decideTopology(
   logAtDocument(project, change, 'DERIVED_TOPOLOGY_REVIEWED', document, { changes });
 }
 
-/** What was edited still has to be confirmed. */
+/** An edited connection still has to be confirmed. */
 const statuses = { CONFIRM: 'CONFIRMED', REJECT: 'REJECTED', EDIT: 'NEW' } as const;

@@ -6,7 +6,9 @@ import { findAddress } from '../records/findAddress.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { changeCoordinates } from './changeCoordinates.ts';
 
-/** Looks up where the objects of a map stand. Closures in one manhole move together, with a single change. */
+/**
+ * Looks up the coordinates of objects on the map. Muffen share those of their Schacht, which is changed only once.
+ */
 export function geocodeObjects(
   project: ProjectRecord,
   objects: readonly MapObject[],

@@ -8,8 +8,8 @@ import type { ProjectRecord } from '../records/project.ts';
 import { draftForChange, isAffected } from './stageTopology.ts';
 
 /**
- * A plan that comes into force while a technical change is being prepared is replaced with it, like those that were
- * there before: the change could never be applied against it.
+ * Adds a newly approved plan to a prepared technical change that affects it. Without a draft to replace this plan,
+ * the technical change could never be applied.
  */
 export function joinTechnicalChange(project: ProjectRecord, change: Change, plan: PlanRecord): void {
   const lacksDraft = (staged: TechnicalChangeRecord) => {

@@ -5,7 +5,7 @@ import { judgeEntry, surveyDraft } from '../documents/judgeEntry.ts';
 import type { DocumentRecord, EntryRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Tells anew how sure these entries of a document are, beside all others of its draft. */
+/** Reassesses how certain the given entries are, in comparison with all other entries of the document's draft. */
 export function judgeDraft(
   project: ProjectRecord,
   { id }: DocumentRecord,
@@ -37,7 +37,7 @@ export function judgeDraft(
   }
 }
 
-/** What the document says in place of what somebody has typed. */
+/** Returns the document's values for the fields that a user has changed, or undefined if there are none. */
 function findDeviations({ fields, foundFields }: EntryRecord): FieldValues | undefined {
   const differing = Object.entries(foundFields ?? {}).filter(
     ([field, value]) => canonicalJson(value) !== canonicalJson(fields[field] ?? null),

@@ -3,7 +3,7 @@ import type { Change } from '../Change.ts';
 import type { ActivityAction } from '../records/activityActions.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Writes a change of a thing into the history. Gives the entry's id. */
+/** Adds an entry about a changed record to the project's log. Returns the entry's id. */
 export function logActivity(
   project: ProjectRecord,
   change: Change,

@@ -1,6 +1,6 @@
 import type { SpliceProgressRecord } from '../records/plans.ts';
 
-/** Of a splice that nobody has worked at yet. */
+/** The progress of a splice that nobody has worked on yet. */
 export function openProgress(at: string): SpliceProgressRecord {
   return {
     version: 0,

@@ -11,7 +11,9 @@ import { describeEvs, placeTubes } from './placeTubes.ts';
 let project: ProjectRecord;
 let popId: string;
 let tubeIds: readonly string[];
-/** P2 has EVS 2, and EVS 3 that nobody has looked at; 1 and 4 stand in P1. On EVS 2, position 1B is taken. */
+/**
+ * P2 has EVS 2, where position 1B is taken, and EVS 3, whose occupancy is unconfirmed. EVS 1 and 4 belong to P1.
+ */
 beforeEach(() => {
   const store = new Store(undefined, (files) => makeDemoRecords('', files));
   project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
@@ -69,7 +71,7 @@ it.each<[what: string, code: string, ...asked: Parameters<typeof place>]>([
   expect(() => place(...asked)).toThrow(code);
 });
 
-it('says what each EVS has free, made or not', () => {
+it('counts the free positions of existing and new EVS', () => {
   const describe = (number: number) => {
     const { state, freeCount, occupiedCount, slots } = describeEvs(project, popId, number);
     return [state, freeCount, occupiedCount, slots.length];

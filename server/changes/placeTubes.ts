@@ -12,11 +12,14 @@ export interface Placement extends NumberedEvsPosition {
   readonly sourceTubeId: string;
   /** The number of the tube in its cable. */
   readonly group: number;
-  /** Null while there is no EVS of this number. */
+  /** Null if the EVS doesn't exist yet. */
   readonly evsId: string | null;
 }
 
-/** What the EVS of a number has free for a POP. One that nobody has made yet is all free; numbers are unique. */
+/**
+ * Describes which positions of an EVS are free for a POP. All positions of an EVS that doesn't exist yet are free.
+ * EVS numbers are unique in the project, so an EVS of another POP is unavailable.
+ */
 export function describeEvs(project: ProjectRecord, popId: string, number: number): EvsOption {
   const evs = findEvs(project, number);
   if (evs === undefined) {
@@ -37,8 +40,8 @@ export function describeEvs(project: ProjectRecord, popId: string, number: numbe
 }
 
 /**
- * Finds a free position for each tube. Those that somebody chose by hand hold; around them the tubes fill the EVS of the
- * given numbers in order, each EVS cassette by cassette, A before B.
+ * Finds a free position for each tube. Choices by hand are kept. The other tubes fill the remaining positions of
+ * the given EVS in order: cassette by cassette, A before B.
  */
 export function placeTubes(
   project: ProjectRecord,

@@ -3,19 +3,19 @@ import { Refusal } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
 /**
- * What a write does, as the user sees it before he confirms. The preview holds no id and no time that the write makes
- * up: they differ with each run. A blocker is the code of what forbids the write.
+ * The outcome of a write that the user sees before confirming it. `preview` must not contain generated ids or
+ * times, since they differ on each run. `blocker` is the code of the conflict that forbids the write.
  */
 export type Outcome<Preview extends object, Result> =
   | { readonly preview: Preview; readonly blocker: string }
   | { readonly preview: Preview; readonly result: Result };
 
-/** Finds all that it changes in the project that it is given, which may be a copy. */
+/** A write that can run on a copy: it must look up all records in the given project. */
 export type PreviewedWrite<Preview extends object, Result> = (
   project: ProjectRecord,
 ) => Outcome<Preview, Result>;
 
-/** Does the write on a copy. The token stands for what was asked and what came of it. */
+/** Runs a write on a copy. The token identifies the request and its outcome. */
 export function previewOnCopy<Preview extends object, Result>(
   project: ProjectRecord,
   asked: unknown,
@@ -25,7 +25,10 @@ export function previewOnCopy<Preview extends object, Result>(
   return { ...preview, token: tokenOf(asked, preview) };
 }
 
-/** Does what was previewed, or nothing when it is forbidden or would no longer do the same. */
+/**
+ * Runs a previewed write. Refuses without any change if the write is blocked or its outcome differs from the
+ * preview.
+ */
 export function applyPreviewed<Preview extends object, Result>(
   project: ProjectRecord,
   asked: unknown,

@@ -18,7 +18,7 @@ it.each<[string, (at: number) => string]>([
       return at % 2 ? `Kabel V${at}, 96F, M1 - KVz ${at}` : `Kabel V${at}, 96F, KVz ${at} - M1`;
     },
   ],
-])('takes no more time and room than its labels are worth for a plan that %s', async (_, write) => {
+])('limits the time and the result size of an analysis for a large plan that %s', async (_, write) => {
   const { server, project } = await startDemoSite('Erlengrund');
   const { store } = server;
   const change = () => store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
@@ -31,7 +31,7 @@ it.each<[string, (at: number) => string]>([
   store.files.write(project.id, document.id, bytes);
   const run = startAnalysis(store, project, document, change(), { version: 0, ocr: false }, 1);
 
-  // Time of the processor: a busy machine takes none of that.
+  // Measures CPU time, which doesn't depend on how busy the machine is.
   const started = process.cpuUsage();
   publishAnalysis(project, run, change());
   expect(process.cpuUsage(started).user).toBeLessThan(3_000_000);

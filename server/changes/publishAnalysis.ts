@@ -23,8 +23,8 @@ interface Finding {
 }
 
 /**
- * Brings what stands in the document into its import draft, with the places where it was read. What is there already is
- * found again and keeps what somebody has typed or decided.
+ * Adds the objects read in a document to its import draft, with the regions where they were read. Entries that are
+ * already in the draft are recognized, and keep what users have entered or decided.
  */
 export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, change: Change): void {
   const document = found(project.documents.get(run.documentId));
@@ -51,7 +51,10 @@ export function publishAnalysis(project: ProjectRecord, run: AnalysisRecord, cha
   logAtDocument(project, change, 'DOCUMENT_ANALYSED', document);
 }
 
-/** What is in the draft already. A run takes each region once, and each entry by its name once. */
+/**
+ * Regions and entries that are already in the draft. A run matches each region at most once, and each entry at most
+ * once by its name.
+ */
 interface Former {
   readonly marks: { readonly region: RegionRecord; readonly entry: EntryRecord }[];
   readonly byIdentity: ObjectIndex<EntryRecord>;
@@ -75,7 +78,7 @@ function foundObject({ objectType, foundFields, fields }: EntryRecord) {
   return { objectType, fields: foundFields ?? fields };
 }
 
-/** The entry that a line belongs to, and the region that marks the line. */
+/** Finds or creates the entry for a line, and the region that marks the line. */
 function placeFinding(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -84,7 +87,7 @@ function placeFinding(
   { marks, byIdentity, taken }: Former,
 ): Finding {
   const { objectType, fields, pageNumber, line } = read;
-  // A merged entry has several lines, also in every later run.
+  // Regions are matched first, since a merged entry has several and must be found by each of its lines.
   const mark = takeMark(marks, read);
   if (mark) {
     taken.add(mark.entry);
@@ -109,11 +112,14 @@ function placeFinding(
   return { read, region, entry };
 }
 
-/** The region around a line that lies closest to it: the frames of slanting lines overlap. */
+/**
+ * Takes the region nearest to a line among those around it. There may be several, since the frames of slanted lines
+ * overlap.
+ */
 function takeMark(marks: Former['marks'], { objectType, pageNumber, line }: ReadObject) {
   let nearest = -1;
   let least = Number.POSITIVE_INFINITY;
-  // As a rule the first one is exactly the line's own.
+  // The search ends at an exact match, which usually is the first region.
   for (let at = 0; at < marks.length && least > 0; at += 1) {
     const { region, entry } = found(marks[at]);
     if (entry.objectType !== objectType || region.pageNumber !== pageNumber) continue;
@@ -126,7 +132,10 @@ function takeMark(marks: Former['marks'], { objectType, pageNumber, line }: Read
   return nearest < 0 ? undefined : marks.splice(nearest, 1)[0];
 }
 
-/** What somebody has edited or reviewed stays; where the document says something else, the entry tells it. */
+/**
+ * Updates an entry, unless a user has edited or reviewed it. `foundFields` always keeps the document's values, so
+ * that differences can be shown.
+ */
 function updateFields(entry: EntryRecord, read: FieldValues): void {
   const isEdited =
     entry.foundFields === null || canonicalJson(entry.foundFields) !== canonicalJson(entry.fields);
@@ -137,7 +146,7 @@ function updateFields(entry: EntryRecord, read: FieldValues): void {
   entry.foundFields = read;
 }
 
-/** Concluded from a line, and not read in it. */
+/** These fields are derived from a line, not read in it, so they have no evidence. */
 const concludedFields = ['fibersPerTube', 'endAType', 'endBType'];
 
 function listEvidence({ read, region, entry }: Finding, change: Change): AnalysisRecord['evidence'] {
@@ -166,11 +175,13 @@ function listWarnings(
     if (lines.length === 0) return { pageNumber, code: ocr ? 'OCR_FAILED' : 'OCR_DISABLED' };
     return toldPages.has(pageNumber) ? [] : { pageNumber, code: 'NO_TECHNICAL_LABELS' };
   });
-  // There may have been more.
+  // The limit was reached, so the document may contain more labels.
   return read.length < MOST_LABELS ? ofPages : ['TEXT_TRUNCATED', ...ofPages];
 }
 
-/** What a reviewer has said of a proposed connection in an earlier run holds on, here and in the topology. */
+/**
+ * Keeps what reviewers decided on proposed connections in earlier runs. `keepDecisions` does this for the topology.
+ */
 function keepReviewed(
   project: ProjectRecord,
   run: AnalysisRecord,
@@ -200,7 +211,7 @@ function keepDecisions(
   });
 }
 
-/** All of the same document, the newest first. */
+/** Lists all analyses of the run's document, newest first. */
 function listRuns({ analyses }: ProjectRecord, { documentId }: AnalysisRecord): AnalysisRecord[] {
   return [...analyses.values()].reverse().filter((run) => run.documentId === documentId);
 }

@@ -8,7 +8,10 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 
-/** Notes in the draft of a POP where the documents seem to want a tube. Whether that fits is checked when it is shown. */
+/**
+ * Records in a POP's draft which position the documents suggest for a tube. Conflicts are checked when the proposal
+ * is shown.
+ */
 export function recordProposal(
   project: ProjectRecord,
   plan: PlanRecord,
@@ -36,7 +39,7 @@ export function recordProposal(
 
 type NewProposal = Omit<ReserveProposalRecord, 'kind' | 'sourceTubeId'>;
 
-/** What every proposal begins with. */
+/** The initial values of every proposal. */
 export function openProposal(
   { id: planId }: PlanRecord,
   change: Change,

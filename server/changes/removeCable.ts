@@ -12,8 +12,8 @@ import { reopenDirections } from './changeMuffe.ts';
 import { logActivity } from './logActivity.ts';
 
 /**
- * Takes a connection with its cable out of the network, unless an approved plan counts on it. What crews have recorded
- * at it stays: its metres are used up, and earlier plans and reports still name it.
+ * Removes a connection and its cable from the network, unless an approved plan uses the cable. The cable's record
+ * is kept: its metres count as used, and earlier plans and reports refer to it.
  */
 export function removeCable(
   project: ProjectRecord,
@@ -22,7 +22,7 @@ export function removeCable(
   version: number,
 ): void {
   nextVersion(cable.version, version);
-  // Without its cable the change could never be applied.
+  // A prepared technical change could never be applied without its cable.
   if (findStaged(project, cable.id) !== undefined) throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
   const plans = plansWithCable(project, cable.id);
   if (plans.some((plan) => plan.status === 'APPROVED')) throw new Refusal(409, 'CABLE_IN_APPROVED_PLAN');
@@ -43,7 +43,7 @@ export function removeCable(
   logRemoval(project, change, cable, { kind: 'CableConnection', objectId: cable.id });
 }
 
-/** Of a cable that leads elsewhere from now on. Nothing happens at an object that has no directions. */
+/** Removes the direction of a cable that no longer ends at the object. No-op for objects other than Muffen. */
 export function removeDirection(
   project: ProjectRecord,
   change: Change,
@@ -75,7 +75,7 @@ function logRemoval(
   logActivity(project, change, 'CONNECTION_REMOVED', kind, objectId, changes);
 }
 
-/** With its splices and reserves. */
+/** Removes a cable from a plan, with its splices and reserves. */
 export function dropFromPlan(plan: PlanRecord, cable: CableRecord): void {
   const splices = splicesOf(plan, cable);
   plan.cables = plan.cables.filter(({ cableId }) => cableId !== cable.id);

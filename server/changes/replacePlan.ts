@@ -7,7 +7,7 @@ import { approvePlan } from './approvePlan.ts';
 import { completeDraft } from './completeDraft.ts';
 import { createRevision } from './createRevision.ts';
 
-/** Puts a changed copy in force in place of the approved plan. What has been done of its splices stays done. */
+/** Replaces an approved plan with a changed copy, which is approved immediately. Splices keep their progress. */
 export function replacePlan(
   project: ProjectRecord,
   change: Change,
@@ -18,9 +18,9 @@ export function replacePlan(
   for (const [index, splice] of copy.assignments.entries()) {
     splice.progress = structuredClone(found(plan.assignments[index]).progress);
   }
-  // Whoever has seen only the former plan must not take this one for it.
+  // Continue the former plan's version, so that requests based on that plan are refused as stale.
   copy.version = plan.version;
-  // Nobody has looked at the cables that came since.
+  // Cables that were connected since the former plan still have to be reviewed.
   copy.knownCableIds = plan.knownCableIds;
   edit(copy);
   completeDraft(project, copy, change.newId);

@@ -10,7 +10,10 @@ import { removeDirection } from './removeCable.ts';
 import { isTurned } from './stageTopology.ts';
 import { writeFields } from './writeFields.ts';
 
-/** Lays the cable as a technical change says, and returns the one that lies there now. */
+/**
+ * Moves the ends of a cable, or replaces the cable, as a technical change specifies. Returns the cable in use
+ * afterwards.
+ */
 export function rerouteCable(
   project: ProjectRecord,
   change: Change,
@@ -39,7 +42,7 @@ function moveEnds(
   for (const point of former) {
     if (!next.some(({ id }) => id === point.id)) removeDirection(project, change, cable, point);
   }
-  // What was read off the cable belongs to the place where it was read.
+  // Markers and labels belong to the place where they were recorded, so they change ends if the cable is turned.
   const [marksOfA, marksOfB] = isTurned(cable, staged.input)
     ? [marksOf(b), marksOf(a)]
     : [marksOf(a), marksOf(b)];
@@ -56,7 +59,7 @@ function marksOf({ marker, markerIssue, physicalLabelInstalled }: CableEndRecord
   return { marker, markerIssue, physicalLabelInstalled };
 }
 
-/** An end that stays as it was keeps its version, so that what a crew has queued for it still counts. */
+/** An unchanged end keeps its version, so that operations queued for it stay valid. */
 function moveEnd(
   project: ProjectRecord,
   change: Change,
@@ -71,7 +74,7 @@ function moveEnd(
   if (direction !== undefined) direction.version += 1;
 }
 
-/** The old cable leaves the network; earlier plans still name it. */
+/** Takes the old cable out of the network. Its record is kept, since earlier plans refer to it. */
 function replaceCable(project: ProjectRecord, change: Change, old: CableRecord, laid: CableRecord): void {
   for (const { point } of old.ends) removeDirection(project, change, old, point);
   project.cables.delete(old.id);

@@ -13,7 +13,7 @@ import { logActivity } from './logActivity.ts';
 import { checkProposedTube } from './recordProposal.ts';
 import { addProposedSplice, closeProposal } from './settleProposal.ts';
 
-/** What the reviewer has chosen in place of what the documents say. */
+/** The reviewer's choices, which replace the documents' values. */
 type Choice = Pick<
   ProposalReviewInput,
   'sourceTubeId' | 'targetTubeId' | 'evsId' | 'cassetteId' | 'positionId'
@@ -21,7 +21,7 @@ type Choice = Pick<
 
 const states = { ACCEPT: 'RESOLVED', REJECT: 'DISMISSED', SUPERSEDE: 'SUPERSEDED' } as const;
 
-/** Makes part of the draft of what the documents suggest for it, or drops the suggestion. */
+/** Adds what the documents suggest to the draft, or drops the suggestion. */
 export function reviewProposal(
   project: ProjectRecord,
   proposal: ProposalRecord,
@@ -40,7 +40,10 @@ export function reviewProposal(
   });
 }
 
-/** Changes the proposal to what was chosen, unless that is refused. Gives the id of the new splice or reserve. */
+/**
+ * Adds the proposed splice or reserve to the plan, and updates the proposal with the reviewer's choices. Returns
+ * the id of the splice or reserve.
+ */
 function accept(
   project: ProjectRecord,
   plan: PlanRecord,
@@ -93,7 +96,7 @@ function refuse([conflict]: readonly string[]): void {
   if (conflict !== undefined) throw new Refusal(409, conflict);
 }
 
-/** Somebody has to look there before anybody decides. */
+/** Marks an open proposal as needing a check on site. It can be accepted or rejected all the same. */
 export function requestSiteReview(
   project: ProjectRecord,
   proposal: ProposalRecord,

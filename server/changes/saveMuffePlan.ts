@@ -5,7 +5,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { allOrNothing } from './allOrNothing.ts';
 import { allocateTubes, includeOwnerCables, openWorkspaceDraft } from './changeWorkspacePlan.ts';
 
-/** Adds chosen splices and reserves to a closure's draft, which comes into being with the first of them. */
+/** Adds splices and reserves to the draft of a Muffe. Creates the draft if there is none. */
 export function saveMuffePlan(
   project: ProjectRecord,
   muffeId: string,

@@ -9,7 +9,7 @@ import { createPlaces } from './createPlaces.ts';
 import { placeTubes } from './placeTubes.ts';
 import type { PreviewedWrite } from './previewOnCopy.ts';
 
-/** Plans one cable at a POP: its active tubes go onto the chosen EVS, the others become the POP's reserve. */
+/** Plans one cable at a POP: its active tubes are spliced onto the chosen EVS, all others become reserves. */
 export function savePopCable(
   popId: string,
   change: Change,

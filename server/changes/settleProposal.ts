@@ -16,7 +16,7 @@ export const ProposalCorrectionInput = SpliceProposalInput.omit({ sourceKey: tru
   .refine(({ resolve, dismiss }) => !(resolve && dismiss));
 export type ProposalCorrectionInput = z.infer<typeof ProposalCorrectionInput>;
 
-/** Corrects what the documents suggest, and makes a splice of it or drops it. */
+/** Corrects a proposed EVS position. The proposal may also be turned into a splice, or dismissed. */
 export function settleProposal(
   project: ProjectRecord,
   proposal: EvsProposalRecord,
@@ -27,7 +27,7 @@ export function settleProposal(
   const plan = found(project.plans.get(proposal.planId));
   if (plan.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
   if (proposal.state !== 'OPEN') throw new Refusal(409, 'STALE_WRITE');
-  // What is dropped need not fit any more: its cable may have left the draft.
+  // A dismissed proposal may be invalid: its cable may have been removed from the draft.
   if (!dismiss) {
     checkProposedTube(project, plan, place.sourceTubeId);
     Object.assign(proposal, place);
@@ -43,7 +43,10 @@ export function settleProposal(
   plan.updatedAt = change.at;
 }
 
-/** Lets the plan take a proposal in, or drops it. It keeps what it was judged before. */
+/**
+ * Closes a proposal and stores its last category. `takeIn` adds the proposal to the plan and returns the new id, or
+ * returns null if it is dropped.
+ */
 export function closeProposal(
   project: ProjectRecord,
   proposal: ProposalRecord,

@@ -22,8 +22,8 @@ import { dropFromPlan } from './removeCable.ts';
 type Point = TopologyInput['a'];
 
 /**
- * Prepares another run for a cable, or another cable in its place: with a draft of each approved plan that it touches.
- * The network and the plans in force stay as they are.
+ * Prepares a new route for a cable, or its replacement by another cable. Creates a draft for each affected plan.
+ * The network and the plans in force don't change yet.
  */
 export function stageTopology(
   store: Pick<Store, 'records'>,
@@ -67,7 +67,7 @@ export function stageTopology(
   return { preview, result: staged };
 }
 
-/** Which cable runs where now, and which one is to run where, as the history shows it. */
+/** Describes the cable and its ends before and after the change, for the history. */
 export function compareRuns(
   project: ProjectRecord,
   cable: CableRecord,
@@ -86,7 +86,7 @@ export function compareRuns(
   };
 }
 
-/** Whether a side of the cable goes to where the other one is now. */
+/** Whether one end of the cable moves to the place where the other end is now. */
 export function isTurned({ ends: [from, to] }: CableRecord, { a, b }: TopologyInput): boolean {
   return a.id !== b.id && (a.id === to.point.id || b.id === from.point.id);
 }
@@ -95,7 +95,9 @@ function findAffectedPlans(project: ProjectRecord, cable: CableRecord, input: To
   return [...project.plans.values()].filter((plan) => isAffected(plan, cable, input));
 }
 
-/** An approved plan that counts on the cable, or that of an object that it comes to. */
+/**
+ * Whether a plan is approved and either contains the cable or belongs to an object where the cable will newly end.
+ */
 export function isAffected(plan: PlanRecord, cable: CableRecord, { a, b }: TopologyInput): boolean {
   const { ownerId, status } = plan;
   const isNewEnd =
@@ -107,7 +109,7 @@ function hasCable({ cables }: PlanRecord, { id }: CableRecord): boolean {
   return cables.some(({ cableId }) => cableId === id);
 }
 
-/** The first one is what the server answers when somebody confirms all the same. */
+/** Codes of all conflicts. The server refuses with the first one if the user confirms anyway. */
 function findConflicts(
   project: ProjectRecord,
   cable: CableRecord,
@@ -130,19 +132,19 @@ function findConflicts(
   });
   const conflicts: readonly (readonly [code: string, isMet: boolean])[] = [
     ['TECHNICAL_CHANGE_EXISTS', isStaged],
-    // The drafts of the change that exists are no second conflict.
+    // The drafts of an existing technical change are not an additional conflict.
     ['PLAN_DRAFT_EXISTS', !isStaged && drafts.some(isInTheWay)],
     ['SELF_CONNECTION', a.id === b.id],
     ['UNSUPPORTED_ENDPOINT_PAIR', a.type !== 'MUFFE' && b.type !== 'MUFFE'],
     ['DUCT_WRONG_LOCATION', [a, b].some((point) => point.microductId !== null && !runsPast(point))],
     ['ORIENTATION_CONFIRMATION_REQUIRED', (swapSides || isTurned(cable, input)) && !orientationConfirmed],
-    // Nothing is to be corrected.
+    // A correction must change something.
     ['VALIDATION_ERROR', mode === 'CORRECT' && isSame],
   ];
   return conflicts.filter(([, isMet]) => isMet).map(([code]) => code);
 }
 
-/** Another cable of the same make on the same line. It is laid when the change is applied. */
+/** Creates a cable of the same construction on the same line. It joins the network when the change is applied. */
 function makeReplacement(
   project: ProjectRecord,
   change: Change,
@@ -165,11 +167,11 @@ function makeReplacement(
 
 interface Rerouting extends Pick<TechnicalChangeRecord, 'id' | 'input'> {
   readonly cable: CableRecord;
-  /** The same one with other ends, or the one in its place. */
+  /** The cable in use after the change: the same one with other ends, or its replacement. */
   readonly laid: CableRecord;
 }
 
-/** The revision of a plan that comes into force with a technical change. */
+/** Creates the revision of a plan that comes into force with a technical change. */
 export function draftForChange(
   project: ProjectRecord,
   change: Change,
@@ -181,7 +183,11 @@ export function draftForChange(
   return draft;
 }
 
-/** Where the cable leaves, its splices and reserves go from the draft; where one arrives, all its tubes are reserves. */
+/**
+ * Adapts the draft to the new route. A cable that was in the plan and still ends at its owner keeps its splices.
+ * Otherwise the cable is removed from the draft, and all tubes of the cable that will end there become stand-in
+ * reserves.
+ */
 function reroute(
   change: Change,
   draft: PlanRecord,

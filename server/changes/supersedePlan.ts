@@ -2,7 +2,7 @@ import type { Change } from '../Change.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Ends an approved plan. A draft that was to replace it has to be looked through and confirmed anew. */
+/** Ends an approved plan. The distribution of a draft that was to replace the plan must be confirmed again. */
 export function supersedePlan(project: ProjectRecord, change: Change, plan: PlanRecord): void {
   plan.status = 'SUPERSEDED';
   plan.version += 1;

@@ -2,7 +2,7 @@ import type { Change } from '../Change.ts';
 import { nextVersion } from '../Refusal.ts';
 import type { ChecklistItemRecord } from '../records/network.ts';
 
-/** Ticks or unticks one item of a checklist, which has a version of its own. */
+/** Checks or unchecks one checklist item. Each item has its own version. */
 export function tickItem<Code>(
   item: ChecklistItemRecord<Code>,
   change: Change,

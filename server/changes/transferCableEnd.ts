@@ -9,7 +9,9 @@ import type { ProjectRecord } from '../records/project.ts';
 import { logActivity } from './logActivity.ts';
 import { removeDirection } from './removeCable.ts';
 
-/** Lets a cable from a POP, recorded before there were POPs, end at the right one. */
+/**
+ * Moves a cable's end to the right POP. For older cables that come from a POP but don't end at one in the records.
+ */
 export function transferCableEnd(
   project: ProjectRecord,
   cable: CableRecord,
@@ -45,7 +47,7 @@ function checkTransfer(
   if (cable.rezizCount === null || cable.origin !== 'POP' || hasPop) {
     throw new Refusal(409, 'TRANSFER_NOT_ALLOWED');
   }
-  // It would lay the end back to where it was.
+  // A prepared technical change would move the end back.
   if (findStaged(project, cable.id) !== undefined) throw new Refusal(409, 'TECHNICAL_CHANGE_EXISTS');
   if (opposite.point.kind !== 'Muffe') throw new Refusal(409, 'TRANSFER_NEEDS_MUFFE');
   const plansAtEnd = plansWithCable(project, cable.id).filter(({ ownerId }) => ownerId === end.point.id);

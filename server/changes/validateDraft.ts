@@ -5,7 +5,9 @@ import { Refusal } from '../Refusal.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** What a draft still lacks. One of a technical change has to fit the network as the change will leave it. */
+/**
+ * Finds what a draft still lacks. A draft of a technical change is checked against the network after that change.
+ */
 export function validateDraft(project: ProjectRecord, draft: PlanRecord): PlanValidation {
   if (draft.status !== 'DRAFT') throw new Refusal(409, 'PLAN_IMMUTABLE');
   return validatePlan(networkFor(project, draft), draft);

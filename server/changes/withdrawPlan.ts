@@ -7,8 +7,8 @@ import { logActivity } from './logActivity.ts';
 import { supersedePlan } from './supersedePlan.ts';
 
 /**
- * Leaves the owner without a plan in force. What was done by it stays recorded in it. A technical change that is being
- * prepared needs the plans that its drafts are to replace.
+ * Withdraws the plan in force without a successor. Its completed work stays recorded. Refused while a technical
+ * change is prepared, since its draft is to replace this plan.
  */
 export function withdrawPlan(
   project: ProjectRecord,

@@ -1,6 +1,6 @@
 import type { Change } from '../Change.ts';
 
-/** Writes new values into a record and returns what the history shows of it. An undefined one changes nothing. */
+/** Writes new values into a record. Returns the old and new values for the log. Undefined values change nothing. */
 export function writeFields<Thing extends { updatedAt: string }>(
   record: Thing,
   change: Change,

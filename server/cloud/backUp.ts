@@ -9,7 +9,7 @@ import { packCompany } from './packCompany.ts';
 import { findFault, requireProvider } from './provider.ts';
 import { addJob, bringFile, endJob, toRemotePath } from './uploadToCloud.ts';
 
-/** Brings everything that the company has to its cloud, as one file. */
+/** Uploads all data of the company to its cloud, as one file. */
 export async function backUp(
   store: Store,
   company: CompanyRecord,
@@ -23,11 +23,11 @@ export async function backUp(
   return job;
 }
 
-/** Tries a failed upload again by today's settings; a backup holds what is there today. */
+/** Retries a failed upload with the current settings. A backup is created again from the current data. */
 export async function retryJob(store: Store, company: CompanyRecord, jobId: string): Promise<CloudJobRecord> {
   requireProvider(company.cloud);
   const job = found(company.cloud.jobs.find(({ id }) => id === jobId));
-  // Somebody else may have been quicker.
+  // Another user may have retried the upload already.
   if (job.status !== 'FAILED') throw new Refusal(409, 'STALE_WRITE');
   if (job.source === null) {
     job.place = findFreePlace(company);
@@ -38,7 +38,7 @@ export async function retryJob(store: Store, company: CompanyRecord, jobId: stri
   return job;
 }
 
-/** What was running when the server stopped would run for ever. */
+/** Ends backups that were running when the server stopped. They would otherwise stay in progress forever. */
 export function endBrokenBackups(store: Store): void {
   for (const company of store.records.companies.values()) {
     for (const job of company.cloud.jobs) {
@@ -77,7 +77,7 @@ const clock = new Intl.DateTimeFormat('sv-SE', {
   timeStyle: 'medium',
 });
 
-/** Backups are told apart by their second: one that comes too soon takes the next. */
+/** The names of backups contain the time in seconds. If a name is taken, the next free second is used. */
 function findFreePlace(company: CompanyRecord): readonly string[] {
   const taken = new Set(company.cloud.jobs.map(({ remotePath }) => remotePath));
   let time = Date.now();

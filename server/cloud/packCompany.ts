@@ -6,10 +6,10 @@ import { type Store, toJson } from '../Store.ts';
 import { photoPlace } from './photoPlace.ts';
 import { toFileName } from './toFileName.ts';
 
-/** So much is packed before others get their answers. */
+/** Number of bytes to compress before the server handles other requests. */
 const step = 1024 * 1024;
 
-/** Writes a .zip of everything that a company has, file by file. */
+/** Writes all data of a company as a ZIP file, part by part. */
 export async function packCompany(
   { files, records }: Store,
   company: CompanyRecord,
@@ -33,7 +33,7 @@ export async function packCompany(
     await add(new ZipDeflate(toPath(path)), strToU8(toJson(content)));
   }
 
-  /** Photos and documents are compressed already. */
+  /** Photos and documents are already compressed, so they are stored as they are. */
   async function addFile(path: readonly string[], bytes: Buffer | undefined): Promise<void> {
     if (bytes !== undefined) await add(new ZipPassThrough(toPath(path)), bytes);
   }
@@ -66,7 +66,7 @@ function toPath(names: readonly string[]): string {
   return names.map(toFileName).join('/');
 }
 
-// Member by member: what is added to these records later may be secret.
+// Each member is listed explicitly, since members added to these records later may be secret.
 
 function describeCompany(company: CompanyRecord) {
   const { id, createdAt, name, version, photoCaption, photoStorage, drums, cassetteReceipts, cloud } =

@@ -5,7 +5,10 @@ import { describePoint } from '../views/describePoint.ts';
 
 const kindFolders = { Kvz: 'KVz', Muffe: 'Muffe', Pop: 'PoP' } as const;
 
-/** By kind and number of the object, and by day. The id tells photos of one day apart. */
+/**
+ * Folders for the object's kind and name, and a file name with the day. The id distinguishes photos of the same
+ * day.
+ */
 export function photoPlace(project: ProjectRecord, photo: PhotoRecord): string[] {
   const { id, kind, objectId, capturedAt, uploadedAt, mime } = photo;
   const { label } = describePoint(project, { kind, id: objectId });

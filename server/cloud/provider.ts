@@ -8,7 +8,10 @@ export function requireProvider({ settings }: CloudRecord): void {
   }
 }
 
-/** What the provider asks for. Each of them, and each way to sign in there, has secrets of its own. */
+/**
+ * The secrets that a provider needs. `key` differs for each provider and sign-in method, since each has its own
+ * secrets.
+ */
 export function describeCredentials({
   provider,
   configJson,
@@ -24,14 +27,14 @@ export function describeCredentials({
     : { key: 'GOOGLE_DRIVE OAUTH2', members: ['clientSecret', 'refreshToken'] };
 }
 
-/** Whether all secrets are stored that the current provider asks for. */
+/** Whether all secrets that the current provider needs are stored. */
 export function hasCredentials({ settings, credentials }: CloudRecord): boolean {
   const { key, members } = describeCredentials(settings);
   const stored = credentials.get(key) ?? {};
   return members.length > 0 && members.every((member) => member in stored);
 }
 
-/** No provider is reached from here: the server plays its part too. */
+/** Simulates the provider's answer, since the development server never contacts a real one. Null means success. */
 export function findFault(cloud: CloudRecord): CloudFault | null {
   const { settings, credentials } = cloud;
   if (settings.provider === 'NONE') return 'NO_PROVIDER';

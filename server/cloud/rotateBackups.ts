@@ -1,7 +1,7 @@
 import type { CloudJobRecord, CloudRecord } from '../records/cloud.ts';
 import type { Store } from '../Store.ts';
 
-/** Removes the oldest backups once there are more than the company keeps. */
+/** Removes the oldest backups if there are more than the company wants to keep. */
 export function rotateBackups(store: Store, companyId: string, { settings, jobs }: CloudRecord): void {
   const { backupRetentionCount } = settings;
   if (backupRetentionCount === 0) return;
@@ -14,7 +14,7 @@ export function rotateBackups(store: Store, companyId: string, { settings, jobs 
   }
 }
 
-/** It still lies in the cloud. */
+/** Whether a backup is still stored in the cloud. */
 export function isKeptBackup({ kind, status, prunedAt }: CloudJobRecord): boolean {
   return kind === 'BACKUP' && status === 'SUCCEEDED' && prunedAt === null;
 }

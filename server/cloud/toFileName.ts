@@ -1,13 +1,13 @@
 import { createHash } from 'node:crypto';
 import { extname } from 'node:path';
 
-/** In bytes; file systems take 255. */
+/** In bytes. File systems allow 255. */
 const longestName = 200;
 
-/** A name that is one part of a path on every system, and leads nowhere else. */
+/** Returns a name that is valid as a single path segment on every system. */
 export function toFileName(text: string): string {
   const name = text
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what must not come through.
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what has to be replaced.
     .replace(/[/\\:*?"<>|\u0000-\u001f\u007f]/g, '_')
     .trim();
   if (/^[. ]*$/.test(name)) return '_';
@@ -15,7 +15,7 @@ export function toFileName(text: string): string {
   return Buffer.byteLength(name) > longestName ? shorten(name) : name;
 }
 
-/** What is cut off tells long names apart, so its hash takes its place. */
+/** Replaces the end of a long name with a hash, so that names which differ only there stay distinct. */
 function shorten(name: string): string {
   const hash = createHash('sha256').update(name).digest('hex').slice(0, 12);
   const extension = /^\.\w{1,8}$/.test(extname(name)) ? extname(name) : '';

@@ -10,7 +10,7 @@ import { photoPlace } from './photoPlace.ts';
 import { requireProvider } from './provider.ts';
 import { addJob, bringFile, dropJobs } from './uploadToCloud.ts';
 
-/** Brings every photo to the cloud that isn't there yet, one by one, so that others needn't wait for their answers. */
+/** Uploads all photos that aren't in the cloud yet. Other requests are handled between two photos. */
 export async function uploadPhotos(
   store: Store,
   company: CompanyRecord,
@@ -18,7 +18,7 @@ export async function uploadPhotos(
 ): Promise<PhotoUploadResult> {
   const { cloud } = company;
   requireProvider(cloud);
-  // Whatever is missing gets a new try now.
+  // Every missing photo gets a new job below, which replaces its failed one.
   dropJobs(store, cloud, ({ kind, status }) => kind === 'PHOTO' && status !== 'SUCCEEDED');
   const result = { enqueued: 0, succeeded: 0, failed: 0 };
   for (const project of [...store.records.projects.values()]) {

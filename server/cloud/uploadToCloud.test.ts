@@ -25,7 +25,7 @@ const change = () => store.changeBy(findDemoRecord(store.records.users, 'login',
 const upload = (...place: string[]) =>
   uploadToCloud(store, company, change(), { kind: 'REPORT', place, bytes: Buffer.from('x') });
 
-it('lets no name lead out of the company’s folder', () => {
+it('keeps all files inside the company’s folder, whatever their names', () => {
   const names = [
     '..',
     '../..',
@@ -55,14 +55,14 @@ it('lets no name lead out of the company’s folder', () => {
   expect(readdirSync(join(folder, 'records.json.cloud'))).toEqual([company.id]);
 });
 
-it('writes a backup to the disk while it is being packed', async () => {
+it('writes a backup to disk while packing it', async () => {
   const { remotePath, fileSizeBytes } = await backUp(store, company, change());
   const bytes = store.cloudFiles.read(company.id, remotePath) ?? Buffer.of();
   expect(bytes).toHaveLength(fileSizeBytes ?? -1);
   expect(Object.keys(unzipSync(bytes))).toContain('users.json');
 });
 
-it('lets a backup that broke off with the server be tried again', async () => {
+it('marks a backup as failed that was interrupted by a server restart', async () => {
   const running = backUp(store, company, change());
   store.save();
   store.close();
@@ -74,14 +74,14 @@ it('lets a backup that broke off with the server be tried again', async () => {
   expect(restarted.cloudFiles.read(company.id, job?.remotePath ?? '')).toBeUndefined();
 });
 
-it('tells long names apart that begin alike', () => {
+it('distinguishes long file names with the same beginning', () => {
   const long = 'Ausbau Auenviertel und Umgebung '.repeat(8);
   const [first, second] = [upload(`${long}1.xlsx`), upload(`${long}2.xlsx`)];
   expect(first.remotePath).not.toBe(second.remotePath);
   expect(first.remotePath).toMatch(/\.xlsx$/);
 });
 
-it('keeps what belongs to projects with the same name apart', () => {
+it('separates the files of projects with the same name', () => {
   const projects = [...store.records.projects.values()].filter(({ companyId }) => companyId === company.id);
   const [first, second, third] = projects;
   if (!first || !second || !third) throw new Error('The demo has too few projects');
@@ -91,7 +91,7 @@ it('keeps what belongs to projects with the same name apart', () => {
   expect(paths[0]).toBe('Musterbau Glasfaser GmbH/Süd_West/Heute.xlsx');
 });
 
-it('forgets the oldest uploads, but no backup that lies in the cloud', () => {
+it('removes the oldest uploads from the log, but no backup that is still in the cloud', () => {
   const backup = company.cloud.jobs.find(({ kind }) => kind === 'BACKUP');
   if (backup) backup.prunedAt = null;
   for (let number = 0; number < 1100; number += 1) upload(`${number}`);

@@ -10,20 +10,20 @@ import { toFileName } from './toFileName.ts';
 
 export interface CloudUpload {
   readonly kind: CloudJob['kind'];
-  /** Below the company's folder: folders, then the file's name. */
+  /** The path below the company's folder: folders, then the file name. */
   readonly place: readonly string[];
   readonly bytes: Buffer;
 }
 
-/** Among the stored files: what failed, to be tried again. */
+/** Folder among the stored files for failed uploads, which can be retried. */
 const keptUploads = 'uploads';
 
-// In the log. What a failed upload needs to be tried again leaves with it.
+// Maximum number of jobs in the log. The file of a failed upload is deleted together with its job.
 const mostJobs = 1000;
 
 /**
- * Brings one file to the company's cloud. The job has ended when it comes back, one way or the other; `cloudJobView`
- * makes it an answer. The same place again replaces the file.
+ * Uploads one file to the company's cloud, and replaces any file at the same place. The returned job has either
+ * succeeded or failed.
  */
 export function uploadToCloud(
   store: Store,
@@ -32,7 +32,7 @@ export function uploadToCloud(
   { kind, place, bytes }: CloudUpload,
 ): CloudJobRecord {
   requireProvider(company.cloud);
-  // Tried again later, an earlier failure would put the older file in the place of this one.
+  // Retrying an earlier failed upload to the same place would overwrite this newer file.
   const isOlder = (job: CloudJobRecord) => job.place.join('/') === place.join('/');
   dropJobs(store, company.cloud, (job) => isOlder(job) && job.status !== 'SUCCEEDED');
   const id = creation.newId();
@@ -68,7 +68,7 @@ export function addJob(
   return added;
 }
 
-/** Brings a job's file to where it belongs by today's settings. */
+/** Stores a job's file at the path that follows from the current settings. */
 export function bringFile(store: Store, company: CompanyRecord, job: CloudJobRecord, bytes: Buffer): void {
   job.remotePath = toRemotePath(company, job.place);
   job.fileSizeBytes = bytes.length;

@@ -14,8 +14,9 @@ import type { Demo } from './Demo.ts';
 import { markLine } from './markLine.ts';
 
 /**
- * The plan of Birkenpark was read three times: what was found first has been reviewed, the second run failed, and the
- * last one waits for its review. It tells of splices and ducts, too, which only a larger recogniser finds.
+ * Adds three recognition runs for the plan of Birkenpark: the first has been reviewed, the second has failed, and
+ * the last is waiting for its review. The last also gets splices and ducts, which the development server can't
+ * recognise itself.
  */
 export function addAnalyses(demo: Demo): void {
   const { planning: project, by, office } = demo;

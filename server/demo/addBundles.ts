@@ -3,7 +3,9 @@ import { createBundle } from '../changes/createBundle.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 
-/** Bundles of ducts, one of them with more than fit on a page; the first cable to KVz 1 lies in another. */
+/**
+ * Adds bundles of ducts, one with more ducts than fit on a page. Another bundle contains the first cable to KVz 1.
+ */
 export function addBundles({ site, by, office }: Demo): void {
   const change = by(office, 60);
   const schachtId = (number: string) => findDemoRecord(site.schachts, 'number', number).id;

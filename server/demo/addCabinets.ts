@@ -2,7 +2,7 @@ import { createKvz } from '../changes/createKvz.ts';
 import type { Demo } from './Demo.ts';
 import { nowhere, placeOnMap } from './placeOnMap.ts';
 
-/** KVz 1 to 53, and one that nobody has numbered. */
+/** Adds KVz 1 to 53, and a cabinet with an id in place of its number. */
 export function addCabinets({ site, by, office }: Demo): void {
   const change = by(office, 60);
   for (let number = 1; number <= 53; number += 1) {

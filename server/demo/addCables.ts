@@ -2,7 +2,7 @@ import { createCable, type NewCable } from '../changes/createCable.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 
-/** The trunks (HK) run from the points of presence to the closures, the distribution cables (VK) from there on. */
+/** Adds the trunk cables (HK) from the POPs to the closures, and the distribution cables (VK) from there on. */
 export function addCables({ site, company, by, office }: Demo): void {
   const change = by(office, 60);
   const pop = (name: string) =>

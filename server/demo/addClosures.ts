@@ -3,7 +3,7 @@ import { createSchacht } from '../changes/createSchacht.ts';
 import type { Demo } from './Demo.ts';
 import { nowhere, placeOnMap } from './placeOnMap.ts';
 
-/** Manholes, most of them empty, and the closures in them; M3 serves houses only. */
+/** Adds manholes, most of them empty, and closures. M3 supplies only houses. */
 export function addClosures({ site, by, office }: Demo): void {
   const change = by(office, 60);
   const addSchacht = (

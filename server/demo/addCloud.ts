@@ -7,7 +7,7 @@ import { toRemotePath } from '../cloud/uploadToCloud.ts';
 import type { CloudJobRecord } from '../records/cloud.ts';
 import type { Demo } from './Demo.ts';
 
-/** The company's cloud works again after its password was refused once. Two photos are still on their way. */
+/** Sets up the company's cloud. One backup has failed with a wrong password, and two photos are still uploading. */
 export function addCloud({ company, site, office, crew1, by }: Demo): void {
   const { cloud } = company;
   cloud.version = 3;

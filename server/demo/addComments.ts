@@ -2,7 +2,7 @@ import { addComment } from '../changes/addComment.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 
-/** One comment of each kind: on an object, an item, a direction, a splice. */
+/** Adds comments of each kind: on an object, a checklist item, a direction and a splice. */
 export function addComments({ site, by, crew1, crew2 }: Demo): void {
   const muffe = findDemoRecord(site.muffen, 'designation', 'M1');
   const plans = [...site.plans.values()].filter((plan) => plan.status === 'APPROVED');

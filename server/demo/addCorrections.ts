@@ -3,7 +3,9 @@ import { logActivity } from '../changes/logActivity.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 
-/** Errors that crews have reported, in every state but refused, and corrections of the office with their traces in the log. */
+/**
+ * Adds error reports from crews, in every state but rejected, and history entries about corrections by the office.
+ */
 export function addCorrections(demo: Demo): void {
   reportErrors(demo);
   logCorrections(demo);

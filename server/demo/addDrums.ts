@@ -11,7 +11,6 @@ const stock = [
   { drumNumber: 'DR-24-02', rezizCount: 24, initialMeters: 2000, status: 'RETURNED' },
 ] as const;
 
-/** The company's cable drums. */
 export function addDrums({ company, by, office }: Demo): void {
   const change = by(office, 90);
   for (const drum of stock) {

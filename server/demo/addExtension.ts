@@ -23,8 +23,8 @@ import { addPlanDocument } from './addPlanDocument.ts';
 import type { Demo } from './Demo.ts';
 
 /**
- * One plan of Birkenpark has become part of its network, and its splices have been proposed at one closure and at the
- * POP. Those of the other closure still can be.
+ * Imports a plan into Birkenpark. Its splices have been proposed for the closure M30 and the POP, and can still be
+ * proposed for M31.
  */
 export function addExtension(demo: Demo): void {
   const application = importExtension(demo);
@@ -54,7 +54,7 @@ const objects = [
   'Kabel VK 23, 48F, M31 – KVz 402',
 ];
 
-/** What M30, M31 and the POP are to do with the tubes; nobody but a person can read these lines. */
+/** The splices at M30, M31 and the POP. They are entered by hand, since recognition can't read these lines. */
 const splices: readonly (readonly [line: string, fields: FieldValues])[] = [
   ...[1, 2, 3, 4, 5, 6].map((tube) => pair('M30', 'S50', ['HK 20', tube], ['VK 20', tube])),
   [
@@ -108,7 +108,7 @@ const pages: readonly PdfPage[] = [
   },
 ];
 
-/** All that is whole; the first attempt came too late. */
+/** Imports everything that is complete. A first attempt is refused, since its preview is stale. */
 function importExtension(demo: Demo): ApplicationRecord {
   const { planning: project, by, office } = demo;
   const plan = { title: 'Ausbau Süd', documentVersion: '2', pages, daysAgo: 19 };
@@ -141,7 +141,9 @@ function importExtension(demo: Demo): ApplicationRecord {
   return applyApplication(project, application, by(office, 16.5), preview(16.6));
 }
 
-/** What the reviewer would have to settle first. That something else is needed, too, settles itself. */
+/**
+ * Reasons that a reviewer would have to resolve first. Missing dependencies don't count: they are confirmed, too.
+ */
 const blockingReasons = [
   'IMPORT_FIELDS_REQUIRED',
   'IMPORT_SUPPORTED_ENDS_REQUIRED',
@@ -162,7 +164,7 @@ function decide(
   changeItems(project, application, by(office, daysAgo), { version, ids: [...ids], reason, ...decision });
 }
 
-/** As an entry that somebody types at its place on the page. */
+/** Adds the splices like a user who marks each line on the page and types its values. */
 function typeSplices({ planning: project, by, office }: Demo, document: DocumentRecord): void {
   for (const [text, fields] of splices) {
     const line = found(document.pages[1]?.find((candidate) => candidate.text === text));
@@ -177,7 +179,7 @@ function typeSplices({ planning: project, by, office }: Demo, document: Document
   }
 }
 
-/** One of each state. The sixth tube was put in reserve by hand, so that its pair no longer fits. */
+/** Leaves proposals in every state. The sixth pair is in conflict, since its tube was reserved by hand. */
 function proposeAtMuffe(demo: Demo, application: ApplicationRecord): void {
   const { planning: project, by, office } = demo;
   const muffe = findDemoRecord(project.muffen, 'designation', 'M30');
@@ -195,7 +197,7 @@ function proposeAtMuffe(demo: Demo, application: ApplicationRecord): void {
   reserveTubes(project, plan, by(office, 13), reserve);
 }
 
-/** Two tubes want the same position of an EVS whose occupancy is known. */
+/** Proposes the same position for two tubes, on an EVS whose occupancy has been confirmed. */
 function proposeAtPop(demo: Demo, application: ApplicationRecord): void {
   const { planning: project, by, office } = demo;
   const pop = findDemoRecord(project.pops, 'designation', 'PoP Süd');

@@ -6,7 +6,7 @@ import { found } from '../Refusal.ts';
 import type { KvzRecord } from '../records/network.ts';
 import type { Demo } from './Demo.ts';
 
-/** What the crews have ticked, counted and measured so far. */
+/** Adds the checklist items, cassettes and cable markers that crews have recorded so far. */
 export function addFieldWork(demo: Demo): void {
   workAtCabinets(demo);
   workAtClosures(demo);
@@ -31,7 +31,7 @@ function workAtCabinets({ records, site, by, crew1 }: Demo): void {
   mount(kvz(1), 5);
   tick(kvz(3), 1);
   for (let number = 4; number <= 53; number += 1) {
-    // That one is finished today.
+    // KVz 50 is completed today, in `addWorkOfToday`.
     if (number === 50) continue;
     const isDone = number === 4 || number % 5 === 0;
     if (isDone) mount(kvz(number), kvz(number).plannedCassettes);
@@ -40,7 +40,7 @@ function workAtCabinets({ records, site, by, crew1 }: Demo): void {
   }
   kvz(1).assigneeId = crew1.id;
   kvz(4).assigneeId = crew1.id;
-  // Somebody who has left still has work.
+  // This user has left the company, but still has work assigned.
   kvz(8).assigneeId = findDemoRecord(records.users, 'login', 'former').id;
 }
 

@@ -15,7 +15,7 @@ import type { ImportRecord } from '../records/projectImports.ts';
 import type { Demo } from './Demo.ts';
 import { mendPartly } from './mendPartly.ts';
 
-/** Imports of whole projects, one in each stage. */
+/** Adds imports of whole projects, in every stage. */
 export function addImportDrafts(demo: Demo): void {
   const { by, office, site } = demo;
 

@@ -6,8 +6,8 @@ import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 
 /**
- * What the large plan of Birkenpark says is being reviewed for the import: some objects are confirmed, and a cable is
- * chosen of which the plan says two things.
+ * Starts an import of the large plan of Birkenpark. Some objects are confirmed, and a cable is selected about which
+ * the plan contradicts itself.
  */
 export function addImportReview({ planning: project, by, office }: Demo): void {
   const document = found([...project.documents.values()].find(({ isPrimary }) => isPrimary));

@@ -1,6 +1,6 @@
 import type { Demo } from './Demo.ts';
 
-/** What the import of the project's plans has left to check. */
+/** Adds warnings from the import of the project that still have to be checked. */
 export function addImportWarnings({ site }: Demo): void {
   site.importWarnings = [
     {

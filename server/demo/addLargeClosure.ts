@@ -9,7 +9,10 @@ import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 import { placeOnMap } from './placeOnMap.ts';
 
-/** In Dorfring a closure with 30 directions: the trunk, the next closure, and 28 cabinets, the last two without a cable yet. */
+/**
+ * Adds a closure with 30 directions to Dorfring: to the POP, to another closure, and to 28 cabinets. The
+ * construction of the last two cables is unknown.
+ */
 export function addLargeClosure({ records, by, office, crew1 }: Demo): void {
   const project = findDemoRecord(records.projects, 'name', 'Dorfring');
   const change = by(office, 40);

@@ -5,7 +5,7 @@ import type { Records } from '../Store.ts';
 
 type Person = Partial<UserInput> & Pick<UserInput, 'login' | 'name'>;
 
-/** The demo company with its office and its crews, and a second company beside it. */
+/** Adds the demo company with its office and crews, and a second company. */
 export function addPeople(records: Records, passwordHash: string, daysAgo: (days: number) => Creation) {
   const addUser = (company: CompanyRecord, person: Person) =>
     createUser(records, daysAgo(200), company, {

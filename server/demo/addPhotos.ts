@@ -11,7 +11,7 @@ import type { Demo } from './Demo.ts';
 
 type Picture = 'cabinet' | 'closure' | 'rack';
 
-/** Two pages of photos at KVz 1, by both crews; one of them tells its place, another not even its time. */
+/** Adds two pages of photos at KVz 1, by both crews. One photo has a location, and another not even a time. */
 export function addPhotos({ site, files, by, crew1, crew2 }: Demo): void {
   const kvz1 = findDemoRecord(site.kvz, 'number', 'KVz 1');
   const muffe1 = findDemoRecord(site.muffen, 'designation', 'M1');

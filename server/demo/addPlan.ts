@@ -26,7 +26,7 @@ export interface DemoPlan {
   readonly splices: readonly DemoSplice[];
 }
 
-/** A revision of a splice plan. Unless it is a draft, every tube that it doesn't splice is in reserve. */
+/** Adds a revision of a splice plan. Unless it is a draft, all tubes without a splice are reserved. */
 export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan): PlanRecord {
   const { owner, revision = 1, status, replaces } = input;
   const isDraft = status === 'DRAFT';
@@ -55,7 +55,6 @@ export function addPlan(project: ProjectRecord, change: Change, input: DemoPlan)
   return plan;
 }
 
-/** Plans more cables at the same place. */
 export function addToPlan(
   plan: PlanRecord,
   change: Change,
@@ -75,7 +74,7 @@ export function addToPlan(
   return assignments;
 }
 
-/** Splices one tube after the other: from the first of one cable onto the first of another, and so on. */
+/** Splices successive tubes of two cables, beginning with `source` and `target`. */
 export function spliceRange(source: Tube, target: Tube, count: number): DemoSplice[] {
   return Array.from({ length: count }, (_, index) => ({
     source: [source[0], source[1] + index],
@@ -83,7 +82,7 @@ export function spliceRange(source: Tube, target: Tube, count: number): DemoSpli
   }));
 }
 
-/** Marks a completed splice as taken over from the former revision. */
+/** Marks a completed splice as carried over from the former revision. */
 export function carryOver(splice: AssignmentRecord, former: PlanRecord, source: AssignmentRecord): void {
   source.progress = { ...splice.progress };
   splice.progress.completionSource = 'CARRIED';

@@ -12,7 +12,7 @@ interface Plan {
   readonly daysAgo?: number;
 }
 
-/** A plan as a real PDF, so that it can be opened, downloaded and uploaded again. */
+/** Adds a plan with a real PDF, so that it can be opened, downloaded and uploaded again. */
 export function addPlanDocument(
   { files, by, office }: Demo,
   project: ProjectRecord,

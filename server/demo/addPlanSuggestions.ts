@@ -7,13 +7,13 @@ import type { RegionRecord } from '../records/documents.ts';
 import { findDraft } from '../records/findPlan.ts';
 import type { Demo } from './Demo.ts';
 
-/** What one paper suggests for the drafts of the planning project. */
+/** Adds proposals from documents to the drafts of the planning project. */
 export function addPlanSuggestions(demo: Demo): void {
   suggestPairs(demo);
   suggestPosition(demo);
 }
 
-/** For the first draft of M2. The second pair can't be spliced: C7 has 8 fibres in a tube. */
+/** Suggests splices for the first draft of M2. The second can't be made, since C7 has 8 fibres per tube. */
 function suggestPairs(demo: Demo): void {
   const { planning: project, by, office } = demo;
   const change = by(office, 4);
@@ -43,7 +43,7 @@ function suggestPairs(demo: Demo): void {
   suggest(2, 'C7', 'Zeile 2');
 }
 
-/** On an EVS that nobody has looked at yet, for the draft that is to replace the plan of P1. */
+/** Suggests a position for the draft that is to replace the plan of P1, on an EVS that nobody has checked yet. */
 function suggestPosition(demo: Demo): void {
   const { planning: project, by, office } = demo;
   const change = by(office, 4);

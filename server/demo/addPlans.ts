@@ -2,7 +2,7 @@ import type { PdfPage } from '../documents/writePdf.ts';
 import { addPlanDocument } from './addPlanDocument.ts';
 import type { Demo } from './Demo.ts';
 
-/** Plans of Birkenpark: one in three versions, the last two alike, and one that nobody has looked at yet. */
+/** Adds plans to Birkenpark: one in three versions, the last two with the same pages, and one not analysed yet. */
 export function addPlans(demo: Demo): void {
   const { planning: project } = demo;
   const title = 'Faserkonzept Birkenpark';
@@ -44,7 +44,7 @@ const objects = [
   'KVz 306, Ahornweg 11',
   'KVz 105, Birkenring 105',
 ];
-/** Says some things again, and one of them differently. */
+/** Repeats two labels of other lines, and contradicts one of them. */
 const legend = ['Legende', 'KVz 303, Ahornweg 7', 'Kabel VK 11, 48F, M9 – KVz 303'];
 const cables = [
   'Kabel HK 9, 96F, PoP Nord – M9',
@@ -67,7 +67,7 @@ const allocations = [
   'MRV 20 Rohr 2 grün',
 ];
 
-/** An upright page, a large sheet across, and one that is turned. */
+/** A portrait page, a large landscape page and a rotated page. */
 export const planPages: readonly PdfPage[] = [
   {
     width: 595,

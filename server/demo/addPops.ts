@@ -2,7 +2,7 @@ import { createEvs, createPop } from '../changes/createPop.ts';
 import type { Demo } from './Demo.ts';
 import { placeOnMap } from './placeOnMap.ts';
 
-/** Two points of presence, the first of them with splice units. */
+/** Adds two POPs, the first of them with EVS. */
 export function addPops({ site, by, office }: Demo): void {
   const change = by(office, 60);
   const pop = createPop(site, change, {

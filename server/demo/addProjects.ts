@@ -13,7 +13,10 @@ interface People {
   readonly neighbourOffice: UserRecord;
 }
 
-/** Two projects for the other families to fill; the rest makes the lists long, or lies in the archive or the trash. */
+/**
+ * Adds all projects, and returns the two that get most of the data. Most others only make lists long, or are
+ * archived or in the trash.
+ */
 export function addProjects(records: Records, by: ChangeBy, people: People) {
   const { office, crew1, crew2, neighbourOffice } = people;
   const add = (name: string, locality = 'Musterstadt', description: string | null = null, user = office) => {
@@ -50,7 +53,7 @@ function addCabinets(project: ProjectRecord, change: Change, count: number): voi
   }
 }
 
-/** With a report from each device that still holds unsent work for it. */
+/** Moves a project to the trash. For each reporter, a device has reported undelivered work. */
 function addToTrash(project: ProjectRecord, change: Change, reporters: readonly UserRecord[]): void {
   addCabinets(project, change, 2);
   project.deletedAt = change.at;

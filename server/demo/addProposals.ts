@@ -4,7 +4,7 @@ import { findDemoRecord } from '../findDemoRecord.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 
-/** In the draft of PoP Aue, one proposal has become a splice, and another one wants the same position. */
+/** Adds two proposals for the same position to the draft of PoP Aue. The first has already become a splice. */
 export function addProposals({ site, by, office }: Demo): void {
   const pop = findDemoRecord(site.pops, 'designation', 'PoP Aue');
   const trunk = findDemoRecord(site.cables, 'cableDesignation', 'HK 1 Bahnhofstraße');

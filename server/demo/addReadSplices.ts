@@ -11,7 +11,7 @@ import type { AnalysisRecord, DocumentRecord, EntryRecord, RegionRecord } from '
 import type { ProjectRecord } from '../records/project.ts';
 import { findLine, type LinePlace, markLine } from './markLine.ts';
 
-/** Adds to a run what stands on the plan's last page: splices at M9 and PoP Nord, and a bundle with two ducts. */
+/** Adds the contents of the plan's last page to a run: splices at M9 and PoP Nord, and a bundle with two ducts. */
 export function addReadSplices(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -43,7 +43,7 @@ export function addReadSplices(
       const isReserve = allocationKind === 'RESERVE';
       const reason = isReserve ? 'EXPLICIT_RESERVE_SAME_END' : 'EXPLICIT_ORDERED_RANGE_MAPPING';
       run.edges.push({ ...edge, relationType: isReserve ? 'RESERVE' : 'SPLICE', ...ends, reason });
-      // It is decided in the topology, under the same id.
+      // Splices are reviewed in the topology, where they have the same id.
       run.topology.push({ ...tellSplice(fields, place, text), id: entry.id });
     }
     return entry;
@@ -58,7 +58,7 @@ const atMuffe = { ownerType: 'MUFFE', ownerDesignation: 'M9', schachtNumber: 'S4
 const evsLine = 'HK 9 Bd 1 auf EVS 70, Kassette 1 A';
 const fromTrunk = { cableDesignation: 'HK 9' };
 
-/** By the line that tells it. */
+/** The entries, each with the line that it was read from. */
 const additions: readonly (readonly [line: string, kind: EntryRecord['objectType'], fields: FieldValues])[] =
   [
     splice(1, 'VK 9', 1),
@@ -128,7 +128,7 @@ function tellSplice(fields: FieldValues, place: LinePlace, text: string) {
   return tellConnection('SPLICE_ASSIGNMENT', place, text, { ...from, targetCableDesignation, ...to });
 }
 
-/** What the place of an EVS says of the trunk, and the trunk's way on. */
+/** Adds what the EVS line says about the trunk cable, and that the trunk continues as another cable. */
 function addReferences({ topology }: AnalysisRecord, document: DocumentRecord, { newId }: Change): void {
   const add = (type: string, line: string, fields: FieldValues, reason: string) =>
     topology.push({ ...tellConnection(type, findLine(document, line), line, fields, reason), id: newId() });

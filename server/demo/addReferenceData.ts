@@ -4,7 +4,10 @@ import { addReference } from '../changes/changeReference.ts';
 import { found } from '../Refusal.ts';
 import type { Demo } from './Demo.ts';
 
-/** Somebody has looked through the cabinets on the first page of Birkenpark's plan; the last run erred here and there. */
+/**
+ * Adds what a user has confirmed about the cabinets on the first page of Birkenpark's plan. The results of the last
+ * run differ from it in places.
+ */
 export function addReferenceData({ planning: project, by, office }: Demo): void {
   const document = found([...project.documents.values()].find(({ isPrimary }) => isPrimary));
   const run = found([...project.analyses.values()].findLast(({ publishedAt }) => publishedAt !== null));

@@ -13,7 +13,9 @@ import { addPlan, addToPlan, spliceRange } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
 import { nowhere, placeOnMap } from './placeOnMap.ts';
 
-/** Along the Mühlenweg, fibres run from PoP Aue through M5 and M6 to KVz 61, and a ring cable on to KVz 62. */
+/**
+ * Adds a signal path along the Mühlenweg, from PoP Aue through M5 and M6 to KVz 61, and a ring cable on to KVz 62.
+ */
 export function addSignalPaths(demo: Demo): void {
   addPlaces(demo);
   layCables(demo);
@@ -31,7 +33,7 @@ function addPlaces({ site, by, office }: Demo): void {
     note,
     ...placeOnMap(75),
   });
-  // Out in the fields, where no street has a name.
+  // Its address is a parcel of land, since there is no street.
   const remote = createSchacht(site, change, { number: 'S28', address: 'Flurstück 112/4', note, ...nowhere });
   createMuffe(site, change, schacht.id, 'M5');
   createMuffe(site, change, remote.id, 'M6');
@@ -73,7 +75,8 @@ function layCables({ site, by, office }: Demo): void {
 }
 
 /**
- * Tube 1 to the cabinet is spliced all the way, 2 only at the POP, 3 nowhere. M5 leaves out 4; 5 and 6 are kept at M6.
+ * Tube 1 is spliced all the way to the cabinet, tube 2 only at the POP, and tube 3 nowhere. The plan of M5 leaves
+ * out tube 4, and M6 keeps tubes 5 and 6 in reserve.
  */
 function planSplices({ site, by, office, crew2 }: Demo): void {
   const change = by(office, 15);
@@ -128,7 +131,7 @@ function planSplices({ site, by, office, crew2 }: Demo): void {
   }
 }
 
-/** Nothing stands in the way of splicing there. */
+/** Completes everything that has to be done before splicing. */
 function prepareClosures({ site, by, crew2 }: Demo): void {
   const change = by(crew2, 10);
   for (const name of ['M5', 'M6']) {

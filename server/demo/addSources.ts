@@ -4,7 +4,7 @@ import { found } from '../Refusal.ts';
 import { addPlanDocument } from './addPlanDocument.ts';
 import type { Demo } from './Demo.ts';
 
-/** A document in two versions. KVz 1 was taken from more places in it than fit on a page. */
+/** Adds a document in two versions. KVz 1 has more sources in it than fit on a page of the list. */
 export function addSources(demo: Demo): void {
   const { site, by, office } = demo;
   const title = 'Faserkonzept Auenviertel';

@@ -4,7 +4,9 @@ import { findDemoRecord } from '../findDemoRecord.ts';
 import { addPlan, carryOver } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
 
-/** The tubes of the trunk run from the POP through M1 to the cabinets; one of each state is among them. */
+/**
+ * Adds the plans that lead the trunk's tubes from the POP through M1 to the cabinets, with splices in every state.
+ */
 export function addSplicePlans(demo: Demo): void {
   planM1(demo);
   planPop(demo);
@@ -46,7 +48,7 @@ function planM1({ site, by, office, crew1, crew2 }: Demo): void {
       { source: [trunk, 3], target: [toKvz1, 3] },
       { source: [trunk, 4], target: [toKvz1Second, 1] },
       { source: [trunk, 5], target: [toKvz3, 1], requiresKvzReady: true },
-      // M2 has no plan, so nobody can tell which cabinet these fibres serve.
+      // M2 has no plan, so the cabinet that these fibres serve is unknown.
       { source: [trunk, 6], target: [toM2, 1], requiresKvzReady: true },
     ],
   });
@@ -93,7 +95,7 @@ function planPop({ site, by, office, crew2 }: Demo): void {
   });
 }
 
-/** A cable has come there since it was approved. */
+/** The plan is outdated, since a cable was added after its approval. */
 function planM4({ site, by, office }: Demo): void {
   const muffe = { kind: 'Muffe', id: findDemoRecord(site.muffen, 'designation', 'M4').id } as const;
   const incoming = findDemoRecord(site.cables, 'cableDesignation', 'HK 3 Südring');

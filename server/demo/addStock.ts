@@ -9,7 +9,7 @@ import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Demo } from './Demo.ts';
 import { nowhere } from './placeOnMap.ts';
 
-/** Cassettes that came in, and what a finished project has taken from the stock: it leaves one drum nearly empty. */
+/** Adds deliveries of cassettes, and a finished project that has used up most of a drum. */
 export function addStock({ records, company, by, office, crew1, crew2 }: Demo): void {
   const receive = (daysAgo: number, quantity: number, note: string | null) => {
     const { newId, at, userId } = by(office, daysAgo);

@@ -13,8 +13,8 @@ import type { Demo } from './Demo.ts';
 import { placeOnMap } from './placeOnMap.ts';
 
 /**
- * In Gartenstadt the cable from M1 to M2 can be given another end; the one from M3 to M4 is about to get M5, with
- * drafts that are complete.
+ * Adds two branches to Gartenstadt. The cable between M1 and M2 can be changed. For the cable between M3 and M4 a
+ * technical change is prepared that leads it to M5, with complete drafts.
  */
 export function addTechnicalChange(demo: Demo): void {
   const project = findDemoRecord(demo.records.projects, 'name', 'Gartenstadt');
@@ -51,7 +51,7 @@ export function addTechnicalChange(demo: Demo): void {
   }
 }
 
-/** From the POP through two closures to a cabinet, spliced half way. Returns the cable between the closures. */
+/** Connects the POP through two closures to a cabinet, partly spliced. Returns the cable between the closures. */
 function addBranch(
   { by, office, crew1 }: Demo,
   project: ProjectRecord,

@@ -3,7 +3,7 @@ import { type PdfPage, placeLines, writePdf } from '../documents/writePdf.ts';
 import { findDemoRecord } from '../findDemoRecord.ts';
 import type { Store } from '../Store.ts';
 
-/** For tests and measures: a plan of these pages in Birkenpark. Gives the path of its document. */
+/** For tests and benchmarks: adds a plan with these pages to Birkenpark. Returns the path of its screen. */
 export function addTestPlan(store: Store, pages: readonly PdfPage[]): string {
   const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
   const office = findDemoRecord(store.records.users, 'login', 'office');

@@ -8,8 +8,8 @@ import { findActivePlan } from '../records/findPlan.ts';
 import type { Demo } from './Demo.ts';
 
 /**
- * What a report for today shows: a finished cabinet, a closure with work left, and a POP. Nobody works on the day
- * before.
+ * Adds work for today's report: a finished cabinet, an unfinished closure and a POP. Yesterday's report stays
+ * empty.
  */
 export function addWorkOfToday({ site, by, crew1, crew2 }: Demo): void {
   const kvz = findDemoRecord(site.kvz, 'number', 'KVz 50');

@@ -7,7 +7,9 @@ import { createSchacht } from '../changes/createSchacht.ts';
 import { addPlan, carryOver, type DemoSplice, spliceRange } from './addPlan.ts';
 import type { Demo } from './Demo.ts';
 
-/** The project for planning splices: plans in every state, cables not planned yet, and room for new ones. */
+/**
+ * Fills the project for planning splices: plans in every state, unplanned cables, and a cabinet without a cable.
+ */
 export function fillPlanningProject({ planning: project, by, office, crew1 }: Demo): void {
   const change = by(office, 50);
   const place = { latitude: 52.45, longitude: 13.2 };

@@ -5,7 +5,7 @@ import { texts } from '../../src/translations/texts.ts';
 import { categoryByAction } from '../records/activityActions.ts';
 import { startDemoSite } from '../startDemoSite.ts';
 
-it.each(['de', 'ru'])('names all that the history can tell in "%s"', (language) => {
+it.each(['de', 'ru'])('translates every action of the history into "%s"', (language) => {
   const places = ['auditActions', 'editing.actions'];
   const nameless = Object.keys(categoryByAction).filter(
     (action) => !places.some((place) => texts.exists(`${place}.${action}`, { lngs: [language] })),
@@ -13,7 +13,7 @@ it.each(['de', 'ru'])('names all that the history can tell in "%s"', (language) 
   expect(nameless).toEqual([]);
 });
 
-it('shows no code in the changes that the demo has made, nor beside the sources of its objects', async () => {
+it('leaves no code untranslated in the history and the sources of the demo projects', async () => {
   const { server } = await startDemoSite('Birkenpark');
   const projects = [...server.store.records.projects.values()];
   const codes = projects.flatMap(({ activity }) => activity.flatMap(({ changes }) => listCodes(changes)));
@@ -22,13 +22,13 @@ it('shows no code in the changes that the demo has made, nor beside the sources 
   );
   await server.close();
   expect(notes.filter((note) => CODE.test(note))).toEqual([]);
-  // What the client hides as a secret.
+  // This field has no text, since the client never shows it.
   expect([...new Set(codes)]).toEqual(['accessToken']);
 });
 
 const CODE = /^[A-Z]+(_[A-Z]+)+$|^[A-Z]{5,}$/;
 
-/** What people would read of a change as the program calls it. */
+/** Lists the codes and field names in a change that the client would show without a translation. */
 function listCodes(value: unknown, field = ''): string[] {
   if (typeof value === 'string') {
     const shown = nameChangedValue(value, field);

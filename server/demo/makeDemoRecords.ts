@@ -33,7 +33,7 @@ import { addWorkOfToday } from './addWorkOfToday.ts';
 import type { ChangeBy, Demo } from './Demo.ts';
 import { fillPlanningProject } from './fillPlanningProject.ts';
 
-/** Each family of records has a file of its own, and comes after those that it builds on. */
+/** The functions that add the demo data. Each comes after those whose records it needs. */
 const families: readonly ((demo: Demo) => void)[] = [
   addDrums,
   addPops,
@@ -67,7 +67,7 @@ const families: readonly ((demo: Demo) => void)[] = [
 
 const day = 24 * 60 * 60_000;
 
-/** A company with its people and projects, and a second one beside it. The ids are the same every time. */
+/** Creates a company with its users and projects, and a second company. The ids are the same every time. */
 export function makeDemoRecords(passwordHash: string, files: StoredFiles): Records {
   const records: Records = {
     companies: new Map(),
@@ -79,16 +79,16 @@ export function makeDemoRecords(passwordHash: string, files: StoredFiles): Recor
   };
   const now = Date.now();
   let count = 0;
-  // The same at every start, and as apart in their first digits as random ones: cables are marked by these.
+  // The same ids at every start. Their first digits vary as in random ids, since cable marks are made from them.
   const newId = () => {
     count += 1;
     const digits = (Math.imul(count, 0x9e3779b1) >>> 0).toString(16).padStart(8, '0');
     return `${digits}-de00-4000-8000-${count.toString().padStart(12, '0')}`;
   };
-  // Each change is a little later than the one before it.
+  // `count` keeps successive changes in order.
   const daysAgo = (days: number) => {
     const time = now - days * day - 60_000 + count;
-    // Shortly after midnight, a minute ago was yesterday.
+    // Shortly after midnight, a minute ago would be yesterday.
     const isTooEarly = days === 0 && formatBerlinDate(time) !== formatBerlinDate(now);
     return { at: new Date(isTooEarly ? now : time).toISOString(), newId };
   };

@@ -9,7 +9,6 @@ export interface LinePlace {
   readonly rectangle: Rectangle;
 }
 
-/** Where a line stands in a document. */
 export function findLine({ pages }: DocumentRecord, text: string): LinePlace {
   const page = pages.findIndex((lines) => lines.some((line) => line.text === text));
   return {

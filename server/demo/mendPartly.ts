@@ -9,7 +9,7 @@ import { found } from '../Refusal.ts';
 import type { ImportRecord } from '../records/projectImports.ts';
 import type { Demo } from './Demo.ts';
 
-/** Somebody has begun to mend a workbook: one change of each kind, the last of which can be undone. */
+/** Corrects a workbook in part, with one change of each kind. The last change can be undone. */
 export function mendPartly({ by, office }: Demo, draft: ImportRecord): void {
   if (!isFullImport(draft)) return;
   const correct = (reason: string, edited: ReturnType<typeof editCells>) =>

@@ -62,7 +62,7 @@ const store = new Store(undefined, (files) => makeDemoRecords('', files));
 const user = findDemoRecord(store.records.users, 'login', 'office');
 const projects = [...store.records.projects.values()].filter(({ cables }) => cables.size > 0);
 
-/** Nothing is planned yet for the one cable that runs from a POP straight to a cabinet. */
+/** Adds a plan for the only cable that runs from a POP straight to a cabinet, since the demo data has none. */
 beforeAll(() => {
   const project = findDemoRecord(store.records.projects, 'name', 'Birkenpark');
   const change = { userId: user.id, at: store.now(), newId: randomUUID };
@@ -76,7 +76,7 @@ beforeAll(() => {
   completeSplice(project, plan, found(plan.assignments[0]), change, { completed: true, version: 0 });
 });
 
-/** What each screen, list and export says of tubes, out of no more than what the client reads. */
+/** The names of tubes on each screen, list and export, made only from data that the client receives. */
 const screens: Record<string, (project: ProjectRecord) => readonly (string | undefined)[]> = {
   'the page of a cable': (project) =>
     [...project.cables.values()].flatMap((record) => {
@@ -186,7 +186,7 @@ const screens: Record<string, (project: ProjectRecord) => readonly (string | und
   'lists to choose from': (project) => listObjects(project, 'CableTube').map(({ label }) => label),
 };
 
-it.each(Object.entries(screens))('%s: each tube is called by its cable', (_, write) => {
+it.each(Object.entries(screens))('%s: names each tube HK-Bd or Bd depending on its cable', (_, write) => {
   const names = projects.flatMap((project) => {
     const texts = write(project).join('\n');
     return [...project.cables.values()].flatMap((cable) => {

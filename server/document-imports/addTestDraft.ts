@@ -17,7 +17,7 @@ export interface TestDraft {
   readonly entries: readonly EntryRecord[];
 }
 
-/** A POP, a closure and a cabinet with the cables between them, and what is spliced there. */
+/** A POP, a closure and a cabinet with the cables between them, and the splices at the closure and the POP. */
 export const smallNetwork: readonly TypedEntry[] = [
   ['Pop', { designation: 'PoP Nord', address: 'Nordring 1' }],
   ['Evs', { number: 70, popDesignation: 'PoP Nord' }],
@@ -54,7 +54,7 @@ function cable(cableDesignation: string, lineIdentifier: string): FieldValues {
   return { cableDesignation, lineIdentifier, rezizCount: 96, fibersPerTube: 12 };
 }
 
-/** For tests: a document with typed entries, each with its place on the page, and a run that has found nothing. */
+/** For tests: adds a document with these import entries, a region for each, and an empty recognition run. */
 export function addTestDraft(
   project: ProjectRecord,
   change: Change,

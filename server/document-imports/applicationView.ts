@@ -13,7 +13,7 @@ import { isUpdatable } from './findFaults.ts';
 import { isStale } from './prepareApplication.ts';
 import { type ReviewedItem, reviewItems } from './reviewItems.ts';
 
-/** An import with the page of its items that the address asks for. */
+/** An import with one page of its items, filtered by the query parameters. */
 export function applicationView(
   project: ProjectRecord,
   application: ApplicationRecord,
@@ -43,7 +43,9 @@ export function applicationView(
   };
 }
 
-/** What has been applied meets itself in the project. */
+/**
+ * After an import its items match the objects that they created, so matches are no reason to block them any more.
+ */
 function settle(one: ReviewedItem): ReviewedItem {
   return { ...one, reasons: [], isBlocked: false, isSafe: false, candidates: [] };
 }

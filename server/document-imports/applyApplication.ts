@@ -7,7 +7,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { applyItems } from './applyItems.ts';
 import { isStale } from './prepareApplication.ts';
 
-/** Shows what an import would do. */
+/** Previews the import on a copy of the project. */
 export function previewApplication(
   project: ProjectRecord,
   application: ApplicationRecord,
@@ -19,7 +19,7 @@ export function previewApplication(
   return previewOnCopy(project, application.id, applyItems(application.id, change));
 }
 
-/** Does what was previewed. The import keeps each attempt that is refused. */
+/** Applies an import as previewed. Refused attempts are recorded in the import. */
 export function applyApplication(
   project: ProjectRecord,
   application: ApplicationRecord,

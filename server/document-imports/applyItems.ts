@@ -13,7 +13,7 @@ import { inOrder, reviewItems } from './reviewItems.ts';
 
 type Differences = ApplicationPreview['items'][number]['differences'];
 
-/** Brings what is selected into the project, all of it or nothing. */
+/** Writes the selected items into the project, either all of them or none. */
 export function applyItems(
   applicationId: string,
   change: Change,
@@ -50,7 +50,7 @@ export function applyItems(
   };
 }
 
-/** Gives the reasons of those that the project refuses. */
+/** Writes the items into the project. Returns the reason for each item that the project refuses, by item id. */
 function writeItems(
   project: ProjectRecord,
   change: Change,
@@ -82,7 +82,7 @@ const outcomes: Readonly<Record<string, string>> = {
   UPDATE_DRAFT: 'updated',
 };
 
-/** Of what the project refuses, in the words of an import. */
+/** Maps the project's error codes to reasons that the import shows. */
 const reasonsByCode: Readonly<Record<string, string>> = {
   CONFLICT: 'IMPORT_TARGET_REQUIRED',
   CONNECTION_EXISTS: 'IMPORT_TARGET_REQUIRED',
@@ -108,7 +108,7 @@ function writeItem(
   return targetId;
 }
 
-/** Writes address and note; a name is changed where one sees what depends on it. */
+/** Updates only address and note. Names are changed on the object's own page, which shows what depends on them. */
 function updatePlace(
   project: ProjectRecord,
   change: Change,
@@ -123,7 +123,7 @@ function updatePlace(
   writeFields(place, change, values);
 }
 
-/** The places that an entry was read from document its object from now on. */
+/** Links the regions of an import entry to the object that was created from it. */
 function tellSources(
   { importEntries, regions }: ProjectRecord,
   { entryId, objectType, targetType }: ApplicationItemRecord,
@@ -131,7 +131,7 @@ function tellSources(
 ): void {
   const entry = importEntries.get(entryId ?? '');
   if (entry === undefined) return;
-  // So the next import of this draft makes no second one.
+  // Otherwise the next import of this draft would create the object again.
   Object.assign(entry, { proposedAction: 'LINK', existingObjectId: objectId, version: entry.version + 1 });
   for (const region of entry.regionIds.flatMap((id) => regions.get(id) ?? [])) {
     region.origin = { objectType: targetType ?? objectType, objectId };
@@ -139,7 +139,7 @@ function tellSources(
   }
 }
 
-/** Where an existing object says something else than the document. */
+/** Fields in which the document differs from the existing object. */
 function findDifferences(
   project: ProjectRecord,
   item: ApplicationItemRecord,

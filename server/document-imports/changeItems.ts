@@ -8,7 +8,7 @@ import { findFaults } from './findFaults.ts';
 import { referredIn } from './findReferred.ts';
 import { dropEmpty } from './readEntries.ts';
 
-/** What the reviewer says of one item, or of many at once. */
+/** Saves the reviewer's decision on one or more items. */
 export function changeItems(
   project: ProjectRecord,
   application: ApplicationRecord,
@@ -40,7 +40,7 @@ export function changeItems(
   logAtDocument(project, change, 'IMPORT_ITEMS_REVIEWED', document, { changes });
 }
 
-/** Nobody can confirm what lacks something that only he can tell. */
+/** An item can't be confirmed while values are missing that only the reviewer can add. */
 function checkWhole(
   project: ProjectRecord,
   { items }: ApplicationRecord,

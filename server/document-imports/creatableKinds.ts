@@ -21,13 +21,13 @@ import { found } from '../Refusal.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { stableId } from '../views/stableId.ts';
 
-/** The object that a field points to, once it exists. */
+/** Returns the created or existing object that a field refers to. Throws if it doesn't exist yet. */
 export type Locate = (key: string) => { readonly kind: ApplicationKind; readonly id: string };
 
-/** Gives the id of what it has made; splices and reserves only wait to be proposed to a plan. */
+/** Returns the id of the created object. Null for splices and reserves, which are proposed to a plan later. */
 type Create = (project: ProjectRecord, change: Change, locate: Locate) => string | null;
 
-/** How to make an object of these values, or undefined while some are missing or wrong. */
+/** Returns a function that creates an object with these values, or undefined if values are missing or invalid. */
 export function readCreation(kind: ApplicationKind, fields: FieldValues): Create | undefined {
   return creatableKinds[kind](fields);
 }
@@ -64,7 +64,7 @@ const creatableKinds: Readonly<Record<ApplicationKind, ReturnType<typeof defineK
     z.object({ ...MuffeInput.shape, schachtKey: reference, note: text }),
     (project, change, { designation, schachtKey, note: remark }, locate) => {
       const { id } = createMuffe(project, change, locate(schachtKey).id, designation);
-      // A closure has no note of its own.
+      // Closures have no note field, so the note becomes a comment.
       if (remark) addComment(project, { kind: 'Muffe', id }, change, { text: remark });
       return id;
     },
@@ -83,7 +83,7 @@ const creatableKinds: Readonly<Record<ApplicationKind, ReturnType<typeof defineK
       return createBundle(project, change, { ...input, locations: [{ type, id }] }).id;
     },
   ),
-  // It comes with its bundle; what was read of it is noted there.
+  // The duct already exists as part of its bundle. Only the values that were read for it are saved.
   Microduct: defineKind(
     z.object({ bundleKey: reference, number: tube, color: ColorCode, note: text }),
     (project, _change, { bundleKey, number, color, note: remark }, locate) => {

@@ -7,15 +7,15 @@ import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from '../views/describePoint.ts';
 import { describeRun } from '../views/describeRun.ts';
 
-/** An object of the project with the values that an import would give it. */
+/** An object of the project, described by the same fields as an item of an import. */
 export interface ExistingObject {
   readonly id: string;
   readonly fields: FieldValues;
-  /** What it is part of, or where it lies. */
+  /** Name of the object that contains this one, or the run of a cable. */
   readonly ownerLabel: string | null;
 }
 
-/** How a field names an object that the project has already. */
+/** The key by which fields of an import refer to an existing object. */
 export function existingKey(kind: ApplicationKind, id: string): string {
   return `existing:${kind}:${id}`;
 }
@@ -24,7 +24,7 @@ export function keyOfPoint({ kind, id }: WorkPoint): string {
   return existingKey(kind, id);
 }
 
-/** All objects of a kind that an import could mean. */
+/** Lists the objects of a kind that items of an import can be linked to. */
 export function listExisting(project: ProjectRecord, kind: ApplicationKind): ExistingObject[] {
   return listers[kind]?.(project) ?? [];
 }

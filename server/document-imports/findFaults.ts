@@ -8,14 +8,16 @@ import type { ApplicationItemRecord } from '../records/documents.ts';
 import { readCreation } from './creatableKinds.ts';
 import { type FindReferred, type Referred, targetOf } from './findReferred.ts';
 
-/** Whose place and note an import may write anew. Everything else of an existing object has a process of its own. */
+/**
+ * Kinds whose address and note an import may overwrite. Other changes of existing objects need another workflow.
+ */
 const updatedKinds: readonly ApplicationKind[] = ['Pop', 'Schacht', 'Kvz'];
 
 export function isUpdatable({ objectType, targetId }: ApplicationItemRecord): boolean {
   return targetId !== null && updatedKinds.includes(objectType);
 }
 
-/** Codes of what keeps an item from being imported, whatever else is selected. */
+/** Returns the codes of all reasons why an item can't be imported, regardless of the other selected items. */
 export function findFaults(item: ApplicationItemRecord, refer: FindReferred): string[] {
   switch (item.action) {
     case 'SKIP':
@@ -32,7 +34,7 @@ export function findFaults(item: ApplicationItemRecord, refer: FindReferred): st
   }
 }
 
-/** What the fields of an item point to. */
+/** Lists the objects that the fields of an item refer to, with the kinds that each field allows. */
 export function listReferred({ objectType, fields }: ApplicationItemRecord, refer: FindReferred) {
   return APPLICATION_FIELDS[objectType].flatMap(
     (field): { kinds: readonly string[]; referred?: Referred }[] => {
@@ -48,7 +50,7 @@ function findCreationFaults(item: ApplicationItemRecord, refer: FindReferred): s
   const { objectType, fields } = item;
   const references = listReferred(item, refer);
   const isCable = objectType === 'CableConnection';
-  // The ends that a cable lacks have a code of their own.
+  // Missing ends of a cable are reported with a separate code below.
   const known = isCable ? { endAKey: '', endBKey: '', ...fields } : fields;
   const isWhole = readCreation(objectType, known) !== undefined;
   const faults: readonly (readonly [code: string, isThere: boolean])[] = [
@@ -73,13 +75,13 @@ function isLaid(bundle: Referred | undefined): boolean {
   return bundle !== undefined && bundle.key !== bundle.item?.id;
 }
 
-/** A tube spliced at a place. At a POP it goes onto an EVS. */
+/** A tube that is spliced or reserved at a closure or POP. */
 export interface SplicedTube {
   readonly cable: Referred;
   readonly number: number;
 }
 
-/** The tubes that a splice or a reserve uses: first the cabinet's, then the main cable's. */
+/** The tubes that a splice or reserve uses. At a closure, a splice has the cabinet's tube first. */
 export function listSplicedTubes(
   { objectType, fields }: ApplicationItemRecord,
   refer: FindReferred,

@@ -8,16 +8,16 @@ import { nameOf } from './nameOf.ts';
 
 interface Match {
   readonly existing: ExistingObject;
-  /** It has the same name at the same place, and not only the same address. */
+  /** Whether name and location match, and not only the address. */
   readonly isSame: boolean;
 }
 
 type FindMatches = (kind: ApplicationKind, fields: FieldValues) => Match[];
 
-/** Names are unique within these. */
+/** Fields with the object within which a name is unique. */
 const ownerFields = ['schachtKey', 'bundleKey', 'ownerKey', 'sourceCableKey'];
 
-/** What in the project may be the same as a proposed object. */
+/** Returns a function that finds existing objects which may be the same as a proposed one. */
 export function matchesIn(project: ProjectRecord, refer: FindReferred): FindMatches {
   const describe = (fields: FieldValues) => ({
     identity: identityOf(fields, refer),
@@ -38,7 +38,7 @@ export function matchesIn(project: ProjectRecord, refer: FindReferred): FindMatc
   };
 }
 
-/** Two objects of a kind can't have the same. Undefined where a name is missing. */
+/** Identifies an object among those of its kind. Undefined if its name is missing. */
 export function identityOf(fields: FieldValues, refer: FindReferred): string | undefined {
   const name = plainName(nameOf(fields) || fields.sourceTube);
   if (name === '') return undefined;

@@ -7,14 +7,17 @@ import type { ProjectRecord } from '../records/project.ts';
 import { existingKey, listExisting } from './existingObjects.ts';
 import { nameOf } from './nameOf.ts';
 
-/** The key of the one object of these kinds that has this name, where several have it at this owner. */
+/**
+ * Returns the key of the object with this name. Undefined if there is none, or if the name is ambiguous. `owner`
+ * limits the search to objects within the manhole, POP or bundle of this name.
+ */
 export type FindNamed = (
   kinds: readonly ApplicationKind[],
   name: unknown,
   owner?: unknown,
 ) => string | undefined;
 
-/** Looks among planned objects first, then among those of the project. */
+/** Searches planned objects first, then the objects of the project. */
 export function namedIn(project: ProjectRecord, items: readonly ApplicationItemRecord[]): FindNamed {
   const describe = (kind: ApplicationKind, key: string, fields: FieldValues, owner: unknown) => {
     return { kind, key, name: plainName(nameOf(fields)), owner: plainName(owner) };

@@ -6,19 +6,19 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Locate } from './creatableKinds.ts';
 import { type ExistingObject, existingKey, listExisting } from './existingObjects.ts';
 
-/** What a field of an import points to. */
+/** The object that a field of an import refers to. */
 export interface Referred {
   readonly kind: ApplicationKind;
-  /** The same for a planned object that stands for an existing one, and for that one. */
+  /** A planned object that is linked to an existing one has the same key as the existing one. */
   readonly key: string;
   readonly fields: FieldValues;
-  /** The planned object, if it is one. */
+  /** The item that plans the object. Undefined for an existing object that no item refers to. */
   readonly item: ApplicationItemRecord | undefined;
 }
 
 export type FindReferred = (key: unknown) => Referred | undefined;
 
-/** Finds planned objects by their item, and existing ones by the key that tells their kind. */
+/** Returns a function that finds planned objects by item id, and existing objects by `existingKey`. */
 export function referredIn(project: ProjectRecord, items: Iterable<ApplicationItemRecord>): FindReferred {
   const planned = new Map([...items].map((item) => [item.id, item]));
   const lists = new Map<ApplicationKind, ReadonlyMap<string, ExistingObject>>();
@@ -44,12 +44,12 @@ export function referredIn(project: ProjectRecord, items: Iterable<ApplicationIt
   };
 }
 
-/** The existing object that an item stands for, if its action says so. */
+/** Id of the existing object that an item is linked to. Null if the item creates a new object. */
 export function targetOf({ action, targetId }: ApplicationItemRecord): string | null {
   return action === 'LINK_EXISTING' || action === 'UPDATE_DRAFT' ? targetId : null;
 }
 
-/** Where the objects are that fields point to, once those that they need have been made. */
+/** Returns a function that finds the object that a field refers to, either created by this import or existing. */
 export function locateIn(items: readonly ApplicationItemRecord[]): Locate {
   const planned = new Map(items.map((item) => [item.id, item]));
   return (key) => {

@@ -5,7 +5,7 @@ import { applyApplication, previewApplication } from './applyApplication.ts';
 import { changeItems } from './changeItems.ts';
 import { prepareApplication } from './prepareApplication.ts';
 
-/** For tests and the demo: takes a whole document over, as a reviewer would who agrees with all of it. */
+/** For tests and the demo: imports a whole document like a reviewer who accepts everything. */
 export function importAll(
   project: ProjectRecord,
   { document, analysis }: { readonly document: DocumentRecord; readonly analysis: AnalysisRecord },

@@ -10,16 +10,16 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Locate } from './creatableKinds.ts';
 import { locateIn } from './findReferred.ts';
 
-/** A splice or a reserve that an applied import tells of. */
+/** A splice or reserve from an applied import. */
 export interface Suggestion {
   readonly kind: 'PAIR' | 'EVS' | 'RESERVE';
-  /** The same for the same tubes, whichever import tells of them. */
+  /** The same tubes have the same key in every import. */
   readonly key: string;
-  /** Of the main cable, where there are two. */
+  /** The tube of the main cable if there are two tubes. */
   readonly source: TubeRecord;
   readonly target: TubeRecord | null;
   readonly evsNumber: number | null;
-  /** On that EVS, where the import tells it. */
+  /** Cassette and position on the EVS. Null if the import doesn't contain them. */
   readonly place: Pick<EvsProposalRecord, 'cassetteNumber' | 'positionCode'>;
   readonly regionIds: readonly string[];
 }
@@ -28,7 +28,7 @@ const Place = z.object({ cassetteNumber: z.int(), positionCode: PositionCode });
 
 type Diagnostic = PlanningPreview['diagnostics'][number];
 
-/** What an import suggests for one closure or POP, and what nothing can be made of there. */
+/** The splices and reserves that an import suggests for a closure or POP. Incomplete ones are in `diagnostics`. */
 export function listSuggestions(
   project: ProjectRecord,
   { items }: ApplicationRecord,
@@ -51,7 +51,7 @@ export function listSuggestions(
   return { suggestions, diagnostics };
 }
 
-/** Gives the code of what is missing instead. */
+/** Returns a reason code instead if data is missing. */
 function readSuggestion(
   project: ProjectRecord,
   ownerId: string,
@@ -80,7 +80,7 @@ function readSuggestion(
   return mainTube ? suggest('PAIR', mainTube, cabinetTube) : 'UNKNOWN_PHYSICAL_END';
 }
 
-/** Undefined for what wasn't imported. */
+/** Undefined if the object wasn't imported. */
 function findId(locate: Locate, key: unknown): string | undefined {
   try {
     return locate(String(key)).id;

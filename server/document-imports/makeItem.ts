@@ -5,11 +5,11 @@ import type { ProjectRecord } from '../records/project.ts';
 
 const actions = { CREATE: 'CREATE', LINK: 'LINK_EXISTING', CHANGE: 'UPDATE_DRAFT', KEEP: 'SKIP' } as const;
 
-/** What a document says, with references in place of names. */
+/** Data from a document, with references in place of names. */
 export type ReadItem = Pick<ApplicationItemRecord, 'objectType' | 'fields'> &
   Partial<Pick<ApplicationItemRecord, 'sources'>>;
 
-/** Makes an item of something that an entry says; without one it comes from the run's topology. */
+/** Creates an item. The entry is null if the data comes from the topology of a recognition run. */
 export type MakeItem = (entry: EntryRecord | null, read: ReadItem) => ApplicationItemRecord;
 
 export function itemMaker({ regions }: ProjectRecord, change: Change): MakeItem {

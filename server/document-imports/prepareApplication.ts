@@ -20,7 +20,7 @@ import { readEntries } from './readEntries.ts';
 
 const MOST_ITEMS = 10_000;
 
-/** Proposes everything in a document's import draft for the project, but for what somebody has rejected. */
+/** Creates an import with all entries of a document's import draft, except for rejected ones. */
 export function prepareApplication(
   project: ProjectRecord,
   document: DocumentRecord,
@@ -56,14 +56,14 @@ export function prepareApplication(
   return application;
 }
 
-/** Whether the document, what was read in it or its draft has changed since the import was prepared. */
+/** Whether the document, its recognition results or its draft have changed since the import was prepared. */
 export function isStale(project: ProjectRecord, application: ApplicationRecord): boolean {
   const document = project.documents.get(application.documentId);
   if (application.status === 'APPLIED') return false;
   return document === undefined || signSource(project, document) !== application.sourceSignature;
 }
 
-/** A comparison gives an entry a new version, and changes nothing that is imported. */
+/** Leaves out the versions of entries, since a comparison increments them without changing what is imported. */
 function signSource(project: ProjectRecord, document: DocumentRecord): string {
   const { id, isCurrent, withdrawnAt } = document;
   const analyses = [...project.analyses.values()].filter(
@@ -87,7 +87,7 @@ function entriesOf({ importEntries }: ProjectRecord, { id }: DocumentRecord): En
   return [...importEntries.values()].filter(({ documentId }) => documentId === id);
 }
 
-/** What the project has already under the same name is linked, unless the reviewer says otherwise. */
+/** Links items to existing objects of the same name. The reviewer can change that. */
 function linkExisting(project: ProjectRecord, items: readonly ApplicationItemRecord[]): void {
   const findMatches = matchesIn(project, referredIn(project, items));
   for (const item of items) {

@@ -20,11 +20,14 @@ import { listSuggestions, type Suggestion } from './listSuggestions.ts';
 
 export interface ProposedSplices {
   readonly created: number;
-  /** Were proposed before. */
+  /** Number of suggestions that had been proposed before. */
   readonly reused: number;
 }
 
-/** Proposes what an import tells of a closure or POP for its draft, which begins with that where it has no plan. */
+/**
+ * Proposes the splices and reserves of an import for the draft of a closure or POP. If the object has no plan yet,
+ * a draft is created.
+ */
 export function proposeSplices(
   owner: PlanOwner,
   applicationId: string,
@@ -39,7 +42,7 @@ export function proposeSplices(
     const network = draft ? networkFor(project, draft) : project;
     const { suggestions, diagnostics } = listSuggestions(network, application, owner);
     const active = draft === undefined ? findActivePlan(project, owner.ownerId) : undefined;
-    // The revision that is needed is only seen in the preview: this write never goes on with it.
+    // An approved plan needs a revision first. It is created for the preview only: the write is refused below.
     const plan =
       draft ?? (active ? createRevision(project, change, active) : createDraft(project, change, owner, null));
     const findKnown = knownAt(project, plan);
@@ -63,7 +66,9 @@ export function proposeSplices(
   };
 }
 
-/** Finds what was proposed for the same tubes, also for an earlier plan if that was decided. */
+/**
+ * Finds an earlier proposal for the same tubes. It can belong to another plan of the object if it has been decided.
+ */
 function knownAt({ plans, proposals }: ProjectRecord, plan: PlanRecord) {
   const known = [...proposals.values()].filter(
     ({ planId, state }) =>
@@ -80,7 +85,7 @@ function knownAt({ plans, proposals }: ProjectRecord, plan: PlanRecord) {
     );
 }
 
-/** Somebody has planned the very same by hand. */
+/** Whether a suggestion has already been planned by hand. */
 function isPlanned(
   project: ProjectRecord,
   { assignments, reserves }: PlanRecord,
@@ -126,7 +131,7 @@ function makeProposal(
   return { ...shared, kind, evsNumber: found(evsNumber), ...place };
 }
 
-/** A plan knows only the tubes of its own cables. */
+/** Adds the tube's cable to the plan, since a plan can only use tubes of its own cables. */
 function includeTube(
   project: ProjectRecord,
   plan: PlanRecord,

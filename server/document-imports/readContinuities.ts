@@ -4,7 +4,7 @@ import { namedIn } from './findNamed.ts';
 import type { ReadItem } from './makeItem.ts';
 import { dropEmpty } from './readEntries.ts';
 
-/** Cables that lead on into one another without a splice: only the topology of a run tells of them. */
+/** Lists cables that continue into one another without a splice, which only a run's topology contains. */
 export function readContinuities(
   project: ProjectRecord,
   { topology }: AnalysisRecord,

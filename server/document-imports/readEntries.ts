@@ -13,8 +13,8 @@ import type { MakeItem, ReadItem } from './makeItem.ts';
 const pointKinds = { KVZ: 'Kvz', MUFFE: 'Muffe', POP: 'Pop' } as const satisfies Record<EndpointType, string>;
 
 /**
- * Turns entries into items. A name becomes a reference to another entry or else to an object of the project; what isn't
- * found, or isn't clear, stays open. Splices come last, since they depend on where their cables end.
+ * Converts entries to items and their names to references: to another entry, or else to an object of the project.
+ * Unknown or ambiguous names stay open. Splices are read last, since they depend on the ends of their cables.
  */
 export function readEntries(
   project: ProjectRecord,
@@ -70,7 +70,7 @@ function readObject({ objectType, fields }: EntryRecord, find: FindNamed): Field
   }
 }
 
-/** A cable's line is often called by its ends, as in "M9 – KVz 301". */
+/** The identifier of a cable's line often consists of its ends, as in "M9 – KVz 301". */
 function readCable(values: FieldValues, find: FindNamed): FieldValues {
   const cable = IMPORT_ENTRY_FIELDS.CableConnection.parse(values);
   const { cableDesignation, lineIdentifier, rezizCount, fibersPerTube, note } = cable;
@@ -83,12 +83,12 @@ function readCable(values: FieldValues, find: FindNamed): FieldValues {
   const owner = find(ownerType ? [pointKinds[ownerType]] : ['Muffe', 'Pop'], ownerDesignation, schachtNumber);
   const endBKey = endOf(cable.endBType, cable.endBId, nameB);
   const endAKey = endOf(cable.endAType, cable.endAId, nameA) ?? (owner === endBKey ? undefined : owner);
-  // Cables side by side have the same run, and a line's name only once.
+  // Parallel cables run between the same ends, but the identifier of a line must be unique.
   const line = endAKey && endBKey && nameB ? undefined : lineIdentifier;
   return { cableDesignation, rezizCount, fibersPerTube, lineIdentifier: line, endAKey, endBKey, note };
 }
 
-/** One for each tube that the entry names. The cable that reaches a cabinet is the source here. */
+/** Returns one item for each tube that the entry names. The source is the cable that reaches a cabinet. */
 function readSplices(
   { tubes }: ProjectRecord,
   entry: EntryRecord,
@@ -139,7 +139,7 @@ function readSplices(
   });
 }
 
-/** "3–6" names four tubes. */
+/** Reads a single number or a range: "3–6" stands for four tubes. */
 function readTubes(number: number | undefined, range = ''): number[] {
   if (number !== undefined) return [number];
   const [first = 0, last = first] = (range.match(/\d+/g) ?? []).map(Number);
@@ -149,7 +149,7 @@ function readTubes(number: number | undefined, range = ''): number[] {
 
 const MOST_TUBES = 2048;
 
-/** An empty field says nothing. */
+/** Empty fields count as missing. */
 export function dropEmpty(fields: FieldValues): FieldValues {
   return Object.fromEntries(
     Object.entries(fields).filter(([, value]) => value !== undefined && value !== null && value !== ''),

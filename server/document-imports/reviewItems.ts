@@ -13,21 +13,21 @@ import { type FindReferred, referredIn, targetOf } from './findReferred.ts';
 
 export interface ReviewedItem {
   readonly item: ApplicationItemRecord;
-  /** Codes of what keeps it from being imported, and after them of what is left to do later. */
+  /** Codes of all reasons that prevent the import, followed by the steps that remain after it. */
   readonly reasons: readonly string[];
-  /** It is selected, but can't be imported as it is. */
+  /** Whether the item is selected, but can't be imported as it is. */
   readonly isBlocked: boolean;
-  /** Whole, and nothing like it exists: it can be confirmed together with others. */
+  /** Whether the item is complete and resembles nothing else, so that it can be confirmed together with others. */
   readonly isSafe: boolean;
   readonly candidates: readonly ExistingObject[];
-  /** The planned objects that it needs. */
+  /** Ids of the planned objects that the item refers to. */
   readonly dependencies: readonly string[];
 }
 
-/** What has a name of its own in the project, or at its place. */
+/** Kinds whose names are unique in the project or at their location. */
 const namedKinds: readonly string[] = ['Pop', 'Schacht', 'Kvz', 'Muffe', 'Evs'];
 
-/** Checks the items of an import against one another and against the project. */
+/** Checks the items of an import against each other and against the project. */
 export function reviewItems(project: ProjectRecord, application: ApplicationRecord): ReviewedItem[] {
   const { items } = application;
   const refer = referredIn(project, items);
@@ -75,12 +75,12 @@ export function reviewItems(project: ProjectRecord, application: ApplicationReco
     };
   };
 
-  // Objects come after those that they lie in.
+  // Review objects after those that they refer to, since `isSafe` depends on them.
   const reviewed = new Map(inOrder(items).map((item) => [item, review(item)]));
   return items.flatMap((item) => reviewed.get(item) ?? []);
 }
 
-/** Each kind comes after those that it depends on. */
+/** Sorts items so that each kind follows the kinds that it depends on. */
 export function inOrder(items: readonly ApplicationItemRecord[]): ApplicationItemRecord[] {
   return creationOrder.flatMap((kind) => items.filter(({ objectType }) => objectType === kind));
 }
@@ -91,7 +91,7 @@ const creationOrder: readonly ApplicationKind[] = [
   ...(['SpliceAssignment', 'SpliceReserve'] as const),
 ];
 
-/** Tells an item that claims what another one claims, too: a name, an existing object, or a tube at a splice. */
+/** Returns a function that tells whether another item claims the same name, existing object or tube. */
 function findDoubles(items: readonly ApplicationItemRecord[], refer: FindReferred) {
   const counts = new Map<string, number>();
   for (const claim of items.flatMap((item) => listClaims(item, refer))) {
@@ -113,7 +113,7 @@ function listClaims(item: ApplicationItemRecord, refer: FindReferred): string[] 
   return identity === undefined ? [] : [`${objectType} ${identity}`];
 }
 
-/** Cables of which the run's text says something else than its drawing, until somebody has decided. */
+/** Names of cables about which the lines of the document contradict each other, until a reviewer has decided. */
 function listContradicted({ analyses }: ProjectRecord, { analysisId }: ApplicationRecord): Set<string> {
   const topology = analyses.get(analysisId)?.topology ?? [];
   const open = topology.filter(({ type, status }) => type === 'SOURCE_CONTRADICTION' && status === 'NEW');
@@ -121,7 +121,7 @@ function listContradicted({ analyses }: ProjectRecord, { analysisId }: Applicati
   return new Set(names.filter((name) => name !== ''));
 }
 
-/** An import changes no splice plan: the planning proposes its splices there. */
+/** An import doesn't change splice plans. Its splices are proposed to them later, in planning. */
 function listLaterSteps({ objectType, fields }: ApplicationItemRecord, refer: FindReferred): string[] {
   if (objectType !== 'SpliceAssignment') return [];
   const isAtPop = refer(fields.ownerKey)?.kind === 'Pop';

@@ -16,7 +16,7 @@ const run: AnalysisRecord = {
   ...{ entryIds: [], evidence: [], edges: [], topology: [], warnings: [] },
 };
 
-it('rises with the clock', () => {
+it('advances a recognition run with the clock', () => {
   const seen = [0, 1000, 2500, 3500, 4500, 5000].map((after) => analysisProgress(run, 4, start + after));
   expect(seen.map(({ state, stage, processedPages }) => [state, stage, processedPages])).toEqual([
     ['QUEUED', 'QUEUED', 0],
@@ -28,7 +28,7 @@ it('rises with the clock', () => {
   ]);
 });
 
-it('never ends once it is being cancelled', () => {
+it('never completes a recognition run that is being cancelled', () => {
   const cancelled = { ...run, cancelRequestedAt: new Date(start + 4900).toISOString() };
   const seen = [4950, 5500, 5901, 900_000].map((after) => analysisProgress(cancelled, 4, start + after));
   expect(seen.map(({ state }) => state)).toEqual(['RUNNING', 'RUNNING', 'CANCELLED', 'CANCELLED']);

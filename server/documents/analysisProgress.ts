@@ -4,7 +4,9 @@ import type { AnalysisRecord } from '../records/documents.ts';
 
 type Progress = Pick<AnalysisJob, 'state' | 'stage' | 'progress' | 'processedPages'>;
 
-/** How far a run is. It follows from the clock alone, so that a restart of the server changes nothing. */
+/**
+ * Progress of a recognition run. It is derived from the clock alone, so it continues after a restart of the server.
+ */
 export function analysisProgress(run: AnalysisRecord, pageCount: number, now: number): Progress {
   const shareAt = (time: number) => (time - Date.parse(run.createdAt)) / run.duration;
   const stoppedAt = run.cancelRequestedAt === null ? now : Date.parse(run.cancelRequestedAt);
@@ -25,7 +27,7 @@ export function analysisProgress(run: AnalysisRecord, pageCount: number, now: nu
   return { state: 'RUNNING', stage, ...reached };
 }
 
-/** In shares of a run's duration. */
+/** In fractions of a run's duration. */
 const EXTRACTION_FROM = 0.1;
 const GEOMETRY_FROM = 0.6;
 const PUBLISHING_FROM = 0.85;
@@ -36,7 +38,7 @@ export function isActive(run: AnalysisRecord, now: number): boolean {
   return state === 'QUEUED' || state === 'RUNNING';
 }
 
-/** Refuses a run that has no result to work with. */
+/** Throws if a run has no results yet. */
 export function requireResult(run: AnalysisRecord): AnalysisRecord {
   if (run.publishedAt === null) throw new Refusal(409, 'RECOGNITION_NOT_READY');
   return run;

@@ -18,7 +18,7 @@ const Reviewed = z.object({
 });
 type Reviewed = z.infer<typeof Reviewed>;
 
-/** What a connection says after a decision, or the reason why it can't. */
+/** Returns the fields of a connection after the reviewer's decision. Throws if the decision isn't valid. */
 export function checkDecision(
   topology: readonly TopologyItem[],
   item: TopologyItem,
@@ -75,7 +75,7 @@ function checkReferences(topology: readonly TopologyItem[], reviewed: Reviewed):
   }
 }
 
-/** Only what says everything, and contradicts nothing that is confirmed already, can be confirmed. */
+/** Only complete connections can be confirmed, and only if no confirmed splice uses the same tubes. */
 function checkWhole(topology: readonly TopologyItem[], { id, type }: TopologyItem, reviewed: Reviewed): void {
   if (type === 'SOURCE_CONTRADICTION' && !reviewed.selectedVariant) refuse('VARIANT_REQUIRED');
   const needed = neededFields[type ?? ''] ?? [];
@@ -111,7 +111,7 @@ function splicedTubes(fields: FieldValues): string[] {
   return tubes.flatMap(([segment, tube]) => (segment && tube ? `${ownerKey} ${segment} ${tube}` : []));
 }
 
-/** The names follow the objects that were chosen. */
+/** Names of the objects that the reviewer chose. */
 function nameKeys(topology: readonly TopologyItem[], reviewed: Reviewed): FieldValues {
   const fieldsOf = (wanted: string | undefined) => topology.find((node) => node.key === wanted)?.fields;
   const owner = topology.find((node) => node.key === reviewed.ownerKey && node.kind);

@@ -13,7 +13,7 @@ import { type KnownObject, listKnown, nameReferences } from './knownObjects.ts';
 type Comparison = Omit<EntryComparison['comparison'], 'token'>;
 type Candidate = Comparison['candidates'][number];
 
-/** What in the project an entry may mean, and where the two differ. */
+/** Lists the objects of the project that an entry may mean, with the differences. */
 export function compareEntry(project: ProjectRecord, entry: EntryRecord): Comparison {
   const proposed = nameReferences(project, entry.fields);
   const candidates = listKnown(project, entry.objectType)
@@ -26,7 +26,7 @@ export function compareEntry(project: ProjectRecord, entry: EntryRecord): Compar
   };
 }
 
-/** Tells of entries whether they differ from what somebody has corrected by hand. */
+/** Returns a function that tells whether an entry differs from values that a user has corrected by hand. */
 export function deviationsIn(project: ProjectRecord): (entry: EntryRecord) => boolean {
   const corrected = new Map<ImportEntryKind, KnownObject[]>();
   const listCorrected = (kind: ImportEntryKind) => {
@@ -91,7 +91,7 @@ function isSameValue(current: unknown, proposed: unknown): boolean {
 
 const Correction = z.object({ sourceCorrection: z.literal(true), reason: z.string() });
 
-/** Why an object was corrected last. */
+/** The reason given for the latest correction of an object. */
 function findReason({ activity }: ProjectRecord, objectId: string): string {
   const told = activity.findLast(
     (entry) => entry.objectId === objectId && Correction.safeParse(entry.changes).success,

@@ -7,18 +7,21 @@ import { isSameObject, ObjectIndex, plainName } from './isSameObject.ts';
 import { findConflict } from './judgeEntry.ts';
 import { type ReadObject, readRun } from './readObjects.ts';
 
-/** An object with everything that the document says of it. */
+/** An object with all lines of the document that describe it. */
 interface ToldObject {
   readonly kind: ImportEntryKind;
   readonly key: string;
-  /** By the first line that tells of it. */
+  /** Values from the first of these lines. */
   readonly fields: FieldValues;
   readonly lines: readonly ReadObject[];
 }
 
 type Derived = Omit<TopologyItem, 'id' | 'version'>;
 
-/** What the lines of a document say about each other. Nothing is concluded beyond them: a common closure splices no cables. */
+/**
+ * Derives objects and their connections from the lines of a document. Only what a line states counts: cables in the
+ * same closure aren't assumed to be spliced.
+ */
 export function deriveTopology(analysisId: string, read: readonly ReadObject[]): TopologyItem[] {
   const told = gather(read);
   const owners = nameOwners(told);
@@ -51,7 +54,7 @@ function gather(read: readonly ReadObject[]): ToldObject[] {
   return [...told.values()];
 }
 
-/** Readable, since reviewers see it: the object as a plan prints it. */
+/** Keys are shown to reviewers, so they name objects like plans do. */
 function keyOf(kind: ImportEntryKind, { number, designation, schachtNumber, cableDesignation }: FieldValues) {
   switch (kind) {
     case 'Schacht':
@@ -78,16 +81,16 @@ function describeNode(object: ToldObject): Derived {
   };
 }
 
-/** The ends of a cable, and what they lie in. */
+/** The ends of a cable, with the objects where they are. */
 function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly ToldObject[]>): Derived[] {
   const { cableDesignation } = cable.fields;
   const isCableContradicted = isContradicted(cable);
-  // A contradiction tells of more than two; the reviewer rejects the wrong ones.
+  // Lines that contradict each other can name more than two ends. The reviewer rejects the wrong ones.
   const told = cable.lines.flatMap((line) => readRun(line.fields).map((name) => ({ name, line })));
   return [...groupBy(told, ({ name }) => plainName(name)).values()].flatMap((mentions): Derived[] => {
     const { name = '' } = mentions.at(-1) ?? {};
     const lines = [...new Set(mentions.map(({ line }) => line))];
-    // Two objects of one name leave it open which one is meant.
+    // If several objects have this name, the end stays open.
     const named = owners.get(plainName(name)) ?? [];
     const owner = named.length === 1 ? named[0] : undefined;
     const end = {
@@ -113,7 +116,7 @@ function describeEnds(cable: ToldObject, owners: ReadonlyMap<string, readonly To
   });
 }
 
-/** What cables can end in, by its plain name. */
+/** Groups the objects at which cables can end by their normalized name. */
 function nameOwners(told: readonly ToldObject[]): Map<string, ToldObject[]> {
   const owners = told.filter(({ kind }) => kind === 'Muffe' || kind === 'Pop' || kind === 'Kvz');
   return groupBy(owners, ({ fields }) => plainName(fields.designation ?? fields.number));
@@ -132,7 +135,7 @@ function describePlace(muffe: ToldObject, schachts: ReadonlySet<string>): Derive
   ];
 }
 
-/** The first line against the first one that says something else. */
+/** Reports the first line of an object and the first line that contradicts it. */
 function describeContradiction(object: ToldObject): Derived[] {
   const { kind, key, fields } = object;
   const other = findContradiction(object);
@@ -163,7 +166,7 @@ function findContradiction({ kind, fields, lines }: ToldObject): ReadObject | un
   return lines.find((line) => findConflict(kind, fields, line.fields) !== undefined);
 }
 
-/** What a reviewer has said of a connection is found by its key in later runs. */
+/** Describes a connection. Its key is the same in all runs, so that later runs keep the reviewer's decision. */
 export function describeConnection(type: string, of: string, fields: FieldValues) {
   const reviewed = TOPOLOGY_REVIEW_FIELDS[type] ?? [];
   const reviewFields = Object.fromEntries(

@@ -1,6 +1,6 @@
 import { writePdf } from './writePdf.ts';
 
-/** For tests: a file that takes minutes to read, since its one page saves the way it is drawn again and again. */
+/** For tests: a PDF that takes minutes to read, since its page contains millions of redundant drawing commands. */
 export function endlessPdf(): Buffer {
   const text = 'a'.repeat(4_000_000);
   const written = writePdf([{ width: 800, height: 600, lines: [{ text, x: 0, y: 0 }] }]).toString('latin1');

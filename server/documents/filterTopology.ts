@@ -4,7 +4,7 @@ import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { groupByOwner, hasProblem, listTerminations, settledFields } from './topologyProblems.ts';
 
-/** What the address asks for: a section of the topology, and in it what has to do with certain objects. */
+/** Applies the query parameters: they choose a section of the topology and filter its items. */
 export function filterTopology(
   topology: readonly TopologyItem[],
   query: URLSearchParams,
@@ -43,7 +43,7 @@ function isInSection({ kind, type }: TopologyItem, section: string): boolean {
 
 const objectFilters = ['schacht', 'muffe', 'kvz', 'cable', 'evs'] as const;
 
-/** The objects of a kind that are named by an item or, with a cable, at its ends. */
+/** The names of all objects of one kind that the items mention, prepared for searching. */
 function findMentioned(items: readonly TopologyItem[], filter: (typeof objectFilters)[number]): string[] {
   return items
     .flatMap((one) => namesIn(one, filter))

@@ -3,9 +3,9 @@ import type { ImportEntryKind } from '../../src/core/contracts/enumerations.ts';
 import { toPlainText } from '../../src/core/contracts/toPlainText.ts';
 
 interface Identity {
-  /** Without these, nobody can tell which object is meant. */
+  /** Fields that are required to identify an object. */
   readonly needed: readonly string[];
-  /** Tells objects of one name apart, where it is known of both. */
+  /** Fields that distinguish objects of the same name, if both descriptions have them. */
   readonly narrowing?: readonly string[];
 }
 
@@ -24,17 +24,17 @@ const identities: Readonly<Record<ImportEntryKind, Identity>> = {
   },
 };
 
-/** Whether the values, with names in place of record ids, say which object is meant. */
+/** Whether the values identify an object. References must be names, not record ids. */
 export function isIdentified(kind: ImportEntryKind, fields: FieldValues): boolean {
   return identities[kind].needed.every((field) => plainName(fields[field]) !== '');
 }
 
-/** The same for every way in which an object's name is written. */
+/** Returns the same key for all spellings of an object's name. */
 export function identityKey(kind: ImportEntryKind, fields: FieldValues): string {
   return [kind, ...identities[kind].needed.map((field) => plainName(fields[field]))].join(':');
 }
 
-/** Whether two descriptions of a kind mean one object, however its name is written. */
+/** Whether two descriptions of a kind mean the same object, regardless of how its name is spelled. */
 export function isSameObject(kind: ImportEntryKind, a: FieldValues, b: FieldValues): boolean {
   const { needed, narrowing = [] } = identities[kind];
   for (const field of needed) {
@@ -52,10 +52,10 @@ interface Described {
   readonly fields: FieldValues;
 }
 
-/** Finds what may be the same object, so that thousands needn't be compared with each other. */
+/** Finds items that may describe the same object, to avoid comparing each item with thousands of others. */
 export class ObjectIndex<Item> {
   readonly #byName = new Map<string, Item[]>();
-  /** Every manhole can have its own "M1". */
+  /** Needed since closures in different manholes often have the same name, e.g. "M1". */
   readonly #byPlace = new Map<string, Item[]>();
 
   add(item: Item, described: Described): void {
@@ -82,12 +82,12 @@ function keysOf({ objectType, fields }: Described): readonly [name: string, plac
   return [identityKey(objectType, fields), place && ` ${place}`];
 }
 
-/** "KVz 301", "KVZ-301" and "301" are one name. */
+/** Whether two names are the same, like "KVz 301", "KVZ-301" and "301". */
 export function isSameName(a: unknown, b: unknown): boolean {
   return plainName(a) === plainName(b);
 }
 
-/** What is left of a name when it is compared. Each is compared to all others, and simplified only once. */
+/** Normalizes a name for comparison. Results are cached, since each name is compared with all others. */
 export function plainName(value: unknown): string {
   const name = String(value ?? '');
   const known = plainNames.get(name);
@@ -101,7 +101,7 @@ export function plainName(value: unknown): string {
 const plainNames = new Map<string, string>();
 const MOST_PLAIN_NAMES = 20_000;
 
-/** Digits that are apart stay so: "1-2" isn't "12". */
+/** Separated digits stay separated: "1-2" isn't "12". */
 function simplify(name: string): string {
   const text = toPlainText(name)
     .toLocaleLowerCase('de')

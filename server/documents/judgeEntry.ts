@@ -10,9 +10,9 @@ import { isAddress, isName, readRun, USUAL_FIBRES_PER_TUBE } from './readObjects
 type Judged = Pick<EntryRecord, 'objectType' | 'fields'>;
 type Judgement = Omit<NonNullable<ImportEntry['recognitionMeta']>, 'priorDifference'>;
 
-/** The entries of a draft, ready to be looked up. */
+/** The entries of a draft, indexed for fast comparisons. */
 interface DraftSurvey {
-  /** What says the very same is there once. */
+  /** Entries with identical content are listed once. */
   readonly descriptions: ObjectIndex<Description>;
   readonly names: ReadonlySet<string>;
 }
@@ -22,7 +22,7 @@ interface Description extends Judged {
   readonly isRepeated: boolean;
 }
 
-/** Nobody describes one object in more ways. */
+/** Limits the comparisons per entry. No object is described in more ways than this. */
 const MOST_DESCRIPTIONS = 20;
 
 export function surveyDraft(draft: readonly Judged[]): DraftSurvey {
@@ -46,7 +46,7 @@ function nameKey(kind: ImportEntryKind, name: unknown): string {
   return `${kind}:${plainName(name)}`;
 }
 
-/** How sure an entry is, seen beside all others of its draft. */
+/** Rates how reliable an entry is, compared with all other entries of its draft. */
 export function judgeEntry(entry: Judged, draft: DraftSurvey): Judgement {
   const { objectType, fields } = entry;
   const content = contentOf(entry);
@@ -72,7 +72,7 @@ export function judgeEntry(entry: Judged, draft: DraftSurvey): Judgement {
   };
 }
 
-/** What two descriptions of one object contradict each other in. */
+/** Returns the code of the contradiction between two descriptions of an object, if any. */
 export function findConflict(kind: ImportEntryKind, a: FieldValues, b: FieldValues): string | undefined {
   const differs = (field: string) =>
     a[field] !== undefined && b[field] !== undefined && !isSameName(a[field], b[field]);
@@ -89,13 +89,13 @@ function findInvalid({ objectType, fields }: Judged): string[] {
   return objectType === 'CableConnection' && !isWhole ? ['REZIZ_COUNT_INVALID'] : [];
 }
 
-/** A remark may stand in the place of an address, or behind a name. */
+/** Documents can contain a remark in place of the address, or after the name. */
 function findMisread({ fields: { designation, number, address } }: Judged): string[] {
   const isPlain = isName(designation ?? number) && (!address || isAddress(address));
   return isPlain ? [] : ['FIELD_VALUE_INVALID'];
 }
 
-/** What it leaves to the reviewer. */
+/** Codes of everything that the reviewer has to check. */
 function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): string[] {
   const isTold = (kinds: readonly ImportEntryKind[], name: unknown) =>
     kinds.some((kind) => names.has(nameKey(kind, name)));
@@ -109,7 +109,7 @@ function findOpen({ objectType, fields }: Judged, { names }: DraftSurvey): strin
       const isRunTold =
         (fields.endAId && fields.endBId) ||
         (ends.length > 0 && ends.every((name) => isTold(['Muffe', 'Pop', 'Kvz'], name)));
-      // Nothing tells how many fibres lie in each tube.
+      // Always reported, since documents don't say how many fibres are in each tube.
       return [...(isRunTold ? [] : ['PHYSICAL_ENDPOINTS_UNVERIFIED']), 'REZIZ_LAYOUT_UNVERIFIED'];
     }
     default:

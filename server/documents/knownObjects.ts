@@ -5,7 +5,7 @@ import { findDraft, findPosition } from '../records/findPlan.ts';
 import { nameCable } from '../records/nameCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** An object of the project in the words of an import entry, with names in place of record ids. */
+/** An object of the project with the fields of an import entry, and with names in place of record ids. */
 export interface KnownObject {
   readonly id: string;
   readonly fields: FieldValues;
@@ -65,7 +65,7 @@ const fieldsByKind: Readonly<Record<ImportEntryKind, (project: ProjectRecord) =>
     ),
   SpliceAssignment: (project) =>
     [...project.plans.values()]
-      // A draft holds the splices of the plan that it replaces, too.
+      // Skip the approved plan if there is a draft, which also contains the splices of the plan that it replaces.
       .filter(
         ({ status, ownerId }) =>
           status === 'DRAFT' || (status === 'APPROVED' && !findDraft(project, ownerId)),
@@ -80,7 +80,7 @@ const fieldsByKind: Readonly<Record<ImportEntryKind, (project: ProjectRecord) =>
       ),
 };
 
-/** The values with the names that stand behind their record ids. */
+/** Replaces record ids by the names of the objects. */
 export function nameReferences(project: ProjectRecord, values: FieldValues): FieldValues {
   const idOf = (field: string) => String(values[field] ?? '');
   const [source, target] = [tubeOf(project, idOf('sourceTubeId')), tubeOf(project, idOf('targetTubeId'))];

@@ -2,18 +2,18 @@ import { type Rectangle, transformRectangle } from '../../src/core/contracts/pag
 import type { TextLine } from '../records/documents.ts';
 import { beginsLabel, canGoOn, goesOn, LONGEST_LABEL, splitLabels } from './readObjects.ts';
 
-/** Letters that a file places together. */
+/** A piece of text that the PDF places as a unit. */
 export interface TextRun {
   readonly text: string;
-  /** Takes a letter of height 1 to its place on the page, whose y grows upwards. */
+  /** Maps a letter of height 1 to the page. The page's y axis points upwards. */
   readonly transform: readonly number[];
   readonly width: number;
 }
 
-/** A run or several, measured as they are read: along the line, and up from it. */
+/** One or more runs on a line. `from` and `to` are measured along the line, `base` perpendicular to it. */
 interface Stretch {
   readonly text: string;
-  /** The direction, and whether the text is mirrored. */
+  /** The angle in degrees, and whether the text is mirrored. */
   readonly way: string;
   readonly from: number;
   readonly to: number;
@@ -22,7 +22,7 @@ interface Stretch {
   readonly box: Rectangle;
 }
 
-// All in heights of a letter.
+// All in multiples of the letter height.
 const ASCENT = 1;
 const DESCENT = 0.3;
 const WORD_GAP = 0.1;
@@ -31,12 +31,12 @@ const DEEPEST_OVERLAP = 0.3;
 const SAME_BASE = 0.25;
 const SAME_MARGIN = 0.5;
 const LINE_FEED = { least: 0.8, most: 1.8 };
-/** Nobody could read more lines in the room of a letter or two. */
+/** Limits the lines per cell of the grid. A cell is as small as a letter or two, so more lines aren't legible. */
 const MOST_IN_CELL = 10;
 
 /**
- * The lines that stand on a page, whichever way they run. What is far apart on one height is several, and a label that is
- * broken off goes on in the line below.
+ * Returns the lines of text on a page, in any direction. Texts far apart at the same height are separate lines. A
+ * label that is broken off is joined with the line below it.
  */
 export function layOutText(runs: readonly TextRun[], pageBox: readonly number[]): TextLine[] {
   const lines: Stretch[] = [];
@@ -58,7 +58,7 @@ export function layOutText(runs: readonly TextRun[], pageBox: readonly number[])
   }));
 }
 
-/** How wide each label of a run is, its letters have to tell. */
+/** Splits a run that contains several labels. Their widths are estimated from the number of letters. */
 function splitRun(run: TextRun): TextRun[] {
   const labels = splitLabels(run.text);
   if (labels.length === 1) return [run];
@@ -73,7 +73,7 @@ function splitRun(run: TextRun): TextRun[] {
   });
 }
 
-/** The room that a run takes on its page, in the page's own units. */
+/** The area of a run, in the page's own units. */
 export function boxOfRun({ transform, width }: Omit<TextRun, 'text'>): Rectangle {
   const [a = 0, b = 0, ...rest] = transform;
   const length = Math.hypot(a, b) || 1;
@@ -83,7 +83,7 @@ export function boxOfRun({ transform, width }: Omit<TextRun, 'text'>): Rectangle
 
 const SMALLEST_SHARE = 0.001;
 
-/** The part of a box that lies on its page, in shares of the page from its top left corner. */
+/** The part of a box that is on the page, in fractions of the page from its top left corner. */
 export function shareOf(
   { x, y, width, height }: Rectangle,
   [left = 0, bottom = 0, right = 0, top = 0]: readonly number[],
@@ -147,9 +147,9 @@ function joinBroken(lines: readonly Stretch[]): Stretch[] {
   return [...wholes.values()];
 }
 
-/** Gives the lines that stand in one block below another, the upper ones first. */
+/** Returns a function that finds the lines that follow below a line in the same block, the upper ones first. */
 function searchBelow(fromTop: readonly Stretch[]): (line: Stretch) => Stretch[] {
-  // By the size of their cells: a line's own places lie in at most two rows and columns then.
+  // One grid per cell size: with cells as large as the line's letters, a search covers only a few of them.
   const grids = new Map<number, ReadonlyMap<string, readonly number[]>>();
   return (line) => {
     const { size, base, way } = line;
@@ -167,7 +167,7 @@ function searchBelow(fromTop: readonly Stretch[]): (line: Stretch) => Stretch[] 
   };
 }
 
-/** The places of lines in their list, by where each margin stands on the page. */
+/** Maps grid cells to the indexes of the lines that have a margin there. */
 function makeGrid(fromTop: readonly Stretch[], cell: number): ReadonlyMap<string, readonly number[]> {
   const grid = new Map<string, number[]>();
   for (const [at, line] of fromTop.entries()) {
@@ -186,12 +186,12 @@ function cellsBetween(from: number, to: number, cell: number): number[] {
   return [...new Set([Math.floor(from / cell), Math.floor(to / cell)])];
 }
 
-/** The left one, the right one, and the middle. */
+/** Left, right and centre. */
 function marginsOf({ from, to }: Stretch): number[] {
   return [from, to, (from + to) / 2];
 }
 
-/** Whether two lines stand in one block, set to the left, to the right or in the middle. */
+/** Whether `next` is the next line below `line` in a block that is aligned left, right or centred. */
 function isBelow(line: Stretch, next: Stretch): boolean {
   const feed = (line.base - next.base) / line.size;
   const margins = marginsOf(next);

@@ -1,7 +1,7 @@
 // @ts-check
-// Plain JavaScript: the loader that lets the server run TypeScript takes longer for the large library than for all the rest.
+// Plain JavaScript, since loading the large PDF library through the TypeScript loader would take most of the time.
 import { getDocument, VerbosityLevel } from 'pdfjs-dist/legacy/build/pdf.mjs';
-// It would else load this later by itself.
+// Loaded here together with the library, which would otherwise load it later.
 import 'pdfjs-dist/legacy/build/pdf.worker.mjs';
 import { register } from 'tsx/esm/api';
 
@@ -56,7 +56,7 @@ async function readPages({ bytes, mostPages }) {
 
 /** @param {import('pdfjs-dist/types/src/display/api.js').TextItem} item */
 function toRun({ str, transform, width }) {
-  // A font that doesn't tell its letters gives codes in their place.
+  // Fonts without a mapping to Unicode produce control codes in place of letters.
   const text = str.replace(/[\p{C}\uFFFD]/gu, '').normalize();
   return text.trim() === '' ? [] : { text, transform, width };
 }

@@ -10,10 +10,12 @@ interface Finding {
   readonly entry: EntryRecord;
 }
 
-/** Each cable that ends at a closure meets all that begin there. */
+/**
+ * Limits the pairs of cables at closures: each cable that ends at a closure is paired with each that begins there.
+ */
 const MOST_JUNCTIONS = 5000;
 
-/** The run of every cable, from object to object, and the cables that meet at a closure. */
+/** Proposes a connection for the two ends of each cable, and for each pair of cables that meet at a closure. */
 export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edges'] {
   const entries = nameEntries(findings);
   const cables = findings
@@ -30,7 +32,7 @@ export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edge
     >,
   ): AnalysisRecord['edges'][number] => ({
     ...edge,
-    // The same in every run, by which a later one finds what was reviewed.
+    // The id is the same in every run, so that later runs find the reviewer's decision.
     id: stableId(edge.relationType, region.id, edge.targetEntryId ?? ''),
     version: 0,
     status: 'NEW',
@@ -59,7 +61,9 @@ export function proposeEdges(findings: readonly Finding[]): AnalysisRecord['edge
   return [...runs, ...junctions];
 }
 
-/** What cables can end at, by its plain name; the first one that is told of counts. */
+/**
+ * Maps normalized names to the entries at which cables can end. If a name is used twice, the first entry counts.
+ */
 function nameEntries(findings: readonly Finding[]): ReadonlyMap<string, EntryRecord> {
   const entries = new Map<string, EntryRecord>();
   for (const { read, entry } of findings) {

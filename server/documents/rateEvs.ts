@@ -3,7 +3,7 @@ import type { AnalysisRecord } from '../records/documents.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { rateRecognition } from './rateRecognition.ts';
 
-/** How the EVS that a run has found compare to those that somebody has read on the pages, and what is open of them. */
+/** Compares the EVS numbers of a run with those that users confirmed, and counts EVS references still to review. */
 export function rateEvs(
   project: ProjectRecord,
   run: AnalysisRecord,

@@ -18,12 +18,12 @@ import { nameReferences } from './knownObjects.ts';
 type Place = ReferenceRecord['region'];
 type Item = QualityReport['items'][number];
 
-/** Something that was read on a page, by eye or by a run. */
+/** An object that was read on a page, either by a user or by a recognition run. */
 interface Reading {
   readonly objectType: ReferenceObjectType;
   readonly normalized: FieldValues;
   readonly region: Place;
-  /** The same for all readings of one object; none where they don't say which one is meant. */
+  /** The same for all readings of an object. Null if the values don't identify it. */
   readonly identity: string | null;
 }
 
@@ -33,8 +33,8 @@ interface Filter {
 }
 
 /**
- * How a run does against what was confirmed by eye. A reference always counts. What the run found beyond them is false
- * only where somebody has confirmed that all is recorded.
+ * Compares the results of a run with what users have confirmed on the pages. Confirmed objects always count. Other
+ * results count as wrong only in areas that a user has confirmed to be recorded completely.
  */
 export function rateRecognition(
   project: ProjectRecord,
@@ -100,7 +100,7 @@ function rateType(
   return { items, result: { objectType, ...countItems(items, coverage.length > 0) } };
 }
 
-/** A conflict is both: what was found is false, and what was expected is missing. */
+/** A conflict counts twice: the found value is wrong, and the expected one is missing. */
 function countItems(items: readonly Item[], isCovered: boolean) {
   const count = (...kinds: Item['kind'][]) => items.filter(({ kind }) => kinds.includes(kind)).length;
   const tp = count('MATCH');
@@ -127,7 +127,7 @@ function readReference(objectType: ReferenceObjectType, reference: ReferenceData
   return { objectType, normalized, region, identity: identify(objectType, { ...names, ...normalized }) };
 }
 
-/** What the run itself read, whatever somebody has made of it since. */
+/** Uses the values that the run has read, not those that users have edited since. */
 function readEntry(project: ProjectRecord, entry: EntryRecord): Reading[] {
   const fields = nameReferences(project, entry.foundFields ?? entry.fields);
   const isReserve = entry.objectType === 'SpliceAssignment' && fields.allocationKind === 'RESERVE';
@@ -142,7 +142,7 @@ function readEntry(project: ProjectRecord, entry: EntryRecord): Reading[] {
   });
 }
 
-/** Fields that references call otherwise than entries. */
+/** Fields that have a different name in reference data than in import entries. */
 const referenceNames: Readonly<Record<string, string | undefined>> = {
   tubeNumber: 'sourceTube',
   targetTubeNumber: 'targetTube',
@@ -171,7 +171,7 @@ function identify(objectType: ReferenceObjectType, values: FieldValues): string 
   return kind && isIdentified(kind, fields) ? identityKey(kind, fields) : null;
 }
 
-/** Only that a number is there counts then, however often it is mentioned. */
+/** Each number counts once, no matter how often it is mentioned, and all other values are ignored. */
 function listNumbers(readings: readonly Reading[]): Reading[] {
   const byIdentity = new Map(readings.map((reading) => [reading.identity, reading]));
   return [...byIdentity.values()].map((reading) => ({
@@ -180,7 +180,7 @@ function listNumbers(readings: readonly Reading[]): Reading[] {
   }));
 }
 
-/** Whether it says all that the reference says. */
+/** Whether a result contains all values of the reference. */
 function holds(candidate: Reading, { normalized }: Reading): boolean {
   return Object.entries(normalized).every(([field, value]) => isSameName(candidate.normalized[field], value));
 }

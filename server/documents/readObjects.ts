@@ -3,7 +3,7 @@ import type { EndpointType, ImportEntryKind } from '../../src/core/contracts/enu
 import { IMPORT_ENTRY_FIELDS } from '../../src/core/contracts/importEntries.ts';
 import type { DocumentRecord, TextLine } from '../records/documents.ts';
 
-/** What one line of a document says of one object. */
+/** An object as described by one line of a document. */
 export interface ReadObject {
   readonly objectType: ImportEntryKind;
   readonly fields: FieldValues;
@@ -17,7 +17,7 @@ interface Form {
   readonly read: (parts: Readonly<Record<string, string>>) => FieldValues;
 }
 
-/** As in "Muffe M9, Schacht S40". */
+/** The formats of labels, as in "Muffe M9, Schacht S40". */
 const forms: readonly Form[] = [
   {
     objectType: 'Pop',
@@ -57,7 +57,7 @@ const forms: readonly Form[] = [
 
 export const USUAL_FIBRES_PER_TUBE = 12;
 
-/** Everything that a document's lines say of objects, in their order. */
+/** All objects that the lines of a document describe, in the order of the lines. */
 export function readObjects({ pages }: Pick<DocumentRecord, 'pages'>): ReadObject[] {
   return pages.flatMap((lines, index) =>
     lines.flatMap((line) => {
@@ -67,29 +67,29 @@ export function readObjects({ pages }: Pick<DocumentRecord, 'pages'>): ReadObjec
   );
 }
 
-/** Whatever is longer is read as no label, so that nobody needs its end. */
+/** Longer texts are never labels, so only this part of them has to be kept. */
 export const LONGEST_LABEL = 500;
 const KIND = '(?:PoP|EVS|Schacht|Muffe|KVz|Kabel)';
 const LABEL = new RegExp(`^${KIND} [^,]{1,100},`, 'iu');
 const KINDS = new RegExp(`(?<!\\p{L})${KIND}(?!\\p{L})`, 'giu');
 const BROKEN_END = new RegExp(`(?:[,–‐-]|,\\s\\d{5}|(?<!\\p{L})${KIND})$`, 'iu');
-/** Also of a kind that is broken off itself, as in "Ka-". */
+/** Also matches a kind that is hyphenated, as in "Ka-". */
 const BEGINNING = new RegExp(`^\\s*(?:${KIND}(?:\\s|$)|\\p{L}{1,6}[‐-]$)`, 'iu');
-/** As in "Straße des 17. Juni 12a" and "Uferweg 5-7, 12345 Musterstadt", but not in "Blatt 2". */
+/** Matches "Straße des 17. Juni 12a" and "Uferweg 5-7, 12345 Musterstadt", but not "Blatt 2". */
 const ADDRESS =
   /^(?!Blatt |Seite )\p{Lu}(?:[^\d,]|\d+\. )* \d{1,3} ?[a-zA-Z]?(?: ?[-–/+] ?\d{1,3} ?[a-zA-Z]?)*(?:, \d{5} \p{Lu}[^\d,]+)?$/u;
 
-/** Whether it says something of an object. */
+/** Whether the text describes an object. */
 export function isLabel(text: string): boolean {
   return readLine(text) !== undefined;
 }
 
-/** Whether it is a label of its own, however close it stands to another. */
+/** Whether the text begins a new label, even if it is very close to the text before it. */
 export function beginsLabel(text: string): boolean {
   return LABEL.test(text);
 }
 
-/** The labels that a text holds, where they stand as close together as words. */
+/** Splits a text that consists of several labels, which are as close to each other as words. */
 export function splitLabels(text: string): string[] {
   const labels: string[] = [];
   let start = 0;
@@ -102,29 +102,29 @@ export function splitLabels(text: string): string[] {
   return [...labels, text.slice(start)];
 }
 
-/** Whether a text is worth a look at the lines below it. Most of a page isn't. */
+/** Whether the text may continue in a line below it. This excludes most lines of a page from the search. */
 export function canGoOn(text: string): boolean {
   return text.length <= LONGEST_LABEL && BEGINNING.test(text);
 }
 
-/** Whether a label goes on in the line below it. */
+/** Whether a label continues in the line below it. */
 export function goesOn(text: string, below: string): boolean {
   const whole = readLine(below) ? undefined : readLine(`${text}\n${below}`);
   if (!whole || BROKEN_END.test(text)) return whole !== undefined;
   return isAddress(whole.fields.address) && !isAddress(readLine(text)?.fields.address);
 }
 
-/** Whether lines make up a label of which an upper one could be the end: "KVz 301, Am Ring" and "Los 3". */
+/** Whether lines were joined although an upper one may be the label's end, as in "KVz 301, Am Ring" and "Los 3". */
 export function isPieced(text: string): boolean {
   return [...text.matchAll(/\n/g)].some(({ index }) => !BROKEN_END.test(text.slice(0, index)));
 }
 
-/** Whether it is nothing but a name, unlike "M9 (Bestand)" and "S40 geplant". */
+/** Whether the text is only a name, unlike "M9 (Bestand)" and "S40 geplant". */
 export function isName(text: unknown): boolean {
   return !/\(|\s\p{Ll}{2}/u.test(String(text));
 }
 
-/** Whether it is a street with a number. Remarks stand in the same place: "KVz 301, geplant". */
+/** Whether the text is a street with a number. Labels can have a remark in its place, as in "KVz 301, geplant". */
 export function isAddress(text: unknown): boolean {
   return ADDRESS.test(String(text));
 }
@@ -144,7 +144,7 @@ function readLine(text: string): Pick<ReadObject, 'objectType' | 'fields'> | und
   return undefined;
 }
 
-/** The names at both ends of a cable's run. */
+/** The names of the objects at both ends of a cable. Empty if the cable's line isn't named after them. */
 export function readRun({ lineIdentifier }: FieldValues): string[] {
   const names = String(lineIdentifier ?? '').split(/\s+[–—-]\s+/);
   return names.length === 2 ? names : [];

@@ -12,14 +12,14 @@ async function read(lines: PdfPage['lines'], page: Partial<PdfPage> = {}): Promi
 
 type Direction = NonNullable<PdfPage['lines'][number]['direction']>;
 
-// The text is 136 points long and 12 high, and begins in the middle of the page.
+// The text is 136 points long and 12 high, and begins in the centre of the page.
 it.each<[string, Direction, readonly number[]]>([
   ['to the right', [1, 0], [400, 288, 136, 15.6]],
   ['up the page', [0, 1], [388, 164, 15.6, 136]],
   ['down', [0, -1], [396.4, 300, 15.6, 136]],
   ['upside down', [-1, 0], [264, 296.4, 136, 15.6]],
   ['aslant', [0.8, 0.6], [392.8, 208.8, 118.2, 94.1]],
-])('frames text that runs %s, also on a page that viewers turn', async (_, direction, box) => {
+])('finds the position of text that runs %s, even on a rotated page', async (_, direction, box) => {
   const text = 'Schacht S40, Uferweg 40';
   const [line, ...rest] = await read([{ text, x: 400, y: 300, direction }], { rotation: 90 });
   expect([line?.text, rest]).toEqual([text, []]);
@@ -33,7 +33,7 @@ it.each<[string, PdfPage['lines'], string[]]>([
     'labels side by side',
     [
       { text: 'KVz 301, Lindenweg 5', x: 50, y: 100 },
-      // As close as a word of the same label would be.
+      // The second label is as close to the first as a word of the same label would be.
       { text: 'KVz 302, Lindenweg 7', x: 175, y: 100 },
       { text: '24 m', x: 350, y: 100 },
     ],
@@ -71,10 +71,10 @@ it.each<[string, PdfPage['lines'], string[]]>([
   expect((await read(lines)).map(({ text }) => text)).toEqual(expected);
 });
 
-it('leaves the server free while it reads sheets that are full of labels, and of anything else', async () => {
+it('keeps the server responsive while it reads pages with thousands of labels and other texts', async () => {
   const labels = Array.from({ length: 2500 }, (_, at) => `KVz ${at}, Am Hang ${at}`);
   const names = labels.map((text, at) => ({ text, x: 200 * (at % 4), y: at / 8, size: 1 }));
-  // Most of a map is in one place, if one looks from far enough away; each could be what another goes on with.
+  // These labels are all in a few cells of the grid, and each could continue in any other.
   const map = Array.from({ length: 30_000 }, (_, at) => ({
     text: `KVz ${at % 7},`,
     x: 700,

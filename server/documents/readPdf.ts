@@ -16,7 +16,7 @@ const reader = new UploadReader<PdfRequest, TextLine[]>(new URL('./pdfProcess.mj
   tooSlow: 'PDF_PROCESSING_TIMEOUT',
 });
 
-/** What stands on each page of an uploaded file. Whatever isn't a readable PDF is refused by name. */
+/** Reads the lines of text on each page of an uploaded file. Throws if it isn't a readable PDF. */
 export async function readPdf(bytes: Buffer, signal?: AbortSignal): Promise<TextLine[][]> {
   if (!bytes.subarray(0, 1024).includes('%PDF-')) throw new Refusal(422, 'PDF_SIGNATURE_INVALID');
   const request = { bytes: new Uint8Array(bytes), mostPages: MOST_PAGES };

@@ -4,12 +4,12 @@ const PAPER = 246;
 const INK = 40;
 const RULE_EVERY = 200;
 
-/** For tests: a page as a scanner gives it, a picture of ruled paper without a single letter that could be read. */
+/** For tests: a page as a scanner creates it, with an image of ruled paper and no text. */
 export function scanPage({ width, height }: Pick<PdfPage, 'width' | 'height'>, dotsPerInch = 300): PdfPage {
   const columns = Math.round((width / 72) * dotsPerInch);
   const rows = Math.round((height / 72) * dotsPerInch);
   const pixels = new Uint8Array(columns * rows);
-  // The paper's grain: it keeps such files as large as they are in life.
+  // Adds noise, so that compressed files are as large as real scans.
   let grain = 1;
   for (let at = 0; at < pixels.length; at += 1) {
     grain = (grain * 48_271) % 2_147_483_647;

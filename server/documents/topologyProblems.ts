@@ -3,12 +3,12 @@ import type { FieldValues } from '../../src/core/contracts/editing.ts';
 import type { TopologyItem } from '../../src/core/contracts/recognition.ts';
 import { groupBy } from '../../src/core/display/groupBy.ts';
 
-/** What an item says, as a reviewer has left it. */
+/** The fields of an item, as changed by the reviewer's decision. */
 export function settledFields({ fields, decision }: TopologyItem): FieldValues {
   return decision?.fields ?? fields;
 }
 
-/** What keeps a topology from being whole, seen beside the ends of all its cables. */
+/** Whether an item has the given problem, considering the ends of all cables. */
 export function hasProblem(
   item: TopologyItem,
   problem: string,
@@ -20,7 +20,7 @@ export function hasProblem(
       return item.type === 'CABLE_TERMINATION' && item.status !== 'REJECTED' && !settledFields(item).ownerKey;
     case 'KVZ_WITHOUT_CABLE':
       return item.kind === 'Kvz' && cablesAt() === 0;
-    // One cable alone has nothing to be spliced to.
+    // A closure with a single cable has nothing to splice it to.
     case 'MUFFE_WITHOUT_CONTEXT':
       return item.kind === 'Muffe' && cablesAt() < 2;
     default:
@@ -33,19 +33,19 @@ type Termination = z.infer<typeof Termination>;
 const Termination = z.object({
   sourceSegmentKey: key,
   cableEndKey: key,
-  /** Missing where nobody knows what the cable ends in. */
+  /** Missing if it is unknown where the cable ends. */
   ownerKey: key,
   ownerType: key,
 });
 
-/** Where the cables end, but for what somebody has rejected. */
+/** All cable ends that haven't been rejected. */
 export function listTerminations(topology: readonly TopologyItem[]): Termination[] {
   return topology
     .filter(({ type, status }) => type === 'CABLE_TERMINATION' && status !== 'REJECTED')
     .map((item) => Termination.parse(settledFields(item)));
 }
 
-/** By what the cables end in. */
+/** Groups cable ends by the object where they are. */
 export function groupByOwner(terminations: readonly Termination[]): Map<string | undefined, Termination[]> {
   return groupBy(terminations, ({ ownerKey }) => ownerKey);
 }

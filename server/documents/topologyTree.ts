@@ -4,11 +4,11 @@ import { plainName } from './isSameObject.ts';
 import { groupByOwner, listTerminations } from './topologyProblems.ts';
 
 /**
- * The objects below one another: closures in their manholes, EVS in their POP, cables where they begin, cabinets at
- * their end. What isn't connected by the document has a tree of its own.
+ * Builds a tree of the objects. Closures are below their manhole, EVS below their POP, cables below an object where
+ * they end, and cabinets below a cable that reaches them. Objects without a parent are roots.
  */
 export function makeTree(topology: readonly TopologyItem[]): TopologyBranch[] {
-  // The end of a cable shows by where that hangs.
+  // Cable ends have no branch of their own, since a cable's place in the tree shows them.
   const nodes = topology.flatMap(({ id, key, kind, fields }) =>
     kind && kind !== 'CableEnd' ? { id, key, kind, fields } : [],
   );

@@ -2,20 +2,22 @@ import { deflateSync } from 'node:zlib';
 import type { TextLine } from '../records/documents.ts';
 import { boxOfRun, shareOf } from './layOutText.ts';
 
-/** A page as it is drawn: points from its top left corner. */
+/** A page to draw. Coordinates are in points from its top left corner. */
 export interface PdfPage {
   readonly width: number;
   readonly height: number;
-  /** The turn that viewers give it, in degrees. */
+  /** How far viewers rotate the page, in degrees. */
   readonly rotation?: 0 | 90 | 180 | 270;
   readonly lines: readonly PdfLine[];
-  /** Strokes between points, as x and y in turn. */
+  /** Each stroke is a list of alternating x and y coordinates. */
   readonly strokes?: readonly (readonly number[])[];
-  /** Below everything else. */
+  /** Drawn below everything else. */
   readonly images?: readonly PdfImage[];
 }
 
-/** A grey picture: a byte a pixel, row by row, in a place of its page. */
+/**
+ * A greyscale image with one byte per pixel, row by row. `x`, `y`, `width` and `height` are its place on the page.
+ */
 export interface PdfImage {
   readonly x: number;
   readonly y: number;
@@ -31,11 +33,11 @@ interface PdfLine {
   readonly x: number;
   readonly y: number;
   readonly size?: number;
-  /** The way it runs, as a step of length 1 to the right and up; to the right if none is given. */
+  /** Direction of the text, as a vector (right, up) of length 1. By default the text runs to the right. */
   readonly direction?: readonly [number, number];
 }
 
-/** Letters that the standard fonts place differently from Latin-1. */
+/** Characters whose codes in the standard fonts differ from Latin-1. */
 const windowsLetters: Readonly<Record<string, number>> = {
   '–': 0x96,
   '—': 0x97,
@@ -46,7 +48,7 @@ const windowsLetters: Readonly<Record<string, number>> = {
 const LETTER_WIDTH = 0.55;
 const USUAL_SIZE = 12;
 
-/** A small real PDF of lines of text, for the demo and for tests. */
+/** Creates a small PDF with lines of text, for the demo and for tests. */
 export function writePdf(pages: readonly PdfPage[]): Buffer {
   const objects: Buffer[] = [
     Buffer.from('<</Type/Catalog/Pages 2 0 R>>'),
@@ -55,7 +57,7 @@ export function writePdf(pages: readonly PdfPage[]): Buffer {
     ),
     Buffer.from('<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>'),
   ];
-  // The pictures follow after all pages.
+  // The objects of the images follow after those of all pages.
   const pictures: Buffer[] = [];
   for (const [index, page] of pages.entries()) {
     const { width, height, rotation = 0, images = [] } = page;
@@ -73,7 +75,7 @@ export function writePdf(pages: readonly PdfPage[]): Buffer {
   return joinObjects([...objects, ...pictures]);
 }
 
-/** Where each line stands, in shares of its page, as reading the file tells it. */
+/** The position of each line as `readPdf` would find it, in fractions of the page. */
 export function placeLines({ width, height, lines }: PdfPage): TextLine[] {
   return lines.map((line) => {
     const { text, size = USUAL_SIZE } = line;
@@ -83,7 +85,7 @@ export function placeLines({ width, height, lines }: PdfPage): TextLine[] {
   });
 }
 
-/** The matrix that the line is written with. */
+/** The text matrix of a line. */
 function placeLine({ x, y, direction: [right, up] = [1, 0] }: PdfLine, pageHeight: number): number[] {
   return [right, up, -up, right, x, pageHeight - y];
 }

@@ -5,18 +5,21 @@ import type { PendingCorrectionRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { type Dependents, nothingDepends } from './findDependents.ts';
 
-/** A record as the edit dialog reads it: what it shows and writes, and what leads to the record's page. */
+/**
+ * A record as the edit dialog reads it: the fields that it shows and writes, and ids that lead to the record's
+ * page.
+ */
 export type EditedRecord = FieldValues & { readonly version: number };
 
-/** The plan in force that has to be replaced first, and what changes together with it. */
+/** The plan in force that must be revised first, and the correction that takes effect with the new revision. */
 export interface NeededRevision {
   readonly plan: PlanRecord;
   readonly correction: Omit<PendingCorrectionRecord, 'isSourceCorrection'> | null;
 }
 
 /**
- * Fields that are written together. What is written holds the version and every field of the group, as it was sent or
- * else as it is.
+ * Fields that are written together. The input of `write` contains the version and every field of the group, with
+ * the current value if the request didn't contain the field.
  */
 interface FieldGroup<Thing> {
   readonly fields: readonly string[];
@@ -26,12 +29,12 @@ interface FieldGroup<Thing> {
 interface KindDefinition<Thing> {
   readonly find: (project: ProjectRecord, id: string) => Thing | undefined;
   readonly read: (thing: Thing) => EditedRecord;
-  /** What is changed at once. */
+  /** Fields whose changes take effect immediately. */
   readonly metadata?: FieldGroup<Thing>;
-  /** What other work depends on, so that a change is previewed. */
+  /** Fields that other work depends on, so that the user sees a preview of each change first. */
   readonly technical?: FieldGroup<Thing> & {
     readonly findDependents: (project: ProjectRecord, thing: Thing) => Dependents;
-    /** Tells a change that has to wait, because a plan in force counts on the present values. */
+    /** Returns the plan to revise first if the plan in force relies on the current values, otherwise undefined. */
     readonly findRevision?: (
       project: ProjectRecord,
       thing: Thing,
@@ -45,7 +48,7 @@ interface OpenGroup {
   readonly write: (change: Change, input: FieldValues) => void;
 }
 
-/** One object of any kind. */
+/** An object of any kind, opened for editing. */
 export interface EditedObject {
   readonly read: () => EditedRecord;
   readonly metadata: OpenGroup;

@@ -22,7 +22,7 @@ import { connectionType } from '../views/muffeView.ts';
 import { defineKind } from './EditKind.ts';
 import { dependentsOfCable, dependentsOfDucts } from './findDependents.ts';
 
-/** Cables with their ends and tubes, and the ducts that they lie in. */
+/** Edit kinds for cables with their ends and tubes, and for the ducts that they lie in. */
 export const cableKinds = {
   CableConnection: defineKind({
     find: ({ cables }, id) => cables.get(id),

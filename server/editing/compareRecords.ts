@@ -1,7 +1,7 @@
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 import type { FieldValues } from '../../src/core/contracts/editing.ts';
 
-/** The fields that differ, as they were and as they are. */
+/** Returns the fields that differ, with their old and new values. */
 export function compareRecords(before: FieldValues, after: FieldValues) {
   const fields = Object.keys(before).filter(
     (field) =>
@@ -12,7 +12,7 @@ export function compareRecords(before: FieldValues, after: FieldValues) {
   return { before: pickFields(before, fields), after: pickFields(after, fields) };
 }
 
-/** A field that the record lacks is left out. */
+/** Returns the named fields. Those that the record lacks are omitted. */
 export function pickFields(record: FieldValues, fields: readonly string[]): FieldValues {
   return Object.fromEntries(Object.entries(record).filter(([field]) => fields.includes(field)));
 }

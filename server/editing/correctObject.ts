@@ -21,7 +21,7 @@ import { withoutEntries } from './editObject.ts';
 import { describeDependents } from './findDependents.ts';
 import { openObject } from './openObject.ts';
 
-/** Changes what other work depends on: at once, or with the approval of a new draft. */
+/** Changes fields that other work depends on, either immediately or when a new draft of the plan is approved. */
 export function correctObject(
   thing: RecordRef,
   change: Change,
@@ -59,7 +59,10 @@ export function correctObject(
   };
 }
 
-/** What stands in the way of a correction belongs to its preview; anything else is wrong with the request. */
+/**
+ * A 409 refusal blocks the correction and is shown in its preview. Any other error means that the request is
+ * invalid.
+ */
 function attemptWrite(
   write: () => PlanRecord | undefined,
 ): { readonly blocker: string } | { readonly draft: PlanRecord | undefined } {
@@ -71,7 +74,7 @@ function attemptWrite(
   }
 }
 
-/** Returns the draft that the correction has to wait for, if it has to. */
+/** Returns the draft whose approval applies the correction, or undefined if it was applied immediately. */
 function writeCorrection(
   project: ProjectRecord,
   { technical, findRevision }: EditedObject,
@@ -109,7 +112,7 @@ function tellCorrection(
     reason,
     ...(sourceCorrection && { sourceCorrection }),
     revisionId: draft?.id,
-    // The plan of a splice is found by it, also when the splice is gone.
+    // With `planId`, the history finds the plan of a splice even after the splice was removed.
     before: { ...pickFields(row, ['planId']), ...before },
     after,
   };

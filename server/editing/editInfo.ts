@@ -8,10 +8,10 @@ import { userRef } from '../views/people.ts';
 import { nameRecords } from './nameRecords.ts';
 import { openObject } from './openObject.ts';
 
-/** The whole history stands in the project's log. */
+/** The dialog shows only the latest entries. The project's log contains the whole history. */
 const shownEntries = 100;
 
-/** An object as the edit dialog reads it. */
+/** An object with its editable fields and its history, for the edit dialog. */
 export function editInfo(
   store: Store,
   project: ProjectRecord,
@@ -24,7 +24,7 @@ export function editInfo(
     .filter(
       ({ objectId, changes }) =>
         objectId === thing.objectId ||
-        // What is measured at a cable's end is told at the cable, with the side.
+        // Measurements at a cable's end are logged at the cable, with the side of the end.
         (objectId === row.connectionId && changes?.side === row.side),
     )
     .slice(-shownEntries)

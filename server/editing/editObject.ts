@@ -8,7 +8,7 @@ import type { RecordRef } from '../views/objectReference.ts';
 import { compareRecords, pickFields } from './compareRecords.ts';
 import { openObject } from './openObject.ts';
 
-/** Writes what can be changed at once. */
+/** Writes fields whose changes take effect immediately. */
 export function editObject(
   project: ProjectRecord,
   thing: RecordRef,
@@ -32,7 +32,7 @@ export function editObject(
   });
 }
 
-/** A correction is told once, at its object and with its reason, and not by each step that it takes. */
+/** Discards the log entries of single steps: a correction is logged once, at its object and with its reason. */
 export function withoutEntries(project: ProjectRecord, write: () => void): void {
   const count = project.activity.length;
   write();

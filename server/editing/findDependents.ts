@@ -4,7 +4,7 @@ import type { CableEndRecord, CableRecord } from '../records/network.ts';
 import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** What is planned and built on a record. */
+/** The plans, splices, cables and cable ends that depend on a record. */
 export interface Dependents {
   readonly plans: readonly PlanRecord[];
   readonly splices: readonly AssignmentRecord[];
@@ -14,12 +14,12 @@ export interface Dependents {
 
 export const nothingDepends: Dependents = { plans: [], splices: [], cables: [], ends: [] };
 
-/** Draft and plan in force of a Muffe or a POP. */
+/** The draft and the plan in force of a Muffe or a POP. */
 export function currentPlans(project: ProjectRecord, ownerId: string): PlanRecord[] {
   return [...project.plans.values()].filter((plan) => plan.ownerId === ownerId && isCurrent(plan));
 }
 
-/** The splices of the plans that are touched, and their cables. */
+/** The selected splices of the plans, and their cables. */
 export function dependentsInPlans(
   project: ProjectRecord,
   plans: readonly PlanRecord[],
@@ -32,7 +32,7 @@ export function dependentsInPlans(
   return { plans, splices, cables, ends: [] };
 }
 
-/** All that is planned with a cable, and what is built at these ends of it. */
+/** The current plans and splices with a cable, and the given ends of the cable. */
 export function dependentsOfCable(
   project: ProjectRecord,
   cable: CableRecord,

@@ -20,7 +20,7 @@ const kindsByField: Readonly<Record<string, SearchedKind>> = {
   positionId: 'EvsPosition',
 };
 
-/** A name for every record id that stands somewhere in the values, by its field. */
+/** Returns a label for each record id in the values, grouped by the name of the field that contains the id. */
 export function nameRecords(
   store: Store,
   project: ProjectRecord,
@@ -29,7 +29,7 @@ export function nameRecords(
   const names: Record<string, FieldChoice[]> = {};
   for (const [field, ids] of collectIds(values)) {
     const choices = listFor(store, project, field).filter(({ id }) => ids.has(id));
-    // Only a cassette and a position are chosen within what they are part of.
+    // Only cassettes and positions are chosen within a parent.
     const isPart = field === 'cassetteId' || field === 'positionId';
     if (choices.length > 0) {
       names[field] = choices.map(({ id, label, parentId }) => ({
@@ -45,7 +45,7 @@ export function nameRecords(
 function listFor({ records }: Store, project: ProjectRecord, field: string): ListedObject[] {
   const kind = kindsByField[field];
   if (kind === 'CableConnection') {
-    // Earlier plans and changes still tell of cables that are gone.
+    // Earlier plans and log entries still contain cables that were removed.
     const cables = [...project.cables.values(), ...project.cablesOutside.values()];
     return cables.map((cable) => ({ id: cable.id, label: nameCableWithRun(project, cable) }));
   }

@@ -8,7 +8,7 @@ import { planKinds } from './planKinds.ts';
 
 const editKinds: Partial<Record<EntityKind, EditKind>> = { ...placeKinds, ...cableKinds, ...planKinds };
 
-/** An object of any kind that has something to edit. */
+/** Opens an object for editing. Undefined if it doesn't exist or its kind has nothing to edit. */
 export function openObject(project: ProjectRecord, { kind, objectId }: RecordRef): EditedObject | undefined {
   return editKinds[kind]?.(project, objectId);
 }

@@ -22,7 +22,7 @@ const MuffeMoveInput = z.strictObject({ version: Version, schachtId: uuid });
 
 const placeFields = ['number', 'address', 'latitude', 'longitude'];
 
-/** The project, and what stands in its streets and buildings. */
+/** Edit kinds for the project and its KVz, Schächte, Muffen, POPs and EVS. */
 export const placeKinds = {
   Project: defineKind({
     find: (project, id) => (project.id === id ? project : undefined),

@@ -19,7 +19,7 @@ const PlanCorrectionInput = z.union([
   z.strictObject({ version: Version, recheckPending: z.literal(true) }),
 ]);
 
-/** Splice plans with their splices, and what the source documents suggest for them. */
+/** Edit kinds for splice plans, their splices, and the EVS positions that source documents suggest for tubes. */
 export const planKinds = {
   SplicePlan: defineKind({
     find: ({ plans }, id) => plans.get(id),
@@ -75,7 +75,7 @@ export const planKinds = {
   }),
 
   SpliceProposal: defineKind({
-    // Two tubes are suggested as a pair: it is taken or dropped as it is.
+    // Only EVS proposals can be edited. The tubes of other proposals can only be changed when accepting them.
     find: ({ proposals }, id) => {
       const proposal = proposals.get(id);
       return proposal?.kind === 'EVS' ? proposal : undefined;
@@ -96,7 +96,10 @@ export const planKinds = {
   }),
 };
 
-/** A correction waits for the draft: what it changes may have become something else, or impossible, meanwhile. */
+/**
+ * Rechecks a correction that waits for its draft's approval: the object may have changed since, or the correction
+ * may have become impossible.
+ */
 function renewCorrection(project: ProjectRecord, { pendingCorrection }: PlanRecord): PendingCorrectionRecord {
   if (pendingCorrection === null) throw new Refusal(400, 'VALIDATION_ERROR');
   const { kind, objectId, changes } = pendingCorrection;

@@ -1,7 +1,7 @@
 import { Refusal } from '../Refusal.ts';
 import { FileAnswer } from './FileAnswer.ts';
 
-/** A file, or the part of it that a "Range" header asks for. */
+/** Returns a file, or the part of it that a "Range" header requests. */
 export function answerRange(
   bytes: Buffer,
   range: string | undefined,
@@ -11,7 +11,7 @@ export function answerRange(
   if (range === undefined) return new FileAnswer(bytes, type, accepting);
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range) ?? [];
   const last = bytes.length - 1;
-  // Without a beginning the number counts from the end.
+  // "bytes=-500" requests the last 500 bytes.
   const first = from === '' ? Math.max(0, bytes.length - Number(to)) : Number(from);
   const end = from === '' || to === '' ? last : Math.min(last, Number(to));
   if ((from === '' && to === '') || first > end) throw new Refusal(416, 'PDF_RANGE_INVALID');

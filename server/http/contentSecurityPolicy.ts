@@ -1,9 +1,12 @@
-/** What the client may load and do; `apiOrigin` names the service where that has an origin of its own. */
+/**
+ * Defines what the client may load and do. `apiOrigin` is the origin of the service if it differs from the
+ * client's.
+ */
 export function contentSecurityPolicy(apiOrigin = ''): string {
   const andService = apiOrigin && ` ${apiOrigin}`;
   return [
     "default-src 'self'",
-    // What decodes the images of scanned plans is WebAssembly.
+    // The decoder for images in scanned plans is WebAssembly.
     "script-src 'self' 'wasm-unsafe-eval'",
     ...(apiOrigin ? [`connect-src 'self'${andService}`] : []),
     `img-src 'self' blob:${andService}`,

@@ -14,7 +14,7 @@ export interface Answer {
   readonly bytes: Buffer;
 }
 
-/** Answers a request below "/api"; `url` is what follows that. A refusal always carries its `code`. */
+/** Answers a request. `url` lacks the "/api" prefix. Every refusal contains a `code`. */
 export type Api = (incoming: IncomingMessage, url: URL) => Promise<Answer>;
 
 export function createApi(
@@ -73,7 +73,7 @@ function jsonAnswer(status: number, body: unknown, headers: Readonly<Record<stri
 
 function toRefusal(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
-  // What doesn't follow its contract, or isn't even JSON.
+  // The body violates its contract or isn't JSON.
   if (error instanceof ZodError || error instanceof SyntaxError) return new Refusal(400, 'VALIDATION_ERROR');
   console.error(error);
   return new Refusal(500, 'SERVER_ERROR');

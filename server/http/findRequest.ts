@@ -1,7 +1,7 @@
 import { Refusal } from '../Refusal.ts';
 import type { RequestDefinition } from './request.ts';
 
-/** The definition for a path, and the values of its variable parts. A written-out part goes before a variable one. */
+/** Finds the definition for a path, with the values of its variable parts. Literal parts win over variable ones. */
 export function findRequest(requests: readonly RequestDefinition[], method: string, path: string) {
   const parts = path.split('/');
   const matches = requests

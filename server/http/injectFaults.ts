@@ -4,12 +4,12 @@ import { Refusal } from '../Refusal.ts';
 import type { TestControls } from '../TestControls.ts';
 import { type Answer, type Api, refusalAnswer, retryAfterHeader } from './createApi.ts';
 
-/** An answer of which only the first half arrives. */
+/** An answer of which only the first half is sent. */
 interface StalledAnswer {
   readonly stalled: Answer;
 }
 
-/** The same API on a bad day: with what a test ordered for the request. No answer means the connection breaks off. */
+/** Wraps the API so that tests can inject failures. */
 export function injectFaults(answer: Api, testControls: TestControls) {
   const api: Api = async (incoming, url) => {
     const answered = await answer(incoming, url);
@@ -49,7 +49,7 @@ export function injectFaults(answer: Api, testControls: TestControls) {
   };
 }
 
-/** What a gateway or a hotspot shows instead of the server's answer. */
+/** The page that a gateway or a hotspot sends in place of the server's answer. */
 function page(status: number, retryAfterSeconds?: number): Answer {
   return {
     status,

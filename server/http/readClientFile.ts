@@ -19,9 +19,8 @@ const types: Readonly<Record<string, string>> = {
 };
 
 /**
- * A file of the built client. Every address that names none is the application's own and gets the page, also one
- * with a dot in it. Only below "/assets/" a missing file is an error: an old page asks there for modules that a
- * newer build no longer has, and must notice.
+ * Returns a file of the built client, or the client's page for any path without a file, even if it contains a dot.
+ * Only below "/assets/" a missing file is a 404: an outdated page must notice that its modules are gone.
  */
 export async function readClientFile(folder: string, path: string): Promise<Answer> {
   const isAsset = path.startsWith('/assets/');
@@ -36,7 +35,7 @@ export async function readClientFile(folder: string, path: string): Promise<Answ
   return answer(200, 'text/html; charset=utf-8', false, page);
 }
 
-/** Assets carry a hash of their content in their name, so a browser may keep them for ever. */
+/** File names of assets contain a hash of their content, so browsers may cache them forever. */
 function answer(status: number, type: string, isHashed: boolean, bytes: Buffer): Answer {
   const lifetime = isHashed ? 'public, max-age=31536000, immutable' : 'no-cache';
   return { status, headers: { 'Content-Type': type, 'Cache-Control': lifetime }, bytes };

@@ -10,7 +10,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import type { TestControls } from '../TestControls.ts';
 
-/** What the function of a request works with. */
+/** What the handler of a request receives. */
 export interface Call {
   readonly store: Store;
   readonly testControls: TestControls;
@@ -18,15 +18,14 @@ export interface Call {
   readonly path: string;
   readonly query: URLSearchParams;
   readonly headers: IncomingHttpHeaders;
-  /** The body as it came. */
+  /** The raw body. */
   readonly bytes: Buffer;
-  /** Aborts when the connection closes before the answer: nobody waits for it any more. */
+  /** Aborts if the connection closes before the answer is sent. */
   readonly signal: AbortSignal;
-  /** Headers that go out with the answer. */
   readonly answerHeaders: Record<string, string>;
-  /** A part of the path, by the name after its colon. */
+  /** Returns a variable part of the path by its name, without the colon. */
   readonly param: (name: string) => string;
-  /** The JSON body, checked by its contract. */
+  /** Parses the JSON body and validates it against a contract. */
   readonly read: <Body>(contract: z.ZodType<Body>) => Body;
 }
 
@@ -34,8 +33,8 @@ export interface SignedInCall extends Call {
   readonly user: UserRecord;
   readonly session: Session;
   /**
-   * Takes the time of a change. Apply the change at once, without waiting for anything in between: a package
-   * issued meanwhile would carry a later time and lack the change.
+   * Returns the time and author of a change. Apply the change synchronously afterwards: a package issued in between
+   * would have a later time but lack the change.
    */
   readonly change: () => Change;
 }
@@ -45,24 +44,24 @@ export interface ProjectCall extends SignedInCall {
 }
 
 interface Rules {
-  /** The longest body: 16 KiB unless given. */
+  /** The maximum length of the body, 16 KiB by default. */
   readonly maxBytes?: number;
 }
 
 interface SignedInRules extends Rules {
   readonly adminOnly?: true;
-  /** Open to a user who must change his temporary password first. */
+  /** Also allowed for users who must change their temporary password first. */
   readonly withTemporaryPassword?: true;
-  /** The same `requestId` again gets the first answer again and changes nothing. */
+  /** Idempotent: a repeated `requestId` returns the first answer and changes nothing. */
   readonly once?: true;
 }
 
 interface ProjectRules extends SignedInRules {
-  /** Answered for a project in the trash too. */
+  /** Also allowed for projects in the trash. */
   readonly inTrash?: true;
 }
 
-/** A request that the server knows. `path` has its variable parts written as ":name". */
+/** A request that the server handles. Variable parts of `path` are written as ":name". */
 export interface RequestDefinition {
   readonly method: string;
   readonly path: string;
@@ -72,7 +71,7 @@ export interface RequestDefinition {
 
 type MethodAndPath = `${'GET' | 'POST' | 'PATCH' | 'PUT' | 'DELETE'} /${string}`;
 
-/** A request that anybody may send. */
+/** Defines a request that needs no session. */
 export function publicRequest(
   methodAndPath: MethodAndPath,
   rules: Rules,
@@ -82,7 +81,7 @@ export function publicRequest(
   return { method, path, maxBytes: rules.maxBytes ?? 16 * 1024, answer };
 }
 
-/** A request of a signed-in user. */
+/** Defines a request that needs a signed-in user. */
 export function request(
   methodAndPath: MethodAndPath,
   rules: SignedInRules,
@@ -97,7 +96,7 @@ export function request(
   });
 }
 
-/** A request below "/projects/:projectId"; the path given here is what follows, "/" for the project itself. */
+/** Defines a request below "/projects/:projectId". The given path is the rest, or "/" for the project itself. */
 export function projectRequest(
   methodAndPath: MethodAndPath,
   rules: ProjectRules,
@@ -117,7 +116,7 @@ export function projectRequest(
   });
 }
 
-/** For a request that is open to everybody but for one thing in it. */
+/** For requests of which only a part is reserved for administrators. */
 export function requireAdmin({ role }: UserRecord): void {
   if (role !== 'ADMIN') throw new Refusal(403, 'FORBIDDEN');
 }
@@ -144,7 +143,9 @@ function openProject({ store, user, param }: SignedInCall): ProjectRecord {
   return project;
 }
 
-/** Only successful answers are remembered: a refused request may come again under its id with newer versions. */
+/**
+ * Remembers only successful answers, so that a refused request can be retried with the same id and newer versions.
+ */
 function answerOnce(call: SignedInCall, rules: SignedInRules, answer: () => unknown): unknown {
   if (!rules.once) return answer();
   const body = call.read(z.looseObject({ requestId: z.string().optional() }));

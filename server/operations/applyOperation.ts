@@ -6,8 +6,8 @@ import type { AppliedOperation, ProjectRecord } from '../records/project.ts';
 import { type PlannedChange, planOperation } from './planOperation.ts';
 
 /**
- * Applies an operation once. One that was applied before gets its first result again, word for word. One that was
- * refused may come again, but under its id nothing else may come than what came first.
+ * Applies an operation once. If it was applied before, its first result is returned unchanged. A refused operation
+ * may be sent again, but never with other content under the same id.
  */
 export function applyOperation(
   project: ProjectRecord,
@@ -36,7 +36,7 @@ export function applyOperation(
 
 const sentByProject = new WeakMap<ProjectRecord, Map<string, OperationWire>>();
 
-/** What came first under each id, applied or not. A restart forgets it. */
+/** The first content received under each operation id, applied or not. Lost when the server restarts. */
 export function sentOperations(project: ProjectRecord): Map<string, OperationWire> {
   const sent = sentByProject.get(project) ?? new Map();
   sentByProject.set(project, sent);

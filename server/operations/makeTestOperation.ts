@@ -9,7 +9,7 @@ export type TestOperationParts = [
   baseVersion?: number,
 ];
 
-/** For tests: an operation as a device sends it, well-formed or not. */
+/** For tests: creates an operation like those that devices send. The payload may be invalid. */
 export function makeTestOperation(
   place: { readonly userId: string; readonly projectId: string },
   ...[operationType, objectType, objectId, payload, baseVersion = 0]: TestOperationParts

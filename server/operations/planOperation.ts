@@ -12,13 +12,16 @@ import { findAssignment } from '../records/findPlan.ts';
 import { planSignature } from '../records/planSignature.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** What an operation would do: nothing when the records already say so. Applying tests the version. */
+/**
+ * The change that an operation makes. `isSatisfied` means that the records already have the wanted values. `apply`
+ * also checks the version.
+ */
 export interface PlannedChange {
   readonly isSatisfied: boolean;
   readonly apply: (change: Change, version: number) => void;
 }
 
-/** Leads every operation to the same change that the online request makes. */
+/** Maps each operation to the change that the corresponding online request makes. */
 export function planOperation(project: ProjectRecord, wire: OperationWire): PlannedChange {
   checkPlan(project, wire);
   const { objectId } = wire;
@@ -144,7 +147,7 @@ export function workKind(objectType: OperationWire['objectType']): WorkObjectKin
   throw new Refusal(400, 'VALIDATION_ERROR');
 }
 
-/** Work on a plan counts only while the plan in force is the very one that the crew worked by. */
+/** Work on a plan is only accepted if the plan in force is exactly the one that the crew used. */
 function checkPlan(project: ProjectRecord, { plan: sent }: OperationWire): void {
   if (sent === undefined) return;
   const plan = project.plans.get(sent.id);

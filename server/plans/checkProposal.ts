@@ -5,7 +5,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { holdsTube } from './holdsTube.ts';
 import { listTaken } from './listTaken.ts';
 
-/** The position that a proposal means, as far as the POP of its plan has it. */
+/** The position that a proposal names. Undefined if the plan's POP has no such position. */
 export function findProposedPosition(project: ProjectRecord, proposal: EvsProposalRecord) {
   const plan = project.plans.get(proposal.planId);
   const isMeant = ({ popId, number }: EvsRecord) => popId === plan?.ownerId && number === proposal.evsNumber;
@@ -15,7 +15,7 @@ export function findProposedPosition(project: ProjectRecord, proposal: EvsPropos
   return evs && cassette && position ? { evs, cassette, position } : undefined;
 }
 
-/** Codes of what keeps an open proposal from becoming a splice of its plan. */
+/** Returns the codes of all reasons why an open proposal can't become a splice of its plan. */
 export function checkProposal(project: ProjectRecord, proposal: EvsProposalRecord): string[] {
   const { id, planId, sourceTubeId } = proposal;
   const plan = project.plans.get(planId);
@@ -24,7 +24,7 @@ export function checkProposal(project: ProjectRecord, proposal: EvsProposalRecor
     (other) => other.id !== id && other.state === 'OPEN',
   );
   const problems: readonly (readonly [code: string, isThere: boolean | undefined])[] = [
-    // Its cable may have left the draft.
+    // The tube's cable may have been removed from the draft.
     ['INVALID_TUBE_MAPPING', plan && !holdsTube(project, plan, sourceTubeId)],
     ['INVALID_EVS_POSITION', positionId === undefined],
     [

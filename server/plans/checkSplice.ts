@@ -5,15 +5,15 @@ import type { ProjectRecord } from '../records/project.ts';
 
 type SplicePlace = Pick<AssignmentRecord, 'sourceTubeId' | 'targetTubeId'> & SplicePosition;
 
-/** Refuses a splice that doesn't fit its plan. */
+/** Throws if a splice doesn't fit its plan. */
 export function checkSplice(...place: Parameters<typeof findSpliceFault>): void {
   const fault = findSpliceFault(...place);
   if (fault !== undefined) throw new Refusal(409, fault);
 }
 
 /**
- * The code of why a splice doesn't fit its plan, if so. At a POP one may still lack its position, or a part of it; whether
- * that is free is for the caller to check.
+ * Returns the code of the reason why a splice doesn't fit its plan, if any. The position at a POP may still be
+ * incomplete. Callers check themselves whether it is free.
  */
 export function findSpliceFault(
   project: ProjectRecord,

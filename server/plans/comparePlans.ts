@@ -3,7 +3,7 @@ import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 
 export type PlanComparison = NonNullable<PlanValidation['comparison']>;
 
-/** What becomes of the splices of the plan in force when a draft takes its place. */
+/** Counts which splices of the approved plan stay, change or are removed when the draft replaces it. */
 export function comparePlans(former: PlanRecord | undefined, draft: PlanRecord): PlanComparison {
   const before = former?.assignments ?? [];
   const kept = pairUnchanged(before, draft.assignments);
@@ -27,7 +27,7 @@ export function comparePlans(former: PlanRecord | undefined, draft: PlanRecord):
   };
 }
 
-/** The splices that stay the same, each with the one that it was. */
+/** Maps each splice in `after` that has not changed to its counterpart in `before`. */
 export function pairUnchanged(
   before: readonly AssignmentRecord[],
   after: readonly AssignmentRecord[],
@@ -41,7 +41,7 @@ export function pairUnchanged(
   );
 }
 
-/** Two tubes, whichever comes first, or a tube and a position. */
+/** Key of a splice: its two tubes in any order, or its tube and position. */
 export function placeOfSplice({ sourceTubeId, targetTubeId, positionId }: AssignmentRecord): string {
   return [sourceTubeId, targetTubeId ?? positionId ?? ''].sort().join();
 }

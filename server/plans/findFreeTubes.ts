@@ -3,7 +3,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { listTaken } from './listTaken.ts';
 
-/** The tubes of the plan's cables that are neither spliced nor in reserve. */
+/** The tubes of the plan's cables that are neither spliced nor reserved. */
 export function findFreeTubes(project: ProjectRecord, plan: PlanRecord): string[] {
   const taken = new Set([...listTaken(plan), ...plan.reserves.map(({ tubeId }) => tubeId)]);
   return plan.cables

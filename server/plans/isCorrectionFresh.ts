@@ -1,7 +1,7 @@
 import type { PendingCorrectionRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Whether the object still has the values that the correction was decided on. */
+/** Whether the object still has the values that the user saw when correcting them. */
 export function isCorrectionFresh(
   project: ProjectRecord,
   { kind, objectId, before }: PendingCorrectionRecord,

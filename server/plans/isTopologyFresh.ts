@@ -2,7 +2,9 @@ import { cablesAt } from '../records/cablesAt.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** Whether no cable ends at the plan's object that came after the plan was begun and isn't part of it. */
+/**
+ * Whether the plan is up to date: each cable at its owner was known when the draft was created, or is in the plan.
+ */
 export function isTopologyFresh(
   project: ProjectRecord,
   { ownerId, knownCableIds, cables }: PlanRecord,

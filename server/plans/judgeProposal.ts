@@ -8,20 +8,20 @@ import { checkProposal } from './checkProposal.ts';
 import { holdsTube } from './holdsTube.ts';
 import { listTaken } from './listTaken.ts';
 
-/** Whether a proposal can be accepted as it is, has to be looked at, or stands against its plan. */
+/** Whether a proposal can be accepted as it is, needs a review, or conflicts with its plan. */
 export function judgeProposal(project: ProjectRecord, proposal: ProposalRecord): ProposalCategory {
   if (proposal.settledCategory !== null) return proposal.settledCategory;
   if (listConflicts(project, proposal).length > 0) return 'CONFLICT';
   return proposal.needsSiteReview || proposal.kind === 'EVS' ? 'REVIEW' : 'PROPOSED';
 }
 
-/** Codes of what keeps an open proposal from becoming part of its plan. */
+/** Returns the codes of the reasons why an open proposal can't become part of its plan. */
 function listConflicts(project: ProjectRecord, proposal: ProposalRecord): string[] {
   switch (proposal.kind) {
     case 'PAIR':
       return checkPair(project, proposal);
     case 'EVS':
-      // The position is chosen by whoever accepts it.
+      // A missing position is no conflict: the user chooses it when accepting the proposal.
       return checkProposal(project, proposal).filter(
         (code) => code !== 'INVALID_EVS_POSITION' || proposal.positionCode !== null,
       );
@@ -39,7 +39,7 @@ export function checkReserve(
   return listTaken(plan).includes(sourceTubeId) ? ['TUBE_ALREADY_ALLOCATED'] : [];
 }
 
-/** Whether the fibres may run on into another cable without a splice: nobody can tell then that they are unused. */
+/** Whether the fibres may continue into another cable without a splice. In that case the tube may be in use. */
 export function mayLeadOn(
   { tubes, continuities }: ProjectRecord,
   { sourceTubeId }: Pick<ReserveProposalRecord, 'sourceTubeId'>,

@@ -1,6 +1,6 @@
 import type { PlanRecord, ReserveRecord } from '../records/plans.ts';
 
-/** The tubes and positions that nothing else in a plan can have. None may stand here twice. */
+/** Ids of all tubes and positions that a plan uses, without stand-in reserves. In a valid plan, each is unique. */
 export function listTaken(plan: Pick<PlanRecord, 'assignments' | 'reserves'>): string[] {
   return [
     ...plan.assignments.flatMap(({ sourceTubeId, targetTubeId, positionId }) => [
@@ -12,7 +12,7 @@ export function listTaken(plan: Pick<PlanRecord, 'assignments' | 'reserves'>): s
   ].filter((id) => id !== null);
 }
 
-/** The reserves that somebody has decided on. */
+/** The reserves that a user has decided on. */
 export function listDecided({ reserves }: Pick<PlanRecord, 'reserves'>): ReserveRecord[] {
   return reserves.filter(({ isStandIn }) => !isStandIn);
 }

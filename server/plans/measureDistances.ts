@@ -1,8 +1,8 @@
 import type { CableRecord } from '../records/network.ts';
 
 /**
- * How many cables lie between each point and the nearest POP, by its id. What no POP can reach has no entry. A cabinet is an
- * end: nothing goes on from there.
+ * Number of cables between each point and the nearest POP, by the point's id. Points without a connection to a POP
+ * have no entry. A path never leads on through a cabinet.
  */
 export function measureDistances(cables: Iterable<CableRecord>): ReadonlyMap<string, number> {
   const cablesAt = new Map<string, CableRecord[]>();
@@ -16,7 +16,7 @@ export function measureDistances(cables: Iterable<CableRecord>): ReadonlyMap<str
       else cablesAt.set(point.id, [cable]);
     }
   }
-  // Grows while it is walked through: the nearest points come first.
+  // The loop also visits the entries that it adds, which makes this a breadth-first search.
   for (const [id, distance] of distances) {
     for (const { ends } of cablesAt.get(id) ?? []) {
       for (const { point } of ends) {

@@ -8,8 +8,8 @@ import type { ProjectRecord } from '../records/project.ts';
 import { toWorkPoint } from '../records/toWorkPoint.ts';
 
 /**
- * The network that a plan is made for, only to be read. The drafts of a technical change come into force together with
- * it, so each sees the cable as that will lie, and the other drafts in place of the plans that they replace.
+ * Returns a read-only view of the network that a plan is made for. The drafts of a technical change take effect
+ * together. So each of them sees the changed cable, and the other drafts as if they were approved.
  */
 export function networkFor(project: ProjectRecord, plan: PlanRecord): ProjectRecord {
   const staged = project.technicalChanges.get(plan.technicalChangeId ?? '');
@@ -27,7 +27,7 @@ export function networkFor(project: ProjectRecord, plan: PlanRecord): ProjectRec
   return { ...project, cables, cablesOutside, plans: foreseePlans(project, plan, staged) };
 }
 
-/** Where cables are to end by the technical changes that are being prepared. */
+/** The ends that cables will have after the technical changes that are being prepared. */
 export function foreseeEnds(project: ProjectRecord): CableEndRecord[] {
   return [...project.technicalChanges.values()].flatMap((staged) => {
     const cable = project.cables.get(staged.cableId);
@@ -35,7 +35,7 @@ export function foreseeEnds(project: ProjectRecord): CableEndRecord[] {
   });
 }
 
-/** What the cabinet at its end uses of a cable holds on for another run, or for another cable, to the same cabinet. */
+/** Keeps the choice of tubes that the cabinet uses if the changed or new cable still ends at this cabinet. */
 export function keepKvzPlan({ ends, kvzPlan }: CableRecord, { a, b }: TopologyInput): CableRecord['kvzPlan'] {
   const isCabinetKept = ends.every(
     ({ point }) => point.kind !== 'Kvz' || point.id === a.id || point.id === b.id,
@@ -65,7 +65,7 @@ function foreseeCable(
 
 type EndPlace = Pick<CableEndRecord, 'point' | 'microductId'>;
 
-/** Where both ends of a cable will lie. An end that the change leaves alone keeps a duct that was recorded since. */
+/** The future places of a cable's ends. An end that doesn't change keeps a duct recorded in the meantime. */
 export function foreseePlaces(
   { ends: [endA, endB] }: CableRecord,
   { input, formerDucts: [ductA, ductB] }: TechnicalChangeRecord,

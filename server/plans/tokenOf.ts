@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { canonicalJson } from '../../src/core/contracts/canonicalJson.ts';
 
-/** Stands for what was asked and what came of it: whoever confirms that names it. */
+/** Hash of a request and its preview. Confirmations include it, so that a stale preview can't be confirmed. */
 export function tokenOf(asked: unknown, preview: object): string {
   return createHash('sha256')
     .update(canonicalJson([asked, preview]))

@@ -9,7 +9,7 @@ import { isCorrectionFresh } from './isCorrectionFresh.ts';
 import { listTaken } from './listTaken.ts';
 import { tokenOf } from './tokenOf.ts';
 
-/** What a draft still lacks, and what its approval would do to finished work, as the network is now. */
+/** Checks whether a draft can be approved, and what its approval would do to completed splices. */
 export function validatePlan(project: ProjectRecord, draft: PlanRecord) {
   const former = findActivePlan(project, draft.ownerId);
   const comparison = comparePlans(former, draft);
@@ -35,20 +35,20 @@ export function validatePlan(project: ProjectRecord, draft: PlanRecord) {
   return { ...validation, validationToken } satisfies PlanValidation;
 }
 
-/** The codes of what is wrong, in the order in which one would mend it. */
+/** Error codes, in the order in which a user would fix them. */
 function findErrors(project: ProjectRecord, draft: PlanRecord, former: PlanRecord | undefined): string[] {
   const { assignments, cables } = draft;
   const physical = cablesAt(project, draft.ownerId).filter(({ rezizCount }) => rezizCount !== null);
   const isHere = (cableId: string) => physical.some(({ id }) => id === cableId);
   const isPop = draft.ownerKind === 'Pop';
   const hasFreeTubes = findFreeTubes(project, draft).length > 0;
-  // Where every tube is in reserve, nothing has to be spliced, and no cable has to lead on.
+  // A plan that only reserves tubes needs no splices, and therefore no incoming and outgoing cables.
   const lacksSplices = assignments.length === 0 && hasFreeTubes;
   const lacksRole = (role: string) => !isPop && !cables.some((planned) => planned.role === role);
   const proposals = [...project.proposals.values()].filter(({ planId }) => planId === draft.id);
   const isCorrectionStale = draft.pendingCorrection && !isCorrectionFresh(project, draft.pendingCorrection);
   const failures: readonly (readonly [code: string, isFailing: boolean | null])[] = [
-    // An object that has lost its last cable keeps a plan without any.
+    // An object that has lost its last cable can have a new plan without cables.
     ['NO_CABLES', cables.length === 0 && (former === undefined || physical.length > 0)],
     ['NO_INCOMING', lacksSplices && lacksRole('INCOMING')],
     ['NO_OUTGOING', lacksSplices && lacksRole('OUTGOING')],
@@ -65,7 +65,7 @@ function findErrors(project: ProjectRecord, draft: PlanRecord, former: PlanRecor
   return failures.filter(([, isFailing]) => isFailing).map(([code]) => code);
 }
 
-/** Every tube and every position is used once, and at a Muffe a splice leads from an incoming to an outgoing cable. */
+/** Whether each tube and position is used once. At a Muffe, splices must join an incoming and an outgoing cable. */
 function isMappingValid(project: ProjectRecord, plan: PlanRecord): boolean {
   const roleOf = (tubeId: string | null) =>
     plan.cables.find(({ cableId }) => cableId === project.tubes.get(tubeId ?? '')?.cableId)?.role;

@@ -7,16 +7,16 @@ import { measureDistances } from './measureDistances.ts';
 import { validatePlan } from './validatePlan.ts';
 
 /**
- * Guided planning of a closure or POP. It knows no step for choosing cables or confirming the distribution: every cable
- * with tubes that ends there belongs to the plan, and whoever approves it confirms how they are used.
+ * For guided planning of a closure or POP, which has no steps for choosing cables or confirming the distribution.
+ * Every cable with tubes that ends there belongs to the plan, and approving the plan confirms the distribution.
  */
 
-/** The draft, else the plan in force. */
+/** The draft, or the approved plan if there is no draft. */
 export function findWorkspacePlan(project: ProjectRecord, ownerId: string): PlanRecord | undefined {
   return findDraft(project, ownerId) ?? findActivePlan(project, ownerId);
 }
 
-/** What the draft still lacks; undefined where it isn't for guided planning to approve. */
+/** Checks a draft. Undefined if guided planning can't change the plan. */
 export function validateWorkspacePlan(project: ProjectRecord, plan: PlanRecord | undefined) {
   if (plan === undefined || findProtection(plan) !== undefined) return undefined;
   const missing = listOwnerCables(project, plan)
@@ -26,7 +26,7 @@ export function validateWorkspacePlan(project: ProjectRecord, plan: PlanRecord |
   return validatePlan(project, { ...plan, cables, distributionConfirmed: true });
 }
 
-/** The code of what keeps guided planning from changing a plan, if anything does. */
+/** The code of the reason why guided planning can't change a plan, if any. */
 export function findProtection({
   status,
   replacesPlanId,
@@ -40,7 +40,9 @@ export function listOwnerCables(project: ProjectRecord, { ownerId }: PlanOwner):
   return cablesAt(project, ownerId).filter(({ rezizCount }) => rezizCount !== null);
 }
 
-/** Fibres come in from where the nearest POP is. */
+/**
+ * A cable that leads to a cabinet or away from the nearest POP is outgoing, any other is incoming. Null at a POP.
+ */
 export function chooseRole(
   project: ProjectRecord,
   { ownerKind, ownerId }: PlanOwner,

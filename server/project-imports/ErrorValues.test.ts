@@ -9,7 +9,7 @@ const read = (concept: Concept, sheets?: Partial<Sheets>) => {
   return buildModel({ ...source, sheets: { ...source.sheets, ...sheets } }, [], 'de');
 };
 
-/** What the sound concept is told anyway. */
+/** Codes of the issues that even the sound concept has. */
 const usual = new Set(read(soundConcept).issues.map(({ code }) => code));
 
 function findingsOf({ issues }: ReturnType<typeof read>): string[] {
@@ -20,17 +20,20 @@ function findingsOf({ issues }: ReturnType<typeof read>): string[] {
     );
 }
 
-test.each(sheetNames)('an error in any cell of %s is one finding, and nothing is built from it', (sheet) => {
-  const columns: readonly AnyColumn[] = sheetColumns[sheet];
-  for (const row of soundConcept[sheet].keys()) {
-    for (const column of columns) {
-      const model = read(changeCell(soundConcept, sheet, row + 2, column, '#N/A'));
-      const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
-      expect(findingsOf(model)).toEqual([`${severity} ERROR_VALUE ${sheet}!${row + 2} ${column}`]);
-      expect(JSON.stringify({ ...model, issues: [] })).not.toContain('#N/A');
+test.each(sheetNames)(
+  'reports an error value in any cell of %s as one issue, and builds nothing from it',
+  (sheet) => {
+    const columns: readonly AnyColumn[] = sheetColumns[sheet];
+    for (const row of soundConcept[sheet].keys()) {
+      for (const column of columns) {
+        const model = read(changeCell(soundConcept, sheet, row + 2, column, '#N/A'));
+        const severity = column === 'Note' || column === 'Description' ? 'WARNING' : 'ERROR';
+        expect(findingsOf(model)).toEqual([`${severity} ERROR_VALUE ${sheet}!${row + 2} ${column}`]);
+        expect(JSON.stringify({ ...model, issues: [] })).not.toContain('#N/A');
+      }
     }
-  }
-});
+  },
+);
 
 test.each([
   ['#NV', true],
@@ -44,7 +47,7 @@ test.each([
   ['#1', false],
   ['NV', false],
   ['Haus #12', false],
-])('"%s" for an address: %s', (text, isError) => {
+])('recognises "%s" in an address as an error value: %s', (text, isError) => {
   const findings = findingsOf(read(changeCell(soundConcept, 'KVz', 2, 'Address', text)));
   expect(findings).toEqual(isError ? ['ERROR ERROR_VALUE KVz!2 Address'] : []);
 });
@@ -61,12 +64,12 @@ test.each([
   ['Ditostraße 1', false],
   ['Oben', false],
   ['do', false],
-])('"%s" for a town stands for another one: %s', (text, isDitto) => {
+])('recognises "%s" in a town as a ditto mark: %s', (text, isDitto) => {
   const findings = findingsOf(read(changeCell(soundConcept, 'KVz', 3, 'City', text)));
   expect(findings).toEqual(isDitto ? ['ERROR DITTO_MARK KVz!3 City'] : []);
 });
 
-test('marks for one text are asked about together, and taken for nothing', () => {
+test('reports ditto marks for the same text as one issue, and imports no value for them', () => {
   const KVz = soundConcept.KVz.map((line, at) =>
     Object.assign([...line], { 2: at === 0 ? 'Lindenweg 8' : '"' }),
   );
@@ -80,8 +83,10 @@ test('marks for one text are asked about together, and taken for nothing', () =>
   ]);
 });
 
-describe('where a spreadsheet has made dates', () => {
-  /** The sound concept with "3-1" for "KVz-1" and so on. */
+describe('names that a spreadsheet has turned into dates', () => {
+  /**
+   * The sound concept with ids such as "KVz-1" replaced by "1-3", or by the date that a spreadsheet makes of it.
+   */
   const rename = (text: string, isDated: (sheet: string) => boolean): Concept =>
     eachSheet((sheet) =>
       soundConcept[sheet].map((line) =>
@@ -93,30 +98,33 @@ describe('where a spreadsheet has made dates', () => {
       ),
     );
 
-  test.each(['KVz-', 'K-', 'M-', 'S-', 'P-', 'E-'])('ids such as "%s1" pass that match everywhere', (id) => {
-    const model = read(rename(id, () => true));
-    expect(findingsOf(model)).toEqual([]);
-    expect(model.cables.map(({ lineIdentifier }) => lineIdentifier).join()).not.toContain('2026');
-  });
+  test.each(['KVz-', 'K-', 'M-', 'S-', 'P-', 'E-'])(
+    'are accepted for ids such as "%s1" if all references match',
+    (id) => {
+      const model = read(rename(id, () => true));
+      expect(findingsOf(model)).toEqual([]);
+      expect(model.cables.map(({ lineIdentifier }) => lineIdentifier).join()).not.toContain('2026');
+    },
+  );
 
-  test('ids that match nothing any more are asked about once', () => {
+  test('are reported as one issue if they are ids without matching references', () => {
     const model = read(rename('KVz-', (sheet) => sheet === 'KVz'));
     expect(findingsOf(model)).toEqual(['ERROR DATE_FOR_NAME KVz!2,3,4 KvzId']);
   });
 
-  test('names are asked about once', () => {
+  test('are reported as one issue if they aren’t ids', () => {
     expect(findingsOf(read(rename('KVz 20', () => true)))).toEqual(['ERROR DATE_FOR_NAME KVz!2,3,4 Number']);
   });
 });
 
-test('lookups filled in below the last record are told together, and make no records', () => {
+test('reports error values below the last record as one issue, and builds no records from them', () => {
   const row = ['#N/A', '#N/A', '#N/A'];
   const model = read({ ...soundConcept, KVz: [...soundConcept.KVz, row, row] });
   expect(findingsOf(model)).toEqual(['ERROR ERROR_ROWS KVz!5,6 KvzId']);
   expect(model.kvzs).toHaveLength(3);
 });
 
-test('formulas without a result are named, and missing where something is needed', () => {
+test('warns of formulas without a result, and reports required values that are missing as a consequence', () => {
   const { Cables } = toWorkbook(soundConcept).sheets;
   const model = read(soundConcept, {
     Cables: Cables.map(({ row, cells }) => ({

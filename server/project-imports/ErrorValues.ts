@@ -15,30 +15,35 @@ import { isDitto } from './isDitto.ts';
 import type { Row } from './Reading.ts';
 import type { IssueCode } from './writeIssue.ts';
 
-/** What spreadsheets show where a formula fails, in the languages of their users, and where a column is too narrow. */
+/**
+ * Error values of spreadsheets without their leading "#", in English, German and Russian. The pattern below also
+ * matches "###", which spreadsheets show in a column that is too narrow.
+ */
 const names = [
   'N/A|REF!|VALUE!|NAME\\?|DIV/0!|NUM!|NULL!|SPILL!|CALC!|FIELD!|BLOCKED!|CONNECT!|UNKNOWN!|BUSY!|GETTING_DATA',
   'NV|BEZUG!|WERT!|ZAHL!|ÜBERLAUF!|KALK!|FELD!|BLOCKIERT!|VERBINDEN!|UNBEKANNT!|DATEN_ABRUFEN',
   'Н/Д|ССЫЛКА!|ЗНАЧ!|ЗНАЧЕН!|ИМЯ\\?|ДЕЛ/0!|ЧИСЛО!|ПУСТО!|ПЕРЕНОС!|ВЫЧИСЛ!|ПОЛЕ!',
 ];
 const errorValue = new RegExp(`^(#(${names.join('|')})|#{3,}|(Err|Fehler|Ошибка):\\d{3})$`, 'iu');
-/** Versions often are dates, and what is wrong with the fibres, the rest of their row tells. */
+/**
+ * Columns in which a date isn't an error: versions often are dates, and fibre ranges are checked against their row.
+ */
 const datedColumns: readonly AnyColumn[] = ['ConceptVersion', 'FiberRange'];
 
 type Loss = Extract<IssueCode, 'ERROR_VALUE' | 'DATE_FOR_NAME' | 'DITTO_MARK'>;
 
 /**
- * The cells of a workbook that don't show their value: but what a spreadsheet made of it, an error or of "1-2" a date, or
- * that another cell has it.
+ * Finds the cells of a workbook whose value is lost: they show an error, a date that a spreadsheet made of "1-2",
+ * or only a ditto mark.
  */
 export class ErrorValues {
-  /** The workbook without them. Rows that have none are the same. */
+  /** The workbook without these cells. Rows that contain none of them are the same objects as before. */
   readonly sheets: Sheets;
   readonly #losses = new Map<string, Loss>();
   readonly #lastRows: Readonly<Record<SheetName, number>>;
 
   constructor(sheets: Sheets) {
-    // Hardly any workbook has such ids.
+    // Lazy, since few workbooks contain ids that look like dates.
     let isKnownId: ReturnType<typeof findKnownIds> | undefined;
     const findLoss = (sheet: SheetName, row: SheetRow, letter: string, text: string): Loss | undefined => {
       if (isError(text)) return 'ERROR_VALUE';
@@ -66,12 +71,15 @@ export class ErrorValues {
     return this.lossAt(row, column) !== undefined;
   }
 
-  /** What a cell shows instead of its value, if anything. */
+  /** Returns why the value of a cell is lost, or undefined if it isn't. */
   lossAt<Sheet extends SheetName>({ sheet, number }: Row<Sheet>, column: ColumnOf<Sheet>): Loss | undefined {
     return this.#losses.get(`${sheet}!${letterOf(sheet, column)}${number}`);
   }
 
-  /** Whether a row comes after the last record: lookups are often filled in further down, and find nothing there. */
+  /**
+   * Whether a row lies below the last record. Lookup formulas are often filled in further down, where they show
+   * errors.
+   */
   isSurplus({ sheet, number }: Row<SheetName>): boolean {
     return number > this.#lastRows[sheet];
   }
@@ -81,7 +89,7 @@ function isError(text: string): boolean {
   return errorValue.test(text.trim());
 }
 
-/** Numbers, words to choose from and long texts are read by rules of their own. */
+/** Whether a date stands where a name or an id belongs. Numbers, choices and long texts have separate rules. */
 function isDateForName(sheet: SheetName, letter: string, text: string): boolean {
   const column = columnAt(sheet, letter);
   if (column === undefined || !isDate(text.trim()) || datedColumns.includes(column)) return false;

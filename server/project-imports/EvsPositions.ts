@@ -15,19 +15,19 @@ interface EvsPosition {
 
 export type PositionUse =
   | { readonly kind: 'SPLICE'; readonly position: EvsPosition }
-  /** To be spliced, but the row doesn't say where. */
+  /** The tube is to be spliced, but its row doesn't identify a position. */
   | {
       readonly kind: 'OPEN';
       readonly position: { readonly [Part in keyof EvsPosition]: EvsPosition[Part] | null };
     };
 
-/** The positions of the splice units, and which row has taken each. */
+/** The positions of the EVS units, and the row that occupies each of them. */
 export class EvsPositions {
   readonly #reading: Reading;
   readonly #units: ReadonlyMap<string, ImportEvsUnit>;
-  /** Only those whose own sheet gives them a number, and no other the same. */
+  /** Only units whose number is stated in the sheet EVS and unique there. */
   readonly #unitsByNumber: ReadonlyMap<number, ImportEvsUnit>;
-  /** The rows' numbers. */
+  /** Row numbers by the position that they occupy. */
   readonly #taken = new Map<string, number>();
 
   constructor(reading: Reading, units: readonly ImportEvsUnit[]) {
@@ -38,7 +38,9 @@ export class EvsPositions {
     this.#unitsByNumber = new Map(numbered.map((unit) => [unit.number, unit]));
   }
 
-  /** The position that a row names; null when another row has it. */
+  /**
+   * Returns the position that a row names. Null if another row already occupies the position, which is reported.
+   */
   take(row: Row<'EVSSpliceMap'>, objectKey: string): PositionUse | null {
     const position = this.#read(row, objectKey);
     const { unit, cassetteNumber, positionCode } = position;
@@ -57,7 +59,9 @@ export class EvsPositions {
     return { kind: 'SPLICE', position: { unit, cassetteNumber, positionCode } };
   }
 
-  /** The number of the EVS that a tube without a position is kept for. It can be one that is still to come. */
+  /**
+   * Returns the number of the EVS to which a tube in reserve refers. An EVS given by its number may not exist yet.
+   */
   readReference(row: Row<'EVSSpliceMap'>, objectKey: string): number | null {
     return row.text('EvsId') === ''
       ? readCount(this.#reading, { row, column: 'EvsNumber', objectKey }, 1)
@@ -103,7 +107,9 @@ export class EvsPositions {
     return unit;
   }
 
-  /** The fibres follow from the position. Some count them anew in every cassette. */
+  /**
+   * Checks the fibres, which follow from the position. Only warns if they are counted separately for each cassette.
+   */
   #checkRange(
     row: Row<'EVSSpliceMap'>,
     objectKey: string,

@@ -16,7 +16,7 @@ const usual = findingsOf(soundConcept);
 const newFindings = (...read: Parameters<typeof findingsOf>) =>
   findingsOf(...read).filter((finding) => !usual.includes(finding));
 
-test('a missing sheet is told once where others need it, until somebody fills it', () => {
+test('reports a missing sheet once if other sheets need it, until it has rows', () => {
   const without = (sheet: SheetName) =>
     newFindings({ ...soundConcept, [sheet]: [] }, { missingSheets: [sheet, 'PoP'] });
   expect(without('ProjectInfo')).toEqual(['SHEET_MISSING ProjectInfo']);
@@ -35,7 +35,7 @@ test('a missing sheet is told once where others need it, until somebody fills it
   ]);
 });
 
-test('a missing column names the rows that need it, and one that nobody needs is no mistake', () => {
+test('reports a missing column with the rows that need it, and ignores a column that no row needs', () => {
   const without = (sheet: SheetName, column: AnyColumn) => {
     const rows = soundConcept[sheet].keys();
     const concept = [...rows].reduce(
@@ -49,7 +49,7 @@ test('a missing column names the rows that need it, and one that nobody needs is
   expect(without('KVz', 'City')).toEqual([]);
 });
 
-test('tells of columns that are not read, and warns of those that may be another one of the template', () => {
+test('reports columns that aren’t read, and warns if they may be columns of the template under another name', () => {
   const missingColumns = [{ sheet: 'Cables', column: 'CableColor' }] as const;
   const unknownColumns = [{ sheet: 'Cables', header: 'Farbe' }] as const;
   const repeatedColumns = [{ sheet: 'KVz', column: 'Address', rows: [2, 4] }] as const;
@@ -60,7 +60,7 @@ test('tells of columns that are not read, and warns of those that may be another
   ]);
 });
 
-test('warns of unread sheets that look like one of the template, and names the others', () => {
+test('warns of unread sheets that look like one of the template, and lists the others', () => {
   const unreadSheets = [
     { name: 'Deckblatt', isHidden: false, model: null },
     { name: 'KVz BA2', isHidden: false, model: 'KVz' },

@@ -7,7 +7,7 @@ import { Refusal } from '../Refusal.ts';
 import type { ImportChange } from '../records/projectImports.ts';
 import { type Finding, planFindings } from './samples/planFindings.ts';
 
-/** Values that follow from the plan, and the findings that speak against them for as long as they are open. */
+/** Groups of derived values, each with the ids of the findings that block its acceptance while they are open. */
 const conflictsByGroup = {
   DERIVED_EVS_SEQUENCE: ['evs-of-reserve'],
   DERIVED_VECTOR_TRANSIT: [],
@@ -16,11 +16,11 @@ const conflictsByGroup = {
 export type GroupName = keyof typeof conflictsByGroup;
 const groupNames = Object.keys(conflictsByGroup) as GroupName[];
 
-/** What was decided about the findings and groups of a plan. */
+/** The user's decisions about the findings and groups of a recognised plan. */
 export class PlanReview {
   readonly #states = new Map(planFindings.map(({ id, status }) => [id, status]));
   readonly #acceptedGroups = new Set<GroupName>();
-  /** How many decisions there were. */
+  /** Number of decisions. */
   readonly revision: number;
 
   constructor(changes: readonly ImportChange[]) {
@@ -29,7 +29,7 @@ export class PlanReview {
     for (const action of actions) this.decide(action);
   }
 
-  /** Whether nothing is left that has to be settled before the project can be created. */
+  /** Whether all red findings are resolved and all groups accepted, so that the project can be created. */
   get isComplete(): boolean {
     const isConflict = ({ id, level }: Finding) => level === 'RED' && this.stateOf(id) === 'OPEN';
     return !planFindings.some(isConflict) && groupNames.every((group) => this.isAccepted(group));
@@ -47,7 +47,7 @@ export class PlanReview {
     return conflictsByGroup[group].filter((id) => this.stateOf(id) === 'OPEN').length;
   }
 
-  /** Refuses what the review doesn't allow as it stands. */
+  /** Applies a decision. Refuses it if its finding or group doesn't exist, or if the group still has conflicts. */
   decide(action: ReviewAction): void {
     switch (action.type) {
       case 'ACCEPT_DERIVED_GROUP':

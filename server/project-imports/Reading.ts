@@ -15,20 +15,20 @@ import { findKeys, keyOf, type RecordKeys, type RecordSheet } from './recordKeys
 import { listLostIds } from './workbook/listLostIds.ts';
 import { type IssueCode, type IssueLanguage, writeIssue } from './writeIssue.ts';
 
-/** A row that others may name. */
+/** A row that describes a record. Other rows refer to the record by its id. */
 export interface RecordRow<Sheet extends RecordSheet> {
   readonly row: Row<Sheet>;
-  /** Of its record. */
+  /** Key of the record that the row describes. */
   readonly key: string;
-  /** Others can mean no other row. One that lacks an id of its own, or was copied, is named by nobody. */
+  /** Whether the row has an id that no row above it has. Other rows can't refer to a row without one. */
   readonly hasOwnId: boolean;
 }
 
-/** A row whose cells are asked for by their column's name. */
+/** A row whose cells are read by the names of their columns. */
 export interface Row<Sheet extends SheetName> {
   readonly sheet: Sheet;
   readonly number: number;
-  /** Trimmed; empty when the cell is. */
+  /** Returns the trimmed text of a cell, or an empty string. */
   readonly text: (column: ColumnOf<Sheet>) => string;
 }
 
@@ -44,39 +44,44 @@ interface Finding<Sheet extends SheetName> {
   readonly severity: IssueSeverity;
   readonly code: IssueCode;
   readonly row?: Row<Sheet>;
-  /** The cell to look at first. */
+  /** Column of the cell to look at first. */
   readonly column?: ColumnOf<Sheet>;
-  /** The sheet that lacks rows, where none of those it has is wrong. */
+  /** Sheet to look at if no row is given. If the workbook lacks this sheet, that is reported, too. */
   readonly lackingSheet?: SheetName;
-  /** One that the template doesn't have. */
+  /** Name of a sheet that the template doesn't have. */
   readonly otherSheet?: string;
   readonly objectKey?: string;
-  /** What the message tells beside sheet, row, column and the cell's own value. */
+  /** Values for the message, besides sheet, row, column and the text of the cell. */
   readonly values?: Readonly<Record<string, string | number>>;
   readonly details?: Readonly<Record<string, unknown>>;
-  /** Findings of one code, sheet and cause become one issue that names all their rows. */
+  /** Findings with the same code, sheet and cause become one issue that lists all their rows. */
   readonly cause?: string;
 }
 
-/** Where something was found, and with which record. */
+/** Row and record of a finding. */
 interface Spot {
   readonly row: number | undefined;
   readonly objectKey: string | undefined;
 }
 
-/** So many can be compared with the rows of a sheet. */
+/**
+ * If more ids are lost (`listLostIds`), a message lists none of them, since the user couldn't compare so many with
+ * the rows of the sheet.
+ */
 const MOST_LOST_IDS = 3;
 
-/** The cells of an import while its model is made from them, and what is noticed on the way. */
+/** Reads the cells of an import while its model is built, and collects the issues. */
 export class Reading {
-  /** They are written once everything is read. */
+  /**
+   * Functions that write the issues. Called after everything has been read, since later findings add rows to them.
+   */
   readonly #issues: (() => ImportIssue)[] = [];
   readonly #spots = new Map<string, Spot[]>();
   readonly #sheets: Sheets;
   readonly #errors: ErrorValues;
   readonly #missing: MissingParts;
   readonly #language: IssueLanguage;
-  /** What else is known of where a record came from: its place on the page of a PDF. */
+  /** Returns further details of where a record came from, such as its place on the page of a PDF. */
   readonly #originOf: (key: string) => Partial<Lineage>;
   readonly #keys = new Map<RecordSheet, RecordKeys>();
 
@@ -94,7 +99,7 @@ export class Reading {
     for (const sheet of sheetNames) this.#reportErrors(sheet, sheets[sheet]);
   }
 
-  /** In the order of the workbook, so that one can go through it from front to back. */
+  /** Sorted like the workbook, so that the user can go through it from front to back. */
   get issues(): ImportIssue[] {
     const sheets: readonly (string | undefined)[] = sheetNames;
     const sheetOf = ({ lineage }: ImportIssue) => sheets.indexOf(lineage?.sheet);
@@ -108,12 +113,12 @@ export class Reading {
     return readRows(this.#sheets, sheet);
   }
 
-  /** Whether anything stands in a cell. What shows an error has no text, but wasn't left empty. */
+  /** Whether the author has filled in a cell. A cell whose value is lost has no text, but wasn't left empty. */
   isFilled<Sheet extends SheetName>(row: Row<Sheet>, column: ColumnOf<Sheet>): boolean {
     return row.text(column) !== '' || this.#errors.has(row, column);
   }
 
-  /** The rows that others may name, each with its record's key. An id that is missing or repeated is reported. */
+  /** Returns the rows of a sheet with the keys of their records. Reports missing and repeated ids. */
   records<Sheet extends RecordSheet>(sheet: Sheet): RecordRow<Sheet>[] {
     const { byRow, faults } = this.#keysOf(sheet);
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
@@ -125,7 +130,8 @@ export class Reading {
       const fault = faults.get(row.number);
       if (fault) {
         const { code, ...values } = { ...fault, ...(lost && { lost }) };
-        // Where none is lost, the row was merely copied, and the first is right.
+        // If no id is lost, this row is merely a copy, and the first row with the id is right. Otherwise either row
+        // may have the wrong id.
         const details = lost && fault.code === 'VALUE_REPEATED' ? { rivalRow: fault.first } : {};
         this.report({ severity: 'ERROR', code, row, column, objectKey: key, values, details });
       }
@@ -134,8 +140,8 @@ export class Reading {
   }
 
   /**
-   * The key of the record that a cell names by its id; null when there is none. That is reported, unless the record
-   * may well be one that lacks its id.
+   * Returns the key of the record that a cell refers to by its id, or null if there is none. That is reported,
+   * unless a record with a missing or repeated id may be the one that is meant.
    */
   refer<Sheet extends SheetName>(
     row: Row<Sheet>,
@@ -179,7 +185,10 @@ export class Reading {
     };
   }
 
-  /** What follows from a cell that shows an error, or from a sheet or column that is missing, is no further mistake. */
+  /**
+   * Adds a finding, unless it only follows from a cell whose value is lost. If it follows from a missing sheet or
+   * column, that is reported instead.
+   */
   report<Sheet extends SheetName>(finding: Finding<Sheet>): void {
     const { severity, row, column, lackingSheet } = finding;
     if (lackingSheet) this.requireSheet(lackingSheet);
@@ -191,7 +200,7 @@ export class Reading {
     } else this.#add(finding);
   }
 
-  /** Reports a sheet that the workbook lacks. */
+  /** Reports the sheet if the workbook lacks it. */
   requireSheet(sheet: SheetName): void {
     if (this.#missing.hasSheet(sheet)) this.#reportMissing(sheet);
   }
@@ -203,7 +212,7 @@ export class Reading {
 
   #reportErrors<Sheet extends SheetName>(sheet: Sheet, rows: readonly SheetRow[]): void {
     const columns: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
-    /** By the letter of each column, the last row that says something there. */
+    /** By the letter of a column, the last row so far with a value there. */
     const above = new Map<string, SheetRow>();
     for (const [at, cells] of rows.entries()) {
       const kept = this.#sheets[sheet][at];
@@ -222,7 +231,10 @@ export class Reading {
     }
   }
 
-  /** Cells that were lost in one go are asked about at once: names that became dates, marks for the same text above. */
+  /**
+   * Reports cells that were lost for the same reason as one issue: names that became dates, or ditto marks for one
+   * text.
+   */
   #reportLoss<Sheet extends SheetName>(
     row: Row<Sheet>,
     column: ColumnOf<Sheet>,
@@ -238,7 +250,7 @@ export class Reading {
     } else if (code) this.#add({ ...place, code, ...(code === 'DATE_FOR_NAME' && { cause: column }) });
   }
 
-  /** Warns of formulas whose results the workbook lacks, for as long as nothing was written into their cells. */
+  /** Warns of formulas whose results aren't stored in the workbook, until the user enters values for them. */
   reportFormulas(): void {
     for (const sheet of sheetNames) this.#reportFormulas(sheet);
   }
@@ -254,7 +266,7 @@ export class Reading {
     }
   }
 
-  /** The key of the record that a row is, or tells more of. */
+  /** Returns the key of the record that a row describes or adds details to. */
   #ownerOf(sheet: SheetName, { row, cells }: SheetRow): string | undefined {
     const find = (target: RecordSheet, id = '') =>
       this.hasRecord(target, id.trim()) ? keyOf(target, id.trim()) : undefined;

@@ -1,7 +1,7 @@
 import type { Lineage } from '../../src/core/contracts/importModel.ts';
 import { Refusal } from '../Refusal.ts';
 
-/** A record of an import that its project refuses. */
+/** Thrown if the project refuses an imported record. Contains the place from which the record was read. */
 export class RefusedRecord extends Refusal {
   readonly lineage: Lineage;
 
@@ -11,7 +11,7 @@ export class RefusedRecord extends Refusal {
   }
 }
 
-/** Does a part of the creation. Its refusal tells where that part comes from. */
+/** Runs one step of the project's creation, and adds the record's lineage to its refusal. */
 export function refusingAt<Result>(lineage: Lineage, create: () => Result): Result {
   try {
     return create();

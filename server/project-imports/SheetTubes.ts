@@ -8,28 +8,28 @@ import { keyOfTube, nameTubesOf, type Tube } from './Tube.ts';
 
 type SpliceSheet = 'SpliceMap' | 'EVSSpliceMap';
 
-/** Where a row names a tube. */
+/** The cells of a row that identify a tube. */
 interface TubeCells<Sheet extends SpliceSheet> {
   readonly row: Row<Sheet>;
   readonly cable: ColumnOf<Sheet>;
   readonly tube: ColumnOf<Sheet>;
 }
 
-/** A closure or a POP, where every tube of every cable has to be spliced or kept in reserve. */
+/** A closure or a POP. Each tube of each cable has to be spliced or kept in reserve there. */
 interface Place {
   readonly key: string;
   readonly label: string;
 }
 
-/** The tubes that the rows of one sheet speak of, and what is wrong with how they name them. */
+/** Collects the tubes that the rows of a sheet name, and reports rows that name them wrongly. */
 export class SheetTubes<Sheet extends SpliceSheet> {
   readonly #reading: Reading;
   readonly #network: NetworkReading;
   readonly #cables: ReadonlyMap<string, ImportCable>;
   readonly #taken = new Set<string>();
-  /** How many rows have to be mended that may mean one more tube of a cable, or of any cable at a place. */
+  /** By the key of a cable or a place, the number of faulty rows that may mean a further tube there. */
   readonly #strays = new Map<string, number>();
-  /** The numbers of rows whose place has been reported. */
+  /** Numbers of the rows whose place has been reported as wrong. */
   readonly #misplaced = new Set<number>();
 
   constructor(reading: Reading, network: NetworkReading) {
@@ -38,7 +38,10 @@ export class SheetTubes<Sheet extends SpliceSheet> {
     this.#cables = new Map(network.cables.map((cable) => [cable.key, cable]));
   }
 
-  /** The tube that a row uses at a place; null when it can't be that one, which is reported. */
+  /**
+   * Returns the tube that a row uses at a place. Null if the row names no valid tube, or one already in use; both
+   * are reported.
+   */
   take(place: Place | undefined, cells: TubeCells<Sheet>): Tube | null {
     const cable = this.#cables.get(this.#reading.refer(cells.row, cells.cable, 'Cables', place?.key) ?? '');
     const isHere = cable && place && this.#isHere(place, cable, cells);
@@ -52,7 +55,7 @@ export class SheetTubes<Sheet extends SpliceSheet> {
   #isHere(place: Place, cable: ImportCable, { row, cable: column }: TubeCells<Sheet>): boolean {
     if (this.#network.withoutEnds.has(cable.key)) return false;
     if (cable.endA.key === place.key || cable.endB.key === place.key) return true;
-    // Where both cables of a row end elsewhere, it's the place that is wrong.
+    // If neither cable of a row ends here, the row names the wrong place: one report is enough.
     if (this.#misplaced.has(row.number)) return false;
     this.#misplaced.add(row.number);
     const values = { cable: cable.cableDesignation, place: place.label };
@@ -88,7 +91,7 @@ export class SheetTubes<Sheet extends SpliceSheet> {
     this.#strays.set(key, (this.#strays.get(key) ?? 0) + 1);
   }
 
-  /** Reports the tubes that no row speaks of. Those that the rows to be mended may mean are no further mistake. */
+  /** Reports the tubes of a cable that no row mentions, unless the faulty rows may account for them. */
   reportMissing(place: Place, cable: ImportCable, scope: 'MUFFE' | 'POP'): void {
     if (this.#network.withoutEnds.has(cable.key) || this.#network.withoutTubes.has(cable.key)) return;
     const tubes = Array.from({ length: cable.tubeCount }, (_, index) => index + 1).filter(

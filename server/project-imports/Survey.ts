@@ -19,7 +19,7 @@ import { correctSheets, withoutEmptyRows } from './workbook/correctSheets.ts';
 import { findIds, idOfRow } from './workbook/recordIds.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** What a row of the sheet EVSSpliceMap says, be it right or wrong. */
+/** What a row of the sheet EVSSpliceMap contains, whether valid or not. */
 export interface EvsUse {
   readonly row: Row<'EVSSpliceMap'>;
   readonly cable: ImportCable | undefined;
@@ -27,13 +27,13 @@ export interface EvsUse {
   readonly unit: ImportEvsUnit | undefined;
   readonly cassetteNumber: CassetteNumber | null;
   readonly positionCode: PositionCode | null;
-  /** `ACTIVE`, `RESERVE`, `UNASSIGNED`, or whatever else is written there. */
+  /** `ACTIVE`, `RESERVE`, `UNASSIGNED`, or any other text of the cell. */
   readonly status: string;
-  /** It is to be spliced onto an EVS, wherever that may be. */
+  /** Whether the tube is to be spliced onto an EVS, even if the position is still unknown. */
   readonly isSpliced: boolean;
 }
 
-/** What a finding is about, as people call it. */
+/** The object that a finding is about, with the name that users know. */
 export interface Subject {
   readonly key: string;
   readonly kind: 'POP' | 'EVS' | 'SCHACHT' | 'MUFFE' | 'KVZ' | 'CABLE';
@@ -43,8 +43,8 @@ export interface Subject {
 }
 
 /**
- * An import as its panels look at it: the records of its model together with the rows that they were read from. A
- * model lacks what can't be built; the panels show it all the same, since that is where it's mended.
+ * An import as its panels (table of rows, conflicts, engineering review) show it: the records of the model with the
+ * rows that they were read from. Includes rows that can't become part of the model, since users correct them there.
  */
 export class Survey {
   readonly model: ImportModel;
@@ -83,12 +83,12 @@ export class Survey {
     return [...this.#rows[sheet].values()].map((row) => readRow(sheet, row));
   }
 
-  /** The row of a record; without cells for one that the service made itself. */
+  /** Returns the row of a record. It has no cells if the record was created automatically. */
   rowOf<Sheet extends RecordSheet>(sheet: Sheet, { lineage }: Pick<ImportCable, 'lineage'>): Row<Sheet> {
     return this.row(sheet, lineage.rowNumber ?? 0);
   }
 
-  /** By the id that a cell names. */
+  /** Finds a cable by its id in the workbook. */
   cable(id: string): ImportCable | undefined {
     return this.cableOf(keyOf('Cables', id));
   }
@@ -101,12 +101,12 @@ export class Survey {
     return this.#kvzs.get(key);
   }
 
-  /** Where a cable runs, by its key. The first row counts. */
+  /** Returns the row with the ends of a cable. If a cable has several, the first one counts. */
   connectionOf(cableKey: string): Row<'Connections'> | undefined {
     return this.#connections.get(cableKey);
   }
 
-  /** What a cell holds, by the letter of its column. */
+  /** Returns the text of a cell by the letter of its column. */
   textAt({ sheet, row }: RowPlace, letter: string): string {
     return this.#rows[sheet].get(row)?.cells[letter]?.trim() ?? '';
   }
@@ -119,7 +119,7 @@ export class Survey {
     return this.#subjects.get(key ?? '');
   }
 
-  /** Rows of splices belong to the closure, those of the POP to their cable. */
+  /** Returns the object of an issue: the closure for rows of SpliceMap, the cable for tubes at the POP. */
   subjectOf(issue: ImportIssue): Subject | undefined {
     const loose = looseTubesOf(issue);
     if (loose) return this.subject(loose.scope === 'POP' ? loose.cableKey : issue.objectKey);
@@ -131,7 +131,7 @@ export class Survey {
     return this.subject(key) ?? this.subject(issue.objectKey);
   }
 
-  /** Where it has to be settled: what is said of a cable's tubes at the POP, there. */
+  /** Returns the place where an issue has to be resolved: for rows of EVSSpliceMap, the start of their cable. */
   placeOf(issue: ImportIssue): Subject | undefined {
     const [place] = placesOf(issue);
     const cable =
@@ -189,7 +189,7 @@ export class Survey {
 
 const surveys = new WeakMap<ImportModel, Survey>();
 
-/** Made once for each state of an import. */
+/** Returns the survey of an import. Memoized for each model. */
 export function surveyOf(draft: FullImport, language: IssueLanguage): Survey {
   const model = modelOf(draft, language);
   const survey = surveys.get(model) ?? new Survey(draft, model);
@@ -197,12 +197,12 @@ export function surveyOf(draft: FullImport, language: IssueLanguage): Survey {
   return survey;
 }
 
-/** A whole number from 1 on; null for anything else. */
+/** Parses a whole number from 1. Null for any other text. */
 export function toCount(text: string): number | null {
   return /^\d{1,6}$/.test(text) ? Number(text) || null : null;
 }
 
-/** Anything but `CONFIRMED` still waits for somebody. */
+/** Returns the review status of a row. Anything but `CONFIRMED` still has to be reviewed. */
 export function statusOf(row: Parameters<typeof needsReview>[0]): string {
   return needsReview(row) ? row.text('ReviewStatus').toUpperCase() : 'CONFIRMED';
 }

@@ -2,7 +2,7 @@ import type { ImportCable } from '../../src/core/contracts/importModel.ts';
 import { nameTube } from '../../src/core/display/nameTube.ts';
 import type { RowPlace } from '../records/workbookChanges.ts';
 
-/** A tube that a row of the splice maps names. */
+/** A tube that a row of SpliceMap or EVSSpliceMap names. */
 export interface Tube {
   readonly cable: ImportCable;
   readonly number: number;
@@ -21,7 +21,7 @@ export function keyOfTube({ cable, number }: Tube): string {
   return `${cable.key}#${number}`;
 }
 
-/** What tubes of a cable are called: "HK-Bd 1–3". */
+/** Returns the name of one or more tubes of a cable: "HK-Bd 1–3". */
 export function nameTubesOf(
   cable: Pick<ImportCable, 'endA' | 'endB'> | undefined,
   numbers: number | string,

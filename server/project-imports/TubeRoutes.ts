@@ -4,20 +4,20 @@ import type { EvsLine } from './readEvsSpliceMap.ts';
 import type { SpliceLine } from './readSpliceMap.ts';
 import { keyOfTube, type Tube } from './Tube.ts';
 
-/** Where a tube's fibres end, seen from the POP. */
+/** Where the fibres of a tube end, followed from the POP. */
 export interface Destination {
   readonly label: string;
   readonly kvz: ImportKvz | null;
   readonly isReserve: boolean;
 }
 
-/** The ways of the fibres from the POP through the closures. */
+/** The routes of the fibres from the POP through the closures. */
 export class TubeRoutes {
   readonly #kvzs: ReadonlyMap<string, ImportKvz>;
-  /** By the tube that arrives at a closure. */
+  /** Rows of SpliceMap by the tube that arrives at the closure. */
   readonly #onward = new Map<string, SpliceLine>();
   readonly #destinations = new Map<string, Destination | null>();
-  /** By every tube on the way. */
+  /** Rows of EVSSpliceMap by every tube on the route from the POP. */
   readonly #evsLines = new Map<string, EvsLine>();
 
   constructor(kvzs: readonly ImportKvz[], spliceLines: readonly SpliceLine[], evsLines: readonly EvsLine[]) {
@@ -28,7 +28,7 @@ export class TubeRoutes {
     }
   }
 
-  /** What a row of the POP's sheet does with the fibres in a tube. */
+  /** Returns the row of EVSSpliceMap that decides about the fibres in a tube. */
   evsLineOf(tube: Tube): EvsLine | undefined {
     return this.#evsLines.get(keyOfTube(tube));
   }
@@ -46,7 +46,7 @@ export class TubeRoutes {
     return destination;
   }
 
-  /** The tube and those that it is spliced onto, one after the other. */
+  /** Yields the tube and those in which its fibres continue, closure by closure. */
   *#follow(tube: Tube): Generator<Tube> {
     const seen = new Set<string>();
     let here: Tube | null = tube;
@@ -64,7 +64,7 @@ export class TubeRoutes {
     const line = this.#onward.get(keyOfTube(tube));
     if (line === undefined || line.kind === 'SPLICE') return null;
     const place = joinMuffe(line.muffe.schachtNumber, line.muffe.designation);
-    // Its tube may be kept for a house without being spliced.
+    // A tube can be kept for a house without being spliced.
     const house = line.row.text('HouseDrop');
     return { label: house || place, kvz: null, isReserve: line.kind === 'RESERVE' && house === '' };
   }

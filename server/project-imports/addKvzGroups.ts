@@ -3,7 +3,10 @@ import type { SpliceLine } from './readSpliceMap.ts';
 import { keyOfTube, type Tube } from './Tube.ts';
 import type { TubeRoutes } from './TubeRoutes.ts';
 
-/** The cables with what their cabinets do with each tube, as it follows from the splices before them. */
+/**
+ * Adds to the cables which of their tubes are active or in reserve at the cabinet, derived from the splices
+ * upstream.
+ */
 export function addKvzGroups(
   cables: readonly ImportCable[],
   spliceLines: readonly SpliceLine[],
@@ -22,7 +25,7 @@ export function addKvzGroups(
   return cables.map((cable) => {
     if (cable.endB.kind !== 'KVZ') return cable;
     const numbers = cable.tubes.map(({ number }) => number);
-    // A cabinet uses whatever another one passes on.
+    // A cabinet that is fed by another one uses every tube that arrives.
     if (cable.connectionType === 'KVZ_TO_KVZ') return { ...cable, kvzActiveGroups: numbers };
     const usedAs = (use: ReturnType<typeof findUse>) =>
       numbers.filter((number) => findUse({ cable, number }) === use);

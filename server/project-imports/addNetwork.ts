@@ -20,13 +20,13 @@ import { refusingAt } from './RefusedRecord.ts';
 import { describeDuct } from './readMicroduct.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** The id of what was made from a record of the import, by that record's key. */
+/** Returns the id of the object that was created from an imported record, by the record's key. */
 export type IdOf = (key: string) => string;
 
 const kinds = { POP: 'Pop', MUFFE: 'Muffe', KVZ: 'Kvz' } as const;
 const nowhere = { latitude: null, longitude: null };
 
-/** Makes all places and cables of an import. */
+/** Creates all places and cables of an import. */
 export function addNetwork(
   project: ProjectRecord,
   change: Change,
@@ -50,7 +50,7 @@ export function addNetwork(
       number,
       note: noteOf(language, note, { panel: panelNumber }),
     });
-    // Nobody can have spliced anything onto it yet.
+    // A new EVS is certainly empty, so its occupancy counts as confirmed.
     evs.occupancyConfirmedAt = change.at;
     return evs;
   });
@@ -67,10 +67,10 @@ export function addNetwork(
       idOf(schachtKey),
       designation,
       drops.map((drop) => readHouseDrop(model, drop, change)),
-      // One that only houses hang on has no splice map.
+      // A closure only counts as a house distribution if no cable is spliced onto another there.
       role === 'HOUSE_DISTRIBUTION' && drops.length === splices.length,
     );
-    // A closure has no note of its own.
+    // A closure has no field for a note.
     if (note) addComment(project, { kind: 'Muffe', id }, change, { text: note });
     return { id };
   });
@@ -89,7 +89,7 @@ export function addNetwork(
   return idOf;
 }
 
-/** Which tube of a closure leads to which house. */
+/** Returns the tube of a closure that supplies a house. */
 function readHouseDrop(
   { cables }: ImportModel,
   { sourceCableKey, sourceTube, houseDropDescription, note }: ImportMuffePlan['assignments'][number],
@@ -115,7 +115,7 @@ function layCable(
 ) {
   const { endA, endB, lineIdentifier, rezizCount, fibersPerTube, origin, cableColor } = record;
   const { cableDesignation, note, microduct, designLengthMeters } = record;
-  // Its duct's bundle isn't known, and a planned length is no measured one.
+  // Both belong in the note: the bundle of the duct is unknown, and a planned length isn't a measured one.
   const facts = { duct: describeDuct(microduct), length: designLengthMeters && `${designLengthMeters} m` };
   const cable = createCable(project, change, {
     a: { kind: kinds[endA.kind], id: idOf(endA.key) },

@@ -27,7 +27,7 @@ interface NewPlan {
   }[];
 }
 
-/** Makes the splice plans of an import, and puts them in force unless they are to stay drafts. */
+/** Creates the splice plans of an import, and approves them unless they are to remain drafts. */
 export function addPlans(
   project: ProjectRecord,
   change: Change,
@@ -48,7 +48,10 @@ export function addPlans(
 
 type TubeOf = (cableKey: string, number: number) => string;
 
-/** A splice finds the cabinet behind it through the plans in force, so those of the closures behind come first. */
+/**
+ * Sorts the plans by their distance from the POP, the farthest first: a splice finds the cabinet behind it through
+ * the approved plans of the closures in between.
+ */
 function farthestFirst({ muffePlans, cables }: ImportModel): ImportMuffePlan[] {
   const ordered = new Set<ImportMuffePlan>();
   const visited = new Set<ImportMuffePlan>();
@@ -77,7 +80,7 @@ function readMuffePlan(plan: ImportMuffePlan, idOf: IdOf, tubeOf: TubeOf): NewPl
             },
           ],
   );
-  // A plan splices tubes onto tubes. One that leads to a house is kept for that house.
+  // A plan only splices tubes onto tubes. Therefore a tube that leads to a house is kept in reserve for it.
   const houses = plan.assignments.filter(({ targetKind }) => targetKind === 'HOUSE_DROP');
   return {
     owner: { ownerKind: 'Muffe', ownerId: idOf(plan.muffeKey) },
@@ -126,7 +129,7 @@ function addPlan(
   { owner, cables, places, reserves }: NewPlan,
   status: TargetPlanStatus,
 ): void {
-  // There is nothing to splice yet.
+  // A place without cables needs no plan.
   if (cables.length === 0) return;
   const draft = createDraft(project, change, owner, null);
   for (const { cableId, role } of cables) {

@@ -11,7 +11,7 @@ const analyse = (...changes: ImportChange[]) => analysePartly({ id: 'import-1', 
 const connection = (review: ConnectionReview) => ({ ...by, kind: 'CONNECTION', review }) as const;
 const pop = (review: PopReview) => ({ ...by, kind: 'POP', review }) as const;
 
-it('keeps every decision, and asks for the connections until all of them are settled', () => {
+it('applies every decision, and reports the connections as unverified until all of them are decided', () => {
   const first = analyse();
   expect(PartialPdfAnalysis.parse(first)).toEqual(first);
   const changes = [
@@ -53,7 +53,7 @@ it.each([
   [correct('vk-301'), 'INVALID_CONNECTION_ORIENTATION'],
   [correct('kvz-9'), 'INVALID_CONNECTION_ORIENTATION'],
   [{ decision: 'CONFIRM', connectionId: 'unknown' } as const, 'NOT_FOUND'],
-])('checks the decision %j on a connection: %s', (review, code) => {
+])('checks the decision %j about a connection: %s', (review, code) => {
   expect(refusalOf(() => checkConnectionReview(analyse(), review))).toBe(code);
 });
 
@@ -67,7 +67,7 @@ it.each([
   [{ ...link, referenceKey: 'reserve' }, [], 'INVALID_POP_REFERENCE'],
   [{ decision: 'REJECT', nodeId: 'other' } as const, [], 'INVALID_POP_REVIEW'],
   [{ decision: 'CONFIRM_EVS', nodeId: 'pop', evsKey: 'evs:E-1' } as const, [], 'INVALID_POP_REVIEW'],
-])('checks the decision %j on a node after %j: %s', (review, changes, code) => {
+])('checks the decision %j about a node after %j: %s', (review, changes, code) => {
   expect(refusalOf(() => checkPartialPopReview(analyse(...changes), review))).toBe(code);
 });
 

@@ -12,7 +12,7 @@ import { draftReading } from './samples/draftPlan.ts';
 
 type PartialReading = typeof draftReading;
 
-/** What could be read of a plan that isn't enough for a project, with what was decided about it. */
+/** Analyses a plan that isn't complete enough for a project, and applies the user's decisions about it. */
 export function analysePartly({ id, changes }: Pick<ImportRecord, 'id' | 'changes'>): PartialPdfAnalysis {
   const reviewed = changes.reduce(decide, draftReading);
   const isVerified = reviewed.connections.every(({ reviewStatus }) => reviewStatus !== 'REVIEW_REQUIRED');

@@ -13,8 +13,8 @@ import { RefusedRecord } from './RefusedRecord.ts';
 import { type IssueLanguage, writeIssue } from './writeIssue.ts';
 
 /**
- * Creates the project of an approved import, once: whoever asks again gets the same one. What is refused leaves no
- * project, and has to be approved anew.
+ * Creates the project of an approved import. Idempotent: a repeated request returns the same project. If the import
+ * is refused, no project is created, and the import has to be approved again.
  */
 export function applyImport(
   records: Records,

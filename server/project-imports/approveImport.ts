@@ -11,7 +11,7 @@ import { findObjection } from './findObjection.ts';
 import type { FullImport } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 
-/** Fixes what is to be created. The same approval once more changes nothing. */
+/** Approves an import in exactly the state that the user has seen. Repeating the same approval is a no-op. */
 export function approveImport(
   records: Records,
   draft: FullImport,

@@ -15,7 +15,7 @@ import { readSample } from './readSample.ts';
 import { correctSheets, withoutEmptyRows } from './workbook/correctSheets.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** The project that an import would create as things stand: its cells, with all that was decided since. */
+/** Builds the project that an import would create now, from its cells and all later decisions. */
 export function buildModel(
   source: Exclude<ImportSource, { kind: 'PARTIAL_PDF' }>,
   changes: readonly ImportChange[],
@@ -30,7 +30,7 @@ export function buildModel(
     checkColumns(reading, workbook);
     checkSheets(reading, workbook, language);
     checkMarks(reading, workbook);
-    // Where other sheets are missing as well, nothing may refer to a cable.
+    // If other sheets are missing, too, there might be no reference to a cable left that would report this sheet.
     reading.requireSheet('Cables');
   }
   const info = readProjectInfo(reading);
@@ -38,7 +38,7 @@ export function buildModel(
   const network = readNetwork(reading, pop);
   checkPopReview(reading, pop, network);
   const plans = readPlans(reading, pop, network);
-  // Whoever reviews a recognised plan settles this there.
+  // Mismatching headers of a recognised plan are part of the plan's review.
   if (workbook) checkHeaders(reading, network, plans);
   const { schachts, muffes, kvzs, evsUnits } = network;
   const sourceType = source.kind === 'PDF' ? 'PDF_RECOGNITION' : 'EXCEL';
@@ -49,7 +49,7 @@ export function buildModel(
       fileName: source.fileName,
       fileSha256: source.sha256,
       fileBytes: source.byteCount,
-      // A sheet that the workbook lacks can be filled all the same.
+      // Includes missing sheets, since the user can add rows to them.
       sheetNames: workbook ? [...new Set([...workbook.sheetNames, ...workbook.missingSheets])] : [],
       sourceRowCounts: Object.fromEntries(
         Object.entries(source.sheets).map(([name, rows]) => [name, rows.length]),

@@ -27,12 +27,12 @@ export function addImport(
   return draft;
 }
 
-/** Once its project exists or it was cancelled, nothing about an import can be decided any more. */
+/** Refuses decisions about an import whose project already exists or that was cancelled. */
 export function requireOpen({ status }: ImportRecord): void {
   if (status === 'APPLIED' || status === 'CANCELLED') throw new Refusal(409, 'REVIEW_REVISION_STALE');
 }
 
-/** Adds a decision or correction. What was approved before is no longer what would be created. */
+/** Adds a decision or correction. Withdraws the approval, which was given for another state. */
 export function changeImport(draft: ImportRecord, change: Change, decision: ImportDecision): void {
   requireOpen(draft);
   const { userId, at } = change;
@@ -40,7 +40,7 @@ export function changeImport(draft: ImportRecord, change: Change, decision: Impo
   reviewAgain(draft, change);
 }
 
-/** Takes the last decision or correction back, as if it had never been made. */
+/** Removes the last decision or correction, also from the history. */
 export function dropLastChange(draft: ImportRecord, change: Change): void {
   requireOpen(draft);
   draft.changes.pop();
@@ -54,7 +54,7 @@ function reviewAgain(draft: ImportRecord, change: Change): void {
   touchImport(draft, change);
 }
 
-/** Everything that changes an import raises its version. */
+/** Increments the version of an import. Required for every change of an import. */
 export function touchImport(draft: ImportRecord, { at }: Pick<Creation, 'at'>): void {
   draft.version += 1;
   draft.updatedAt = at;

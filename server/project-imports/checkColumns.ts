@@ -2,7 +2,7 @@ import type { WorkbookContents } from '../records/projectImports.ts';
 import { type ColumnOf, type SheetName, sheetColumns, sheetNames } from '../records/sheets.ts';
 import type { Reading } from './Reading.ts';
 
-/** Tells of columns that weren't read, or may not have been read as their author meant them. */
+/** Reports columns that weren't read, or perhaps not as their author intended. */
 export function checkColumns(reading: Reading, workbook: WorkbookContents): void {
   for (const sheet of sheetNames) {
     checkNames(reading, sheet, workbook);
@@ -10,7 +10,10 @@ export function checkColumns(reading: Reading, workbook: WorkbookContents): void
   }
 }
 
-/** A column that is missing may only be called something else. */
+/**
+ * Reports columns that the template doesn't have. Warns if the sheet also lacks columns: only their names may
+ * differ.
+ */
 function checkNames(
   reading: Reading,
   sheet: SheetName,

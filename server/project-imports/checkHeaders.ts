@@ -6,7 +6,9 @@ import type { NetworkReading } from './readNetwork.ts';
 
 type Plans = Pick<ImportModel, 'muffePlans' | 'popPlans'>;
 
-/** Reports cabinets for which the head of the plan states other counts than the splices bring. */
+/**
+ * Reports cabinets for which the plan's header states other numbers of tubes or fibres than the splices deliver.
+ */
 export function checkHeaders(
   reading: Reading,
   { kvzs, cables, withoutTubes }: Pick<NetworkReading, 'kvzs' | 'cables' | 'withoutTubes'>,
@@ -49,8 +51,8 @@ export function checkHeaders(
 }
 
 /**
- * The tubes that a cable brings its cabinet, by the plan of where it begins. While that doesn't tell of every tube, the
- * others may be the ones that the head counts.
+ * Returns the tubes that are spliced onto a cabinet's cable, by the plan of the place where the cable begins.
+ * Undefined while that plan doesn't mention every tube: the others may be those that the header counts.
  */
 function findSpliced({ muffePlans, popPlans }: Plans, { key, endA, tubeCount }: ImportCable) {
   const atMuffe = muffePlans.find(({ muffeKey }) => muffeKey === endA.key);

@@ -3,10 +3,10 @@ import { buildModel } from './buildModel.ts';
 import { toWorkbook } from './samples/Concept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 
-test('struck rows are one warning for each sheet, and all comments one note', () => {
+test('reports struck-through rows as one warning for each sheet, and all comments as one note', () => {
   const marks = {
     struckRows: [
-      // One of them has no record.
+      // Row 9 has no record.
       { sheet: 'KVz', rows: [4, 9] },
       { sheet: 'SpliceMap', rows: [3, 4, 5, 9] },
     ],

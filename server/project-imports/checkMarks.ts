@@ -2,7 +2,7 @@ import type { WorkbookContents } from '../records/projectImports.ts';
 import type { SheetName } from '../records/sheets.ts';
 import type { Reading } from './Reading.ts';
 
-/** Tells of what a planner has marked in a workbook without writing it into a cell. */
+/** Reports marks of the planner that aren't part of a cell's text: struck-through rows and comments. */
 export function checkMarks(
   reading: Reading,
   { struckRows = [], comments = [] }: Pick<WorkbookContents, 'struckRows' | 'comments'>,

@@ -5,7 +5,7 @@ import type {
 } from '../../src/core/contracts/projectImports.ts';
 import { found, Refusal } from '../Refusal.ts';
 
-/** Refuses a decision on a node or reference that the analysis hasn't got. */
+/** Refuses a decision that doesn't fit the nodes and references of the analysis. */
 export function checkPartialPopReview(
   { popNodes, popReferences = [] }: PartialPdfAnalysis,
   review: PopReview,
@@ -20,7 +20,7 @@ export function checkPartialPopReview(
   }
 }
 
-/** Light comes from the POP, so that a cable never leads back towards it. */
+/** Order of the places from the POP on. Light comes from the POP, so a cable never leads back towards it. */
 const distances: Readonly<Record<string, number>> = { POP: 0, MUFFE: 1, KVZ: 2 };
 
 export function checkConnectionReview(

@@ -1,13 +1,13 @@
 import { readPdf } from '../documents/readPdf.ts';
 import { Refusal } from '../Refusal.ts';
 
-/** An import names some faults of a file in its own words. */
+/** Error codes of the PDF reader for which imports have different ones. */
 const ownCodes: Readonly<Record<string, string>> = {
   PDF_PASSWORD_PROTECTED: 'PDF_ENCRYPTED',
   PDF_TOO_MANY_PAGES: 'PDF_NOT_FASERKONZEPT',
 };
 
-/** Refuses whatever isn't a plain plan whose text can be read. */
+/** Refuses PDFs that can't be read, contain scripts or launch actions, or have no text. */
 export async function checkPdf(bytes: Buffer, signal?: AbortSignal): Promise<void> {
   const pages = await readPdf(bytes, signal).catch((error: unknown) => {
     if (!(error instanceof Refusal)) throw error;

@@ -2,11 +2,11 @@ import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 import type { PopReview } from '../../src/core/contracts/projectImports.ts';
 import { Refusal } from '../Refusal.ts';
 
-/** Refuses a decision on the POP that doesn't fit the import as it stands. */
+/** Refuses a decision about the POP that the current state of the import doesn't allow. */
 export function checkPopDecision(model: ImportModel, review: PopReview): void {
   const pop = model.pops.find(({ key }) => key === review.nodeId);
   const isMade = pop !== undefined && model.sourceMeta.popAutoCreated;
-  // What hangs on a POP can be confirmed only once the POP itself is.
+  // Cables and EVS of a POP can only be confirmed after the POP itself.
   const isConfirmed = isMade && pop.recognitionStatus === 'ADMIN_CONFIRMED';
   switch (review.decision) {
     case 'EDIT':

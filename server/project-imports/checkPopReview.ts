@@ -2,7 +2,7 @@ import type { Reading } from './Reading.ts';
 import type { NetworkReading } from './readNetwork.ts';
 import type { PopReading } from './readPop.ts';
 
-/** A POP that the service made, and all that hangs on it, has to be confirmed piece by piece. */
+/** Requires separate confirmations for an automatically created POP, its cables and its EVS. */
 export function checkPopReview(
   reading: Reading,
   { pops, isAutoCreated, reviewedCableKeys, reviewedEvsKeys }: PopReading,

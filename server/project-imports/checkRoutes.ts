@@ -2,12 +2,12 @@ import { groupBy } from '../../src/core/display/groupBy.ts';
 import type { Reading } from './Reading.ts';
 import type { Connection } from './readConnections.ts';
 
-/** By the key of the cable. */
+/** Connections by the key of their cable. */
 type Connections = ReadonlyMap<string, Connection>;
 
 /**
- * Turns connections between two closures or two cabinets that were written against the light: only their end is fed
- * by the POP. Meant for a network whose every cable has its connection.
+ * Swaps the ends of connections between two closures or two cabinets if only their second end is fed by the POP,
+ * and reports them. Expects a connection for every cable.
  */
 export function turnUpstream(reading: Reading, given: Connections): Connections {
   const connections = new Map(given);
@@ -20,7 +20,7 @@ export function turnUpstream(reading: Reading, given: Connections): Connections 
     for (const [cableKey, connection] of arriving.get(key) ?? []) {
       const { row, endA, endB, isCertain } = connection;
       if (!isCertain || endA.kind !== endB.kind || fed.has(endA.key)) continue;
-      // A cable whose end is missing may feed it, unless it begins there itself.
+      // A cable with an unknown end may feed this place, unless the cable itself begins there.
       if (open.some((other) => other.endA.key !== endA.key)) continue;
       const code = 'REVERSED_CONNECTION_ORIENTATION';
       reading.report({ severity: 'ERROR', code, row, column: 'FromId', objectKey: cableKey });
@@ -32,8 +32,8 @@ export function turnUpstream(reading: Reading, given: Connections): Connections 
 }
 
 /**
- * Reports cables between cabinets that close a ring, and those that nothing feeds. While ends are missing, one of them
- * may feed it.
+ * Reports cables that close a ring of cabinets, and cables from a cabinet that nothing feeds. The latter only if
+ * all ends are known (`isWhole`), since a cable with an unknown end may feed the cabinet.
  */
 export function checkLoops(reading: Reading, connections: Connections, isWhole: boolean): void {
   const fed = new Set([...connections.values()].map(({ endB }) => endB.key));
@@ -51,7 +51,7 @@ export function checkLoops(reading: Reading, connections: Connections, isWhole: 
   }
 }
 
-/** Where one gets from some objects by going down the cables that leave them. */
+/** Returns the objects that can be reached from the given ones along the cables that leave them. */
 function reach(starts: readonly string[], leaving: ReadonlyMap<string, readonly Connection[]>): Set<string> {
   const reached = new Set(starts);
   for (const key of reached) {

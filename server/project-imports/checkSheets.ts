@@ -4,7 +4,10 @@ import type { IssueLanguage } from './writeIssue.ts';
 
 const hidden = { de: 'ausgeblendet', ru: 'скрыт' } as const;
 
-/** Tells of sheets that weren't read: of one that looks like the template's, its author surely thinks that it was. */
+/**
+ * Reports sheets that weren't read. Warns if one looks like a sheet of the template: its author probably expects it
+ * to be imported.
+ */
 export function checkSheets(
   reading: Reading,
   { unreadSheets }: Pick<WorkbookContents, 'unreadSheets'>,
@@ -15,7 +18,7 @@ export function checkSheets(
     const { name, model: sheet } = unread;
     if (sheet === null) continue;
     const values = { name: nameSheet(unread), sheet };
-    // Whoever follows it gets to the sheet where its rows belong.
+    // Leads the user from the issue to the sheet where the rows belong.
     const details = { sheet };
     reading.report({ severity: 'WARNING', code: 'SHEET_LEFT_OUT', otherSheet: name, values, details });
   }

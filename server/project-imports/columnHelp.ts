@@ -5,15 +5,17 @@ import type { IssueLanguage } from './writeIssue.ts';
 
 interface ColumnHelp {
   readonly text: Readonly<Record<IssueLanguage, string>>;
-  /** The words to choose from. */
   readonly choices?: readonly (string | number)[];
-  /** Instead of words: the ids in the first column of a sheet, or of the one that another column names. */
+  /**
+   * Offers ids instead of fixed values: those of the given sheet, or of the sheet that another column of the row
+   * names.
+   */
   readonly idsOf?: RecordSheet | { readonly column: 'FromType' | 'ToType' };
-  /** In characters. */
+  /** Column width in characters. */
   readonly width?: number;
-  /** Every other column holds text, lest "1-12" become a date. */
+  /** All other columns are formatted as text, so that a spreadsheet doesn't turn "1-12" into a date. */
   readonly isNumber?: true;
-  /** It may take several lines. */
+  /** Whether the text may have several lines. */
   readonly isLong?: true;
 }
 
@@ -166,7 +168,7 @@ const columnHelp: Readonly<Record<AnyColumn, ColumnHelp>> = {
   ),
 };
 
-/** Ids that other sheets repeat under the same name. */
+/** Sheets that define the ids which other sheets repeat under the same column name. */
 const homes: Partial<Record<AnyColumn, RecordSheet>> = {
   SchachtId: 'Schacht',
   MuffeId: 'Muffe',
@@ -174,7 +176,7 @@ const homes: Partial<Record<AnyColumn, RecordSheet>> = {
   EvsId: 'EVS',
 };
 
-/** What the template tells about a column, and how its cells look. */
+/** Returns the template's help text for a column and the format of its cells. */
 export function helpWith(sheet: SheetName, column: AnyColumn): ColumnHelp {
   const home = homes[column];
   if (home === undefined || home === sheet) return columnHelp[column];

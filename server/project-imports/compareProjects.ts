@@ -3,7 +3,7 @@ import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import type { ImportRecord } from '../records/projectImports.ts';
 import type { Records } from '../Store.ts';
 
-/** The company's other projects that an import would make once more: by their name and locality. */
+/** Finds the company's other projects with the same name and locality, which the import would duplicate. */
 export function compareProjects(
   { projects }: Pick<Records, 'projects'>,
   { companyId, applied }: Pick<ImportRecord, 'companyId' | 'applied'>,

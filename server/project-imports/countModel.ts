@@ -20,7 +20,7 @@ export function countModel(model: ImportModel): ImportCounts {
     spliceMapRows: model.spliceMapRows.length,
     muffeSpliceAssignments: muffeSplices - transits,
     muffeTransitAssignments: transits,
-    // They are among the reserves.
+    // House drops are counted among the reserves.
     muffeHouseDropAssignments: 0,
     popConfirmedAssignments: popSplices,
     muffeReserves,

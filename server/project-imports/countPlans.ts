@@ -1,8 +1,8 @@
 import type { ImportModel } from '../../src/core/contracts/importModel.ts';
 
 /**
- * The splices and reserves that the project of a model begins with. A house gets no splice of its own: the tube that leads
- * there is kept for it.
+ * Counts the splices and reserves with which the model's project starts. A tube that leads to a house is kept in
+ * reserve for it and not spliced.
  */
 export function countPlans({ muffePlans, popPlans }: ImportModel) {
   const lines = muffePlans.flatMap(({ assignments }) => assignments);

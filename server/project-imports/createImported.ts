@@ -11,7 +11,7 @@ import { countPlans } from './countPlans.ts';
 import { noteOf } from './noteOf.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** Makes the project of an import, outside the store: what is refused in the middle leaves nothing there. */
+/** Creates the project of an import without storing it, so that a refusal halfway leaves nothing behind. */
 export function createImported(
   companyId: string,
   change: Change,
@@ -35,14 +35,17 @@ export function createImported(
   return project;
 }
 
-/** Its message names sheet and row, so they aren't told once more. */
+/** Omits sheet and row, since the message already names them. */
 function toWarning({ kvzs, cables }: ImportModel, { code, message, objectKey }: ImportIssue): ImportWarning {
-  // What is wrong with a cabinet's cable concerns the cabinet.
+  // Warnings about a cabinet's cable are shown at the cabinet.
   const concerned = cables.find(({ key }) => key === objectKey)?.endB.key ?? objectKey;
   return { code, message, objectKey: kvzs.find(({ key }) => key === concerned)?.number ?? null };
 }
 
-/** What a new project holds, as the wizard counts it: cassettes are no item to tick. */
+/**
+ * Counts the objects of a new project as the wizard shows them. Skips the item `CASSETTES` of a cabinet's
+ * checklist, since crews count cassettes instead of checking them off.
+ */
 export function countCreated({ kvz, muffen, evs, cables }: ProjectRecord, model: ImportModel): AppliedCounts {
   const { muffeSplices, popSplices, muffeReserves, popReserves } = countPlans(model);
   return {

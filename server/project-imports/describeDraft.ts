@@ -5,7 +5,7 @@ import { modelOf } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** An import as the list of drafts shows it. */
+/** Describes an import for the list of drafts. */
 export function describeDraft(draft: ImportRecord, language: IssueLanguage): ProjectImportDraft {
   const { status, source, applied } = draft;
   const isOpen = status !== 'APPLIED' && status !== 'CANCELLED';

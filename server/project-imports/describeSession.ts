@@ -9,7 +9,7 @@ import { previewOf } from './previewOf.ts';
 import { reviewSummary } from './reviewSummary.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** An import as its screens see it now. */
+/** Returns the current state of an import for its screens. */
 export function describeSession(records: Records, draft: FullImport, language: IssueLanguage): ImportSession {
   const { source, changes, approval, applied } = draft;
   const model = modelOf(draft, language);
@@ -57,10 +57,10 @@ export function describeSession(records: Records, draft: FullImport, language: I
   };
 }
 
-/** One answer needs it several times. */
+/** Memoized, since one answer needs the hash several times. */
 const hashes = new WeakMap<ImportModel, string>();
 
-/** The same in every language: messages of issues don't count. */
+/** Returns the same hash in every language, since the issues with their messages are excluded. */
 export function hashModel(model: ImportModel): string {
   const { issues: _, ...hashed } = model;
   const hash = hashes.get(model) ?? createHash('sha256').update(JSON.stringify(hashed)).digest('hex');

@@ -3,14 +3,14 @@ import type { AnyColumn } from '../records/sheets.ts';
 const measures: readonly AnyColumn[] = ['DesignLengthMeters', 'MicroductDiameterMm'];
 
 /**
- * A measure whose comma is surely the decimal one, as it is kept: with one digit more, "412,375" can't be taken for
- * thousands. So it is where the workbook holds a number, and wherever somebody types one.
+ * Marks the comma of a measure as a decimal one by appending a zero: "412,375" could also mean thousands,
+ * "412,3750" can't. Used for numbers in the workbook and for values that the user types.
  */
 export function keepExact(column: AnyColumn | undefined, text: string): string {
   return isMeasure(column) ? text.replace(/^(\d{1,3},\d{3})(?=\s*m{0,2}$)/, '$10') : text;
 }
 
-/** The same as it was typed. */
+/** Returns a measure as it was entered, without the appended zero. */
 export function showExact(column: AnyColumn | undefined, kept: string): string {
   return isMeasure(column) ? kept.replace(/^(\d{1,3},\d{3})0(?=\s*m{0,2}$)/, '$1') : kept;
 }

@@ -3,10 +3,10 @@ import { type AnyColumn, type SheetName, sheetColumns } from '../records/sheets.
 import { helpWith } from './columnHelp.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** How far down there is something to choose. */
+/** Last row with hints and lists of choices. */
 const LAST_ROW = 5000;
 
-/** The part of a sheet that tells whoever selects a cell what belongs there, and offers what there is to choose. */
+/** Returns the XML that adds hints and lists of choices to the cells of a sheet. */
 export function explainCells(sheet: SheetName, language: IssueLanguage): string {
   const columns: readonly AnyColumn[] = sheetColumns[sheet];
   const letterOf = (column: AnyColumn) => String.fromCharCode(65 + columns.indexOf(column));
@@ -20,7 +20,7 @@ export function explainCells(sheet: SheetName, language: IssueLanguage): string 
     const list = choices ? `"${choices.join(',')}"` : source;
     const place = `${letterOf(column)}2:${letterOf(column)}${LAST_ROW}`;
     const type = list === undefined ? '' : ' type="list"';
-    // Only words are a closed choice: a row may well be named before it is written.
+    // Only fixed choices are enforced. Ids aren't, since a row may be referred to before it is entered.
     const isStrict = choices === undefined ? '' : ' showErrorMessage="1"';
     const prompt = `promptTitle="${column}" prompt="${sanitizeAttributeValue(text[language])}"`;
     const formula = list === undefined ? '' : `<formula1>${sanitizeTextContent(list)}</formula1>`;

@@ -12,11 +12,14 @@ import { referencedSheet } from './workbook/referencedSheet.ts';
 
 type IsKnownId = (sheet: SheetName, letter: string, row: SheetRow) => boolean;
 
-/** Tells whether a cell holds an id that is the same in its own row and wherever others name it, whatever it looks like. */
+/**
+ * Returns whether the id in a cell matches between its own row and the rows that refer to it, even if it looks like
+ * a date.
+ */
 export function findKnownIds(sheets: Sheets): IsKnownId {
   const named = listNamedIds(sheets);
   const own = eachSheet((sheet) => new Set(sheets[sheet].flatMap(({ cells }) => cells.A?.trim() || [])));
-  // A row that nobody names may be the one that they mean.
+  // An id without references is only trusted if all references exist: otherwise one of them may mean this row.
   const areFound = eachSheet(
     (sheet) => named[sheet].size > 0 && [...named[sheet]].every((id) => own[sheet].has(id)),
   );

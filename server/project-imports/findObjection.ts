@@ -5,7 +5,9 @@ import { compareProjects } from './compareProjects.ts';
 import type { FullImport } from './modelOf.ts';
 import { PlanReview } from './PlanReview.ts';
 
-/** The code of what forbids to make a project of an import, if anything does. */
+/**
+ * Returns the error code for the reason why no project can be created from an import. Undefined if there is none.
+ */
 export function findObjection(
   records: Records,
   draft: FullImport,

@@ -5,11 +5,11 @@ import { type Survey, toCount } from './Survey.ts';
 interface NamedTubes {
   readonly cable: ImportCable | undefined;
   readonly tubes: readonly number[];
-  /** They carry fibres on, or are meant to. */
+  /** Whether the tubes carry fibres onward, or are meant to. */
   readonly isActive: boolean;
 }
 
-/** The tubes that the rows of an issue speak of: those of the first cable that is named there. */
+/** Returns the tubes that the rows of an issue name. Only includes those of the first cable. */
 export function findTubes(survey: Survey, issue: ImportIssue): NamedTubes {
   const loose = looseTubesOf(issue);
   if (loose) return { cable: survey.cableOf(loose.cableKey), tubes: loose.tubes, isActive: false };

@@ -29,7 +29,7 @@ function correct(draft: FullImport, correction: Partial<Correction>): void {
   });
 }
 
-/** The findings that block an import, as each panel names them. */
+/** The ids of the findings that block an import, as each panel lists them. */
 function viewsOf(draft: FullImport) {
   const open = findGroups(draft, 'de').filter(({ severity }) => severity !== 'INFO');
   return {
@@ -49,7 +49,7 @@ describe('issues, conflicts and tasks', () => {
     ['a sound workbook', soundConcept, true],
     ['a faulty one', faultyConcept, false],
     ['one with two POPs', twoPopsConcept, false],
-  ])('are the same findings of %s', (_, concept, canApply) => {
+  ])('contain the same findings for %s', (_, concept, canApply) => {
     const draft = toImport(concept);
     const { issues, conflicts, tasks } = viewsOf(draft);
     expect(new Set(issues).size).toBe(issues.length);
@@ -58,7 +58,7 @@ describe('issues, conflicts and tasks', () => {
     expect(describeReview({ users: new Map() }, draft, 'de').canApply).toBe(canApply);
   });
 
-  it('lose together what is settled', () => {
+  it('lose a finding at the same time when it is resolved', () => {
     const draft = toImport(faultyConcept);
     const before = viewsOf(draft).issues;
     const cells = [{ sheet: 'Cables', row: 5, column: 'I', value: 'gelb' }] as const;
@@ -70,7 +70,7 @@ describe('issues, conflicts and tasks', () => {
     expect([conflicts, tasks]).toEqual([issues, issues]);
   });
 
-  it('leave for later together, and go on blocking', () => {
+  it('are deferred together, and still block the import', () => {
     const draft = toImport(faultyConcept);
     const transit = () => findGroups(draft, 'de').find(({ type }) => type === 'MUFFE_TRANSIT_REVIEW');
     const deferredConflicts = () =>
@@ -160,7 +160,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
     'group:CABLE_EDITOR:Cables-5 BLOCKER CABLE_EDITOR TOPOLOGY_INCOMPLETE',
   ],
   [
-    // All that is wrong with a row which belongs to nothing is one task.
+    // All findings about a row without a known object form one task.
     'REFERENCE_NOT_FOUND',
     addRow('SpliceMap', ['M-7', 'K-17', 1, 'K-18', 1, 'SPLICE', 'KVz-9', '', '', 'CONFIRMED', '']),
     'group:rows:SpliceMap-18 BLOCKER INFO_ONLY TOPOLOGY_INCOMPLETE',
@@ -264,7 +264,7 @@ test.each<[code: string, concept: Concept | readonly Cell[], views: string]>([
     [['SpliceMap', 3, 'OutgoingBd', 3]],
     'group:MUFFE_SPLICE_EDITOR:Muffe-2 BLOCKER MUFFE_SPLICE_EDITOR SPLICE_REVIEW_CONFLICT',
   ],
-])('%s leads to a task that settles it', (code, given, views) => {
+])('offers a task and a conflict for %s', (code, given, views) => {
   const concept = Array.isArray(given)
     ? given.reduce<Concept>((changed, cell: Cell) => changeCell(changed, ...cell), soundConcept)
     : (given as Concept);

@@ -18,7 +18,7 @@ export type ConflictCategory =
   | 'POP_MISMATCH'
   | 'TOPOLOGY_INCOMPLETE';
 
-/** The types of tasks. Five of their names are known to the client. */
+/** The types of tasks. The client knows some of their names. */
 export type TaskType =
   | 'MULTIPLE_POPS'
   | 'POP_UNDEFINED'
@@ -44,13 +44,13 @@ export type TaskType =
   | 'CONDUIT_INFO'
   | 'GENERIC';
 
-/** What the panels make of a finding: the list of issues, the conflicts and the tasks are three views of the same. */
+/** How the panels treat a finding. Their lists of issues, conflicts and tasks show the same findings. */
 export interface FindingRule {
   readonly category: ConflictCategory;
   readonly task: TaskType;
   readonly editor: AllowedEditor;
   readonly decisions: readonly DecisionKind[];
-  /** What the task offers at once, beside being left for later. */
+  /** Actions that the task offers directly, besides deferring it. */
   readonly actions: readonly ActionKind[];
 }
 
@@ -69,14 +69,14 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
   POP_REVIEW_RECONFIRM_REQUIRED: rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', ['DEFER_REVIEW']),
   POP_REFERENCE_NOT_FOUND: rule('POP_MISMATCH', 'POP_UNDEFINED', 'POP_EDITOR', edit),
 
-  // A cable that lacks its connection has no cell for it.
+  // A cable without a connection has no cell that could be edited.
   INVALID_CABLE_ENDPOINTS: ({ lineage }) =>
     lineage?.sheet === 'Connections' ? endpointRule : { ...endpointRule, decisions: ['DEFER_REVIEW'] },
   INVALID_CONNECTION_ORIENTATION: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
   REVERSED_CONNECTION_ORIENTATION: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
   KVZ_LOOP_BROKEN_CONTINUITY: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
   KVZ_LOOP_CYCLE_DETECTED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_INCOMPATIBLE', 'CABLE_EDITOR', edit),
-  // Saying where the cable runs leaves one connection of it.
+  // The cable editor resolves this, since it keeps only one connection of the cable.
   AMBIGUOUS_CABLE_CONNECTION: rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'CABLE_EDITOR', edit),
   SOURCE_CONNECTION_REVIEW_REQUIRED: rule('TOPOLOGY_INCOMPLETE', 'CABLE_REVIEW', 'CABLE_EDITOR', confirm, [
     'CONFIRM_REVIEW_GROUP',
@@ -133,7 +133,7 @@ const rules: Readonly<Record<IssueCode, Rule>> = {
     'CONFIRM_REVIEW_GROUP',
   ]),
 
-  // What has no task of its own is mended where its cell can be.
+  // Without a separate task, a finding is resolved in the editor that can change its cell.
   VALUE_MISSING: ruleOfCell,
   VALUE_REPEATED: ruleOfCell,
   VALUE_TOO_LONG: ruleOfCell,
@@ -200,10 +200,10 @@ const attributeRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ATTRIBUTE', 'CABLE_EDIT
 const endpointRule = rule('TOPOLOGY_INCOMPLETE', 'CABLE_ENDPOINT_MISSING', 'CABLE_EDITOR', edit);
 const spliceRule = rule('SPLICE_REVIEW_CONFLICT', 'GENERIC', 'MUFFE_SPLICE_EDITOR', edit);
 const evsRule = rule('EVS_ALLOCATION_CONFLICT', 'EVS_VALUE_MISMATCH', 'EVS_EDITOR', edit);
-/** Only the table of rows can change it. */
+/** For cells that can only be changed in the table of rows. */
 const cellRule = rule('TOPOLOGY_INCOMPLETE', 'GENERIC', 'INFO_ONLY', edit);
 
-/** The cells that an editor can change. */
+/** Rules for the cells that an editor can change. */
 const cellRules: { readonly [Sheet in SheetName]?: { readonly [Column in ColumnOf<Sheet>]?: FindingRule } } =
   {
     PoP: { PopNumber: popRule, PhysicalType: popRule, Address: popRule, City: popRule, Note: popRule },
@@ -255,18 +255,18 @@ function ruleOfCell({ lineage, details }: ImportIssue): FindingRule {
   return new Map<unknown, FindingRule>(Object.entries(columns)).get(details?.field) ?? cellRule;
 }
 
-/** An editor opens one object only. */
+/** An editor opens only one object, so findings about several rows are left to the table of rows. */
 function ruleOfCells(issue: ImportIssue): FindingRule {
   return placesOf(issue).length > 1 ? cellRule : ruleOfCell(issue);
 }
 
-/** Names a finding for as long as it is there: in every panel, whatever else changes. */
+/** Returns the id of a finding. It is the same in every panel, and stays the same until the finding is resolved. */
 export function findingId({ code, objectKey = '', lineage, details }: ImportIssue): string {
   const place = details?.cause ? `${lineage?.sheet} ${details.cause}` : (lineage?.sourceKey ?? objectKey);
   return [code, place, details?.field ?? ''].join(' ');
 }
 
-/** Why findings were left for later, by their ids. They go on blocking. */
+/** Returns the reasons for deferred findings by their ids. Deferred findings still block the import. */
 export function findDeferrals(changes: readonly ImportChange[]): ReadonlyMap<string, string> {
   return new Map(
     changes.flatMap((change) =>
@@ -275,7 +275,7 @@ export function findDeferrals(changes: readonly ImportChange[]): ReadonlyMap<str
   );
 }
 
-/** All rows that an issue is about. Tubes that have none are about none. */
+/** Returns all rows that an issue is about. Empty for tubes that no row mentions. */
 export function placesOf({ lineage, details }: ImportIssue): RowPlace[] {
   const sheet = sheetNames.find((name) => name === lineage?.sheet);
   if (sheet === undefined) return [];
@@ -283,7 +283,7 @@ export function placesOf({ lineage, details }: ImportIssue): RowPlace[] {
   return rows.flatMap((row) => (typeof row === 'number' ? { sheet, row } : []));
 }
 
-/** The letter of the column to look at. */
+/** Returns the letter of the column that an issue is about. */
 export function letterIn({ lineage, details }: ImportIssue): string | undefined {
   const sheet = sheetNames.find((name) => name === lineage?.sheet);
   const columns: readonly unknown[] = sheet ? sheetColumns[sheet] : [];
@@ -291,7 +291,7 @@ export function letterIn({ lineage, details }: ImportIssue): string | undefined 
   return index === -1 ? undefined : String.fromCharCode(65 + index);
 }
 
-/** Whether nothing is wrong: somebody only has to say that it's right. */
+/** Whether nothing is wrong, and the user only has to confirm the row. */
 export function needsConfirmation({ details }: ImportIssue): boolean {
   return details?.field === 'ReviewStatus';
 }
@@ -303,7 +303,7 @@ const LooseTubes = z.object({
 });
 export type LooseTubes = Readonly<z.infer<typeof LooseTubes>>;
 
-/** The tubes of a cable that an issue says nothing is decided about. */
+/** Returns the tubes of a cable that no row mentions, if the issue is about such tubes. */
 export function looseTubesOf({ code, details }: ImportIssue): LooseTubes | undefined {
   return code === 'UNALLOCATED_TUBE' ? LooseTubes.parse(details) : undefined;
 }
@@ -313,12 +313,12 @@ const HeaderMismatch = z.object({
   headerBundles: z.int().optional(),
   detailFibers: z.int(),
   detailBundles: z.int(),
-  /** The tubes that the splices bring: "1–3". */
+  /** The tubes that the splices deliver: "1–3". */
   tubes: z.string(),
 });
 export type HeaderMismatch = Readonly<z.infer<typeof HeaderMismatch>>;
 
-/** What the row of a cabinet counts, and what its splices do. */
+/** Returns the numbers in a cabinet's row, and those that its splices yield. */
 export function headerMismatchOf({ code, details }: ImportIssue): HeaderMismatch | undefined {
   return code === 'HEADER_DETAIL_MISMATCH' ? HeaderMismatch.parse(details) : undefined;
 }

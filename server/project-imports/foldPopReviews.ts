@@ -2,15 +2,15 @@ import type { ImportPop } from '../../src/core/contracts/importModel.ts';
 import type { PopReview } from '../../src/core/contracts/projectImports.ts';
 import type { ImportChange } from '../records/projectImports.ts';
 
-/** The POP that the service makes when the source names none. */
+/** Key of the POP that is created automatically if the source contains none. */
 export const madePopKey = 'pop:auto';
 
-/** What was decided about the project's POP. */
+/** The decisions about the project's POP. */
 export interface PopDecisions extends Readonly<Pick<ImportPop, 'designation' | 'address' | 'physicalType'>> {
   readonly isConfirmed: boolean;
   readonly cableKeys: ReadonlySet<string>;
   readonly evsKeys: ReadonlySet<string>;
-  /** The POP's key by the one that a cable names. */
+  /** The POP's key by the key to which a cable refers. */
   readonly links: ReadonlyMap<string, string>;
 }
 

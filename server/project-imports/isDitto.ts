@@ -8,7 +8,7 @@ const words = [
 ];
 const ditto = new RegExp(`^(?:${quotes}|- ?(?:${quotes}|//) ?-|${words.join('|')})$`);
 
-/** Whether a cell only says that it holds the same as another one, mostly the one above. */
+/** Whether a cell only says that its value is that of another cell, mostly the one above. */
 export function isDitto(text: string): boolean {
   return text.length <= 12 && ditto.test(toSearchText(text).trim());
 }

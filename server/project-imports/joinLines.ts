@@ -2,8 +2,8 @@ import { toPlainLine } from '../../src/core/contracts/toPlainText.ts';
 import { nameTown } from './nameTown.ts';
 
 /**
- * An address in one line. A comma takes the place of the break before or after the town; others only broke for want of
- * room.
+ * Joins the lines of an address. Line breaks before and after the town become commas; all others were only made for
+ * lack of space.
  */
 export function joinLines(address: string, city: string): string {
   const town = nameTown(city);

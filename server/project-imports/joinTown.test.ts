@@ -14,7 +14,7 @@ test.each<[street: string, address: string, city?: string]>([
   ['Lindenweg 8', 'Lindenweg 8, 12345', '12345'],
   ['Lindenweg 8 12345 Ort', 'Lindenweg 8 12345 Ort'],
   ['Lindenweg 8, Bad-Ort', 'Lindenweg 8, Bad-Ort', 'Bad–Ort'],
-])('names the town of "%s" once', (street, address, city = 'Ort') => {
+])('names the town only once for the address "%s"', (street, address, city = 'Ort') => {
   expect(joinTown(street, city)).toBe(address);
 });
 
@@ -23,6 +23,6 @@ test.each([
   ['Lindenweg 8,\n 12345 Ort\n', 'Lindenweg 8, 12345 Ort'],
   ['Ort\nLindenweg\n8', 'Ort, Lindenweg 8'],
   ['Straße des\n17. Juni 5', 'Straße des 17. Juni 5, Ort'],
-])('a break in %j does not double the town', (street, address) => {
+])('doesn’t repeat the town if the address has line breaks: %j', (street, address) => {
   expect(joinTown(joinLines(street, 'Ort'), 'Ort')).toBe(address);
 });

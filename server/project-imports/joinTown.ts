@@ -1,9 +1,12 @@
 import { nameTown, postalCode } from './nameTown.ts';
 
-/** Some leave out the comma before the postal code. */
+/** Some addresses have no comma before the postal code. */
 const separator = /[,\n]| (?=(?:\p{L}{1,2}-)?\d{4,5} \p{L})/u;
 
-/** An address in one line. Its cell often names the town that has a cell of its own, and either can have the postal code. */
+/**
+ * Joins street and town into one line. The street's cell often repeats the town, and either cell can have the
+ * postal code.
+ */
 export function joinTown(street: string, city: string): string {
   if (city === '') return street;
   const parts = street.split(separator).map((part) => part.trim());
@@ -13,7 +16,7 @@ export function joinTown(street: string, city: string): string {
     const isCodeNew = postalCode.test(city) && !postalCode.test(named);
     return isCodeNew ? [...parts.filter((part) => part && part !== named), city].join(', ') : street;
   }
-  // The code alone is left at the end.
+  // The address ends with just the postal code, so only the town's name is appended.
   const isCoded = parts.at(-1)?.replace(postalCode, '') === '' && street !== '';
   return isCoded ? `${street} ${city.replace(postalCode, '')}` : [street, city].filter(Boolean).join(', ');
 }

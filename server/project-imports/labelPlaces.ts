@@ -3,7 +3,7 @@ import { joinMuffe } from '../../src/core/display/joinMuffe.ts';
 
 type Records = Pick<ImportModel, 'pops' | 'schachts' | 'muffes' | 'kvzs' | 'cables' | 'evsUnits'>;
 
-/** How people call the records of an import, by their keys. */
+/** Returns the names that users know, by the keys of the records. */
 export function labelRecords(records: Records): ReadonlyMap<string, string> {
   const { pops, schachts, muffes, kvzs, cables, evsUnits } = records;
   return new Map([
@@ -16,7 +16,7 @@ export function labelRecords(records: Records): ReadonlyMap<string, string> {
   ]);
 }
 
-/** How the places at the ends of cables are called. A POP that nobody has linked yet goes by the id of its source. */
+/** Returns the name of the place at a cable's end. A POP that isn't linked yet is named by its id in the source. */
 export function labelPlaces(records: Records): (end: ImportCableEnd) => string {
   const labels = labelRecords(records);
   return ({ key }) => labels.get(key) ?? key.slice(key.indexOf(':') + 1);

@@ -1,4 +1,4 @@
-/** Whole numbers as one would write them down: "1–3, 7". */
+/** Writes whole numbers as ranges: "1–3, 7". */
 export function listNumbers(numbers: readonly number[]): string {
   const ranges: { readonly first: number; last: number }[] = [];
   for (const number of sortNumbers(numbers)) {
@@ -9,7 +9,7 @@ export function listNumbers(numbers: readonly number[]): string {
   return ranges.map(({ first, last }) => (first === last ? `${first}` : `${first}–${last}`)).join(', ');
 }
 
-/** Ascending, and each once. */
+/** Sorts numbers in ascending order, without duplicates. */
 export function sortNumbers(numbers: readonly number[]): number[] {
   return [...new Set(numbers)].sort((a, b) => a - b);
 }

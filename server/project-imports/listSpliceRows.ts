@@ -8,7 +8,7 @@ import type { TubeRoutes } from './TubeRoutes.ts';
 
 type Fields = Omit<SpliceMapRow, 'rowIndex'>;
 
-/** The rows of the closures, then those of the cables that lead from the POP straight to a cabinet. */
+/** Lists the rows of the closures, then those of the cables that lead from the POP straight to a cabinet. */
 export function listSpliceRows(
   reading: Reading,
   { schachts, kvzs }: NetworkReading,
@@ -101,7 +101,7 @@ function describeSource(source: Tube | null) {
   };
 }
 
-/** Where at the POP the fibres lie. */
+/** Describes the position of the fibres at the POP. */
 function describePosition(evsLine: EvsLine | null, referenceEvsNumber: number | null) {
   if (evsLine?.kind === 'SPLICE') {
     const { unit, cassetteNumber, positionCode } = evsLine.position;

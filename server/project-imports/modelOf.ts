@@ -12,10 +12,10 @@ interface Built {
   readonly model: ImportModel;
 }
 
-/** The list of drafts asks for every import's model again and again. */
+/** Memoized, since the list of drafts repeatedly needs the model of each import. */
 const lastBuilt = new WeakMap<FullSource, Built>();
 
-/** An import's model as things stand, made once for each version. */
+/** Returns the current model of an import, which is built once for each version. */
 export function modelOf({ source, changes, version }: FullImport, language: IssueLanguage): ImportModel {
   const last = lastBuilt.get(source);
   if (last?.version === version && last.language === language) return last.model;
@@ -24,7 +24,7 @@ export function modelOf({ source, changes, version }: FullImport, language: Issu
   return model;
 }
 
-/** Spares an import the making of a model that is known already. */
+/** Stores a model that has already been built, so that `modelOf` doesn't build it again. */
 export function keepModel(
   { source, version }: FullImport,
   language: IssueLanguage,
@@ -33,7 +33,7 @@ export function keepModel(
   lastBuilt.set(source, { version, language, model });
 }
 
-/** Whether a project can be made of an import at all. */
+/** Whether an import is complete enough to create a project. */
 export function isFullImport(draft: ImportRecord): draft is FullImport {
   return draft.source.kind !== 'PARTIAL_PDF';
 }

@@ -1,6 +1,6 @@
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** What a concept tells of an object and its record has no field for. */
+/** Labels of facts in a concept for which the project's records have no field. */
 const labels = {
   version: { de: 'Konzeptversion', ru: 'Версия концепции' },
   customer: { de: 'Auftraggeber', ru: 'Заказчик' },
@@ -16,7 +16,7 @@ const labels = {
 
 const names = Object.keys(labels) as (keyof typeof labels)[];
 
-/** The note of a record, followed by the facts that have no other place. */
+/** Returns the note of a record, followed by the facts that have no field. */
 export function noteOf(
   language: IssueLanguage,
   note: string | null,
@@ -29,12 +29,12 @@ export function noteOf(
   return joinNotes([note, told.join(' · ')]);
 }
 
-/** What is said of a tube, which may be meant for a house. */
+/** Returns the note of a tube, preceded by the house that the tube is meant for, if any. */
 export function noteOfHouse(house: string | null, note: string | null): string | null {
   return joinNotes([house && `HA: ${house}`, note]);
 }
 
-/** What is told in several places, a line for each. */
+/** Joins notes from several places, one per line. Null if there are none. */
 export function joinNotes(notes: readonly (string | null | undefined)[]): string | null {
   return notes.filter(Boolean).join('\n') || null;
 }

@@ -22,7 +22,7 @@ import { describeRows } from './workbook/describeRows.ts';
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
 const MOST_PRESSES = 40;
 
-/** What hurried planners make of a cell, or of a whole row. */
+/** Typical mistakes of hurried planners in a single cell, and below in a whole row. */
 const slips: Readonly<Record<string, (value: string, below: string) => string>> = {
   'left out': () => '',
   'typed like the one below': (_, below) => below,
@@ -50,14 +50,14 @@ function swapCells(lines: Concept[SheetName], at: number, column: number): Conce
 }
 
 test.each(sheetNames)(
-  'whatever is offered first, a mistake in %s ends in the author’s project or is told',
+  'restores the author’s project, or leaves an issue open, if the first suggestions for a mistake in %s are accepted',
   (sheet) => {
     const sound = open(soundConcept);
     const [known, meant] = [new Set(listOpen(sound)), describeProject(sound)];
     const isTold = (draft: FullImport) => listOpen(draft).some((id) => !known.has(id));
     const silent = [...listMistakes(sheet)].filter(([, concept]) => {
       const draft = open(concept);
-      // What contradicts nothing can't be noticed, and offers nothing.
+      // A mistake that contradicts nothing can't be detected.
       if (!isTold(draft)) return false;
       for (let presses = 0; presses < MOST_PRESSES && pressFirst(draft); presses += 1);
       return !isTold(draft) && describeProject(draft) !== meant;
@@ -66,7 +66,7 @@ test.each(sheetNames)(
   },
 );
 
-/** Each mistake in each column, every time in another row. */
+/** Yields each mistake in each column, always in another row. */
 function* listMistakes(sheet: SheetName): Generator<readonly [name: string, Concept]> {
   const lines = soundConcept[sheet];
   const columns: readonly AnyColumn[] = sheetColumns[sheet];
@@ -88,7 +88,7 @@ function* listMistakes(sheet: SheetName): Generator<readonly [name: string, Conc
   }
 }
 
-/** As it is once uploaded. */
+/** Returns an import as it is after the upload. */
 function open(concept: Concept): FullImport {
   const draft = toImport(concept);
   return { ...draft, source: { ...draft.source, sheets: unifyIds(draft.source.sheets) } };
@@ -98,7 +98,7 @@ function listOpen(draft: FullImport): string[] {
   return modelOf(draft, 'de').issues.flatMap((issue) => (issue.severity === 'INFO' ? [] : findingId(issue)));
 }
 
-/** Everything that a project is made of, in whatever order and under whatever ids it was written. */
+/** Describes everything that a project consists of, regardless of order and ids. */
 function describeProject(draft: FullImport): string {
   const { project, pops, schachts, muffes, kvzs, cables, evsUnits, muffePlans, popPlans } = modelOf(
     draft,
@@ -116,7 +116,10 @@ function describeProject(draft: FullImport): string {
   return JSON.stringify(records satisfies Partial<ImportModel>, describe);
 }
 
-/** Does what the first task that offers anything offers first: a fix, a value for its cell, or positions at the POP. */
+/**
+ * Carries out the first suggestion of the first task that has one: a fix, a value for its cell, or positions at the
+ * POP.
+ */
 function pressFirst(draft: FullImport): boolean {
   const tasks = findGroups(draft, 'de').filter(({ severity }) => severity !== 'INFO');
   return tasks.some((task) => fix(draft, task) || acceptValue(draft, task) || acceptPositions(draft, task));
@@ -131,7 +134,7 @@ function run(draft: FullImport, wanted: object): boolean {
   const isConfirmation = 'kind' in wanted && wanted.kind === 'CONFIRM_REVIEW_GROUP';
   const action = EngineeringAction.parse(isConfirmation ? wanted : { ...wanted, confirmOverwrite: true });
   const { valid, details } = checkAction(draft, action, 'de');
-  // Who is asked looks before he confirms.
+  // If the preview asks a question, a user would check before confirming.
   if (!valid || details.some((line) => line.endsWith('?'))) return false;
   runAction(draft, change, action, 'de');
   return true;

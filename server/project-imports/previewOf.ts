@@ -18,7 +18,10 @@ import type {
 import { groupBy } from '../../src/core/display/groupBy.ts';
 import { labelPlaces } from './labelPlaces.ts';
 
-/** The model as the wizard's screens show it: every record with the names and colours of what it refers to. */
+/**
+ * Returns the model as the wizard's screens show it: each record with the names and colours of the objects it
+ * refers to.
+ */
 export function previewOf(model: ImportModel): PreviewModel {
   const names = nameRecords(model);
   const { cableOf, labelOf, addressOf } = names;
@@ -110,7 +113,7 @@ function listByEnd(cables: readonly ImportCable[]): Map<string, string[]> {
   return new Map([...byPlace].map(([place, there]) => [place, there.map((end) => end.cableDesignation)]));
 }
 
-/** The place in a PDF; a workbook has none. */
+/** Returns the place in a PDF. Workbooks have none. */
 function pageOf({ pageNumber, sourceRegion }: Lineage): PageSource {
   return { sourcePage: pageNumber ?? null, sourceRegion: sourceRegion ?? null };
 }

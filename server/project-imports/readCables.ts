@@ -13,10 +13,10 @@ import { nameTubesOf } from './Tube.ts';
 
 export interface CableReading {
   readonly cables: ImportCable[];
-  /** Cables whose ends or whose number of tubes had to be guessed: what contradicts those is no further mistake. */
+  /** Cables whose ends or number of tubes had to be guessed. Contradictions to these guesses aren't reported. */
   readonly withoutEnds: ReadonlySet<string>;
   readonly withoutTubes: ReadonlySet<string>;
-  /** The connections leave nothing open, so that a cabinet without a cable has none. */
+  /** Whether all connections are known, so that a cabinet without a cable really has none. */
   readonly isWhole: boolean;
 }
 
@@ -34,7 +34,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
   const cables = records.map(({ row, key }): ImportCable => {
     const { endA, endB, type, row: connection } = connectionOf(key);
     const rezizCount = readRezizCount(reading, row, key);
-    // Which of two cables with the same id is meant, and so how many tubes there are, nobody can tell.
+    // If two cables share an id, it is unclear which one is meant, and therefore how many tubes it has.
     const isTwofold = (byId.get(toSameId(row.text('CableId')))?.length ?? 0) > 1;
     if (rezizCount === null || isTwofold) withoutTubes.add(key);
     const tubeCount = (rezizCount ?? FIBERS_PER_TUBE) / FIBERS_PER_TUBE;
@@ -42,7 +42,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
     const idLimit = { longest: 100, tooLong: 'CABLE_IDENTIFIER_TOO_LONG' } as const;
     const ownId = readOptional(reading, { row, column: 'CableId', objectKey: key }, idLimit) ?? '—';
     const name = readText(reading, { row, column: 'Designation', objectKey: key }, { longest: 200 });
-    // People see it in the project, where a date would tell them nothing.
+    // The project shows this id to users, to whom a date would mean nothing.
     const id = isDate(ownId) ? name : ownId;
     return {
       key,
@@ -87,7 +87,7 @@ export function readCables(reading: Reading, pop: PopReading): CableReading {
   };
 }
 
-/** The cable that brings a cabinet its fibres. One from another cabinet counts only where there is no other. */
+/** Returns the cable that feeds a cabinet. A cable from another cabinet only counts if there is no other. */
 export function feedOf(cables: readonly ImportCable[], kvzKey: string): ImportCable | undefined {
   const feeds = cables.filter(({ endB }) => endB.key === kvzKey);
   return feeds.find(({ connectionType }) => connectionType !== 'KVZ_TO_KVZ') ?? feeds[0];
@@ -117,7 +117,9 @@ function connectCables(
   return { connections, isWhole };
 }
 
-/** The cable's fibres, all in tubes of twelve; null when the cell doesn't tell them, which is reported. */
+/**
+ * Returns the number of fibres, which fill tubes of twelve. Null if the cell doesn't contain it, which is reported.
+ */
 function readRezizCount(reading: Reading, row: Row<'Cables'>, objectKey: string): number | null {
   const text = row.text('RezizCount');
   const tubes = /^\d{1,5}$/.test(text) ? Number(text) / FIBERS_PER_TUBE : 0;

@@ -5,7 +5,7 @@ import { readShared } from './sharedAmount.ts';
 import { findMeanings, type MeasureUnit, toMeasure } from './toMeasure.ts';
 import type { IssueCode } from './writeIssue.ts';
 
-/** A cell of a record: what is wrong with it is reported as the record's. */
+/** A cell of a record. Mistakes in the cell are reported for this record. */
 interface Cell<Sheet extends SheetName> {
   readonly row: Row<Sheet>;
   readonly column: ColumnOf<Sheet>;
@@ -19,8 +19,8 @@ interface Limit {
 }
 
 /**
- * A text that has to be there. A dash stands in for one that isn't, and the beginning for one that is too long, so that
- * the rest can still be shown.
+ * Reads a required text. If it is missing or too long, reports that and returns a dash or the beginning of the
+ * text, so that the rest of the record can still be shown.
  */
 export function readText<Sheet extends SheetName>(
   reading: Reading,
@@ -35,7 +35,7 @@ export function readText<Sheet extends SheetName>(
   return text.slice(0, longest) || '—';
 }
 
-/** The street of a place; a dash stands in for one that is missing. */
+/** Reads the street of a place. Returns a dash if it is missing, which is reported. */
 export function readStreet(reading: Reading, row: Row<'PoP' | 'Schacht' | 'KVz'>, objectKey: string): string {
   const limit = { longest: 300, missing: 'ADDRESS_MISSING' } as const;
   return readText(reading, { row, column: 'Address', objectKey }, limit);
@@ -57,7 +57,7 @@ export function readNote(
   return readOptional(reading, { row, column: 'Note', objectKey }, { longest: 4000 });
 }
 
-/** A whole number; null when the cell is empty or holds something else, which is reported. */
+/** Reads a whole number. Null if the cell is empty or contains anything else; the latter is reported. */
 export function readCount<Sheet extends SheetName>(
   reading: Reading,
   cell: Cell<Sheet>,
@@ -72,7 +72,10 @@ export function readCount<Sheet extends SheetName>(
   return null;
 }
 
-/** A measure, with or without its unit; null when the cell is empty or holds something else, which is reported. */
+/**
+ * Reads a measure, with or without its unit. Null if the cell is empty or contains anything else; the latter is
+ * reported.
+ */
 export function readMeasure<Sheet extends SheetName>(
   reading: Reading,
   cell: Cell<Sheet>,
@@ -88,7 +91,7 @@ export function readMeasure<Sheet extends SheetName>(
   return null;
 }
 
-/** Reports an amount that several rows share. */
+/** Whether several rows share the amount in a cell. Reports that if so. */
 function reportShared<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): boolean {
   const shared = readShared(cell.row.text(cell.column));
   if (shared === null) return false;
@@ -97,14 +100,14 @@ function reportShared<Sheet extends SheetName>(reading: Reading, cell: Cell<Shee
   return true;
 }
 
-/** A whole number from 1 on that has to be there. */
+/** Reads a required whole number from 1. */
 export function readNumber<Sheet extends SheetName>(reading: Reading, cell: Cell<Sheet>): number | null {
   if (cell.row.text(cell.column) !== '') return readCount(reading, cell, 1);
   reading.report({ severity: 'ERROR', code: 'VALUE_MISSING', ...cell });
   return null;
 }
 
-/** One of a few words, written in whatever case; null for anything else, which is reported. */
+/** Reads one of a few words, in upper or lower case. Null for anything else, which is reported. */
 export function readChoice<Sheet extends SheetName, Choice extends string>(
   reading: Reading,
   cell: Cell<Sheet>,
@@ -119,7 +122,7 @@ export function readChoice<Sheet extends SheetName, Choice extends string>(
   return null;
 }
 
-/** Reports names that stand twice where people tell things apart by them. */
+/** Reports repeated names where users tell objects apart by them. */
 export function checkUnique<Sheet extends SheetName>(
   reading: Reading,
   records: readonly { readonly row: Row<Sheet>; readonly key: string }[],
@@ -132,7 +135,7 @@ export function checkUnique<Sheet extends SheetName>(
     const id = row.text(idColumn);
     const name = row.text(column);
     const place = JSON.stringify([within(row), toSameId(name)]);
-    // Of a row that was copied, its id is reported.
+    // In a copied row, the repeated id is reported instead.
     const isCopy = id !== '' && toSameId(idByPlace.get(place) ?? '') === toSameId(id);
     if (name !== '' && idByPlace.has(place) && !isCopy) {
       reading.report({ severity: 'ERROR', code: 'VALUE_REPEATED', row, column, objectKey: key });
@@ -141,7 +144,7 @@ export function checkUnique<Sheet extends SheetName>(
   }
 }
 
-/** Whether the author of a row still wants somebody to look at it. */
+/** Whether the author of a row has marked it for review. */
 export function needsReview(row: Row<'PoP' | 'Connections' | 'SpliceMap' | 'EVSSpliceMap'>): boolean {
   return !['', 'CONFIRMED'].includes(row.text('ReviewStatus').toUpperCase());
 }

@@ -6,24 +6,24 @@ import type { PopReading } from './readPop.ts';
 import { keyOf, type RecordSheet } from './recordKeys.ts';
 
 export interface Connection {
-  /** The end nearer to the POP. */
+  /** The end closer to the POP. */
   readonly endA: ImportCableEnd;
   readonly endB: ImportCableEnd;
   readonly type: ConnectionType;
-  /** Neither end had to be guessed. */
+  /** Whether neither end had to be guessed. */
   readonly isCertain: boolean;
   readonly row?: Row<'Connections'>;
 }
 
 export interface ConnectionReading {
   readonly byCable: ReadonlyMap<string, Connection>;
-  /** A row names no cable of its own, so that a cable without a connection may well be the one it means. */
+  /** Whether a row doesn't identify a cable of its own, so that it may belong to a cable without a connection. */
   readonly hasStray: boolean;
 }
 
 type Route = `${ImportCableEnd['kind']},${ImportCableEnd['kind']}`;
 
-/** The ways that a cable can run, from the POP to the homes, and what the sheet calls them. */
+/** The routes that a cable can take from the POP to the houses, with their names in the sheet. */
 const routes: Partial<Record<Route, { readonly type: ConnectionType; readonly word: string }>> = {
   'POP,MUFFE': { type: 'MUFFE_TO_POP', word: 'TRUNK' },
   'POP,KVZ': { type: 'POP_TO_KVZ', word: 'DIRECT' },
@@ -47,7 +47,7 @@ export function readConnections(reading: Reading, pop: PopReading): ConnectionRe
       const code = 'AMBIGUOUS_CABLE_CONNECTION';
       reading.report({ severity: 'ERROR', code, row, column: 'CableId', objectKey });
     }
-    // A row that was merely copied means no other cable.
+    // An exact copy of a row can't mean another cable.
     if (cableKey === null) hasStray = true;
     else if (isTaken) hasStray ||= !hasSameEnds(row, byCable.get(cableKey)?.row);
     else byCable.set(cableKey, readConnection(reading, row, cableKey, pop));
@@ -93,7 +93,7 @@ function readConnection(
   return connection;
 }
 
-/** Stands in for an end that the sheet doesn't tell. */
+/** Placeholder for an end that the sheet doesn't contain. */
 const unknownEnd: ImportCableEnd = { kind: 'MUFFE', key: keyOf('Muffe', '—') };
 
 export const unknownConnection: Connection = {
@@ -132,15 +132,18 @@ function readEnd(
   }
   const key = pop.keyOf(row.text(columns.id));
   const isKnown = pop.pops.some((node) => node.key === key);
-  // An administrator can also say which POP is meant.
+  // An unknown id is reported, but still counts as a POP, since an administrator can link it to one later.
   if (!isKnown && hasId) reading.refer(row, columns.id, 'PoP', objectKey);
   if (!isKnown && !hasId) reportMissing(columns.id);
-  // But not of an id that names a closure or a cabinet: either that or the type is wrong.
+  // The id can't be linked if it belongs to a closure or a cabinet: then either the id or the type is wrong.
   const isOther = !isKnown && findEnd(reading, row.text(columns.id), pop) !== null;
   return isOther ? null : { kind: 'POP', key };
 }
 
-/** The one object that an end can mean whose type isn't told, so that nobody has to choose it anew. */
+/**
+ * Finds the only object that an end without a valid type can mean, so that the user doesn't have to select it
+ * again.
+ */
 function findEnd(reading: Reading, id: string, pop: PopReading): ImportCableEnd | null {
   const ends: readonly (readonly [RecordSheet, ImportCableEnd])[] = [
     ['PoP', { kind: 'POP', key: pop.keyOf(id) }],

@@ -18,7 +18,10 @@ export type EvsLine = {
   readonly note: string | null;
 } & (PositionUse | { readonly kind: 'RESERVE'; readonly referenceEvsNumber: number | null });
 
-/** The rows that say enough. What is wrong with the others, and whatever tube has no row, is reported. */
+/**
+ * Returns the rows that identify a tube and what happens to it. Reports mistakes in the others, and tubes without a
+ * row.
+ */
 export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network: NetworkReading): EvsLine[] {
   const popsByKey = new Map(pops.map((pop) => [pop.key, pop]));
   const cables = new Map(network.cables.map((cable) => [cable.key, cable]));
@@ -26,7 +29,7 @@ export function readEvsSpliceMap(reading: Reading, { pops }: PopReading, network
   const positions = new EvsPositions(reading, network.evsUnits);
   const lines = reading.rows('EVSSpliceMap').flatMap((row): EvsLine[] => {
     const start = cables.get(keyOf('Cables', row.text('CableId')))?.endA;
-    // Where a cable begins at a POP that nobody has linked yet, its rows wait for that.
+    // If a cable begins at a POP that isn't linked yet, its rows are skipped until then.
     const pop = start?.kind === 'POP' ? popsByKey.get(start.key) : pops[0];
     const tube = sheetTubes.take(pop && placeOf(pop), { row, cable: 'CableId', tube: 'HkBd' });
     const use = readUse(reading, row, positions);

@@ -6,7 +6,7 @@ import { readCount, readMeasure } from './readCells.ts';
 
 const sizePattern = /\b(\d{1,3})\s*[x×*]\s*(\d{1,3}(?:[.,]\d+)?)/i;
 
-/** The duct that a cable runs in. What its own columns leave out is read from its text: "7x14 rot". */
+/** Reads the duct of a cable. Values that are missing in their own columns are taken from its text: "7x14 rot". */
 export function readMicroduct(
   reading: Reading,
   row: Row<'Cables'>,
@@ -49,19 +49,19 @@ function readSpec(spec: string): Duct {
   return { ductCount: toNumber(count), diameterMm: toNumber(diameter), color };
 }
 
-/** "7x14 rot" */
+/** Writes a duct as on a plan: "7x14 rot". */
 function writeDuct({ ductCount, diameterMm, color }: Duct): string {
   return [[ductCount, diameterMm].filter(Boolean).join('x'), nameColor(color)].filter(Boolean).join(' ');
 }
 
-/** The text of a duct, followed by what only its own columns tell. */
+/** Returns the text of a duct, followed by its size and colour if the text lacks any of them. */
 export function describeDuct({ rawSpec, ...duct }: Duct & { readonly rawSpec: string }): string {
   const own = writeDuct(duct);
   const isTold = own === rawSpec || own === writeDuct(readSpec(rawSpec));
   return isTold ? rawSpec : `${rawSpec}, ${own}`;
 }
 
-/** The text of a duct whose size or colour has changed; whatever else it says stays. */
+/** Updates size and colour in the text of a duct, and keeps the rest. */
 export function respellMicroduct(spec: string, count: string, diameter: string, color: string): string {
   return spec
     .replace(sizePattern, count && diameter && `${count}x${diameter}`)
@@ -85,12 +85,12 @@ export function readColor(
   return color;
 }
 
-/** Colours go by their German names; empty for none. */
+/** Returns the German name of a colour, or an empty string. */
 export function nameColor(code: ColorCode | null): string {
   return (code && MICRODUCT_COLORS_DE[COLOR_CODES.indexOf(code)]) ?? '';
 }
 
-/** The number that a text writes, with a comma or a point; null for none and for zero. */
+/** Parses a number with a decimal comma or point. Null for zero or no number. */
 function toNumber(text: string | undefined): number | null {
   return Number(text?.replace(',', '.') ?? 0) || null;
 }
@@ -100,7 +100,7 @@ function colorOf(name: string): ColorCode | null {
   return COLOR_CODES[index] ?? null;
 }
 
-/** One spelling for "Grün" and "gruen". */
+/** Unifies the spelling of "Grün" and "gruen". */
 function spell(name: string): string {
   return name.toLowerCase().replace('ü', 'ue').replace('ß', 'ss');
 }

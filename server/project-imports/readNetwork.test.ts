@@ -8,14 +8,14 @@ import { soundConcept } from './samples/soundConcept.ts';
 
 const read = (concept: Concept) => buildModel(toWorkbook(concept), [], 'de');
 
-/** Whatever has to be mended, as its code and its cell. */
+/** Lists the findings that have to be resolved, as code and cell. */
 function errorsOf(concept: Concept): string[] {
   return read(concept)
     .issues.filter(({ requiresResolutionBeforeApply }) => requiresResolutionBeforeApply)
     .map(({ code, details }) => `${code} ${details?.sheet}!${details?.row} ${details?.column}`);
 }
 
-test('places, cables and splice units of a sound concept', () => {
+test('reads the places, cables and EVS of a sound concept', () => {
   const { kvzs, cables, muffes, schachts, evsUnits, issues } = read(soundConcept);
   expect(
     kvzs.map(({ number, incomingCableKey, isDirectFromPop }) => [number, incomingCableKey, isDirectFromPop]),
@@ -51,8 +51,8 @@ test('places, cables and splice units of a sound concept', () => {
   );
 });
 
-test('a cabinet knows its reserves, and which of them are wired at the POP', () => {
-  // The closure keeps one tube back; of the other the POP knows that nobody needs it yet.
+test('separates the reserves of a cabinet by whether they are wired at the POP', () => {
+  // The closure keeps tube 2 in reserve. Tube 1 is spliced, but marked as a reserve at the POP.
   const [first = [], , ...others] = soundConcept.SpliceMap;
   const [active = [], ...positions] = soundConcept.EVSSpliceMap;
   const { cables, issues } = read({
@@ -76,7 +76,7 @@ test('a cabinet knows its reserves, and which of them are wired at the POP', () 
   });
 });
 
-describe('one wrong cell gives one error', () => {
+describe('reports exactly one error for a wrong cell in', () => {
   test.each<[SheetName, row: number, AnyColumn, value: string | number, error: string]>([
     ['Schacht', 2, 'SchachtId', '', 'VALUE_MISSING Schacht!2 SchachtId'],
     ['Schacht', 2, 'Number', '', 'VALUE_MISSING Schacht!2 Number'],
@@ -126,7 +126,7 @@ describe('one wrong cell gives one error', () => {
 });
 
 test.each(['Schacht', 'KVz', 'Muffe', 'Cables', 'EVS'] as const)(
-  'a copied row of %s is called a copy, and nothing else',
+  'reports a copied row of %s only as a copy',
   (sheet) => {
     for (const [id = '', ...line] of soundConcept[sheet]) {
       for (const copied of [id, String(id).toLowerCase()]) {
@@ -139,7 +139,7 @@ test.each(['Schacht', 'KVz', 'Muffe', 'Cables', 'EVS'] as const)(
   },
 );
 
-test('five mistakes are told in the order of its sheets', () => {
+test('reports five mistakes in the order of the sheets', () => {
   expect(errorsOf(conceptWithMistakes)).toEqual([
     'ADDRESS_MISSING KVz!3 Address',
     'REFERENCE_NOT_FOUND Muffe!3 SchachtId',
@@ -149,7 +149,7 @@ test('five mistakes are told in the order of its sheets', () => {
   ]);
 });
 
-describe('connections', () => {
+describe('checks a network with', () => {
   const [k1 = [], k2 = [], k3 = [], k4 = [], k5 = [], k6 = []] = soundConcept.Connections;
   const cable = ['K-7', 'VK 7', 12, 'Verteilerkabel', 'schwarz', '12x7 rosa'];
   const kvz = (id: string) => [id, id, 'Lindenweg 30', 'Musterstadt', '', 1];
@@ -245,13 +245,13 @@ describe('connections', () => {
   });
 });
 
-describe('whatever a cell holds, there is a model to show', () => {
+describe('builds a valid model from any content of', () => {
   const values = ['', '?', '-1', '1.5', '0', '99999999', 'x'.repeat(5000)];
   test.each(sheetNames)('%s', (sheet) => {
     const columns: readonly AnyColumn[] = sheetColumns[sheet];
     for (const column of columns) {
       for (const value of values) {
-        // The first row of a sheet, and a reserve in the splice maps.
+        // Row 2 is the first one of each sheet, and row 8 a reserve in the splice maps.
         const first = changeCell(soundConcept, sheet, 2, column, value);
         const model = read(changeCell(first, sheet, 8, column, value));
         expect(ImportModel.safeParse(model).error, `${column}: ${value.slice(0, 9)}`).toBeUndefined();

@@ -6,7 +6,7 @@ import { readKvzs, readMuffes, readSchachts } from './readPlaces.ts';
 import type { PopReading } from './readPop.ts';
 
 /**
- * Places, cables and EVS. A record's key is its kind and the id that its sheet gives it, so "muffe:M-1" for the row
+ * Places, cables and EVS. The key of a record consists of its kind and its id in the sheet: "muffe:M-1" for the row
  * with the MuffeId "M-1".
  */
 export type NetworkReading = Pick<ImportModel, 'schachts' | 'muffes' | 'kvzs' | 'cables' | 'evsUnits'> &

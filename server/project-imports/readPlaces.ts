@@ -100,7 +100,7 @@ function readPlace(reading: Reading, row: PlaceRow, objectKey: string) {
   };
 }
 
-/** What is known of the homes behind a place. */
+/** Reads what is known about the homes behind a place. */
 function readHomes(reading: Reading, row: PlaceRow, objectKey: string) {
   const haCount = readCount(reading, { row, column: 'HaCount', objectKey });
   const weCount = readCount(reading, { row, column: 'WeCount', objectKey });

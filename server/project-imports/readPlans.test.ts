@@ -10,7 +10,7 @@ import { soundConcept } from './samples/soundConcept.ts';
 
 const read = (concept: Concept) => buildModel(toWorkbook(concept), [], 'de');
 
-it('draws the splices of a concept from the POP to the houses', () => {
+it('follows the splices of a concept from the POP to the houses', () => {
   const model = read(soundConcept);
   const { muffePlans, popPlans, evsUnits, muffes, kvzs, cables } = previewOf(model);
   const closures = muffePlans.map(({ schachtNumber, muffeDesignation, assignments, reserves, ...plan }) => [
@@ -101,7 +101,7 @@ it('draws the splices of a concept from the POP to the houses', () => {
   });
 });
 
-/** The concept with another value in one cell: "SpliceMap 2 MuffeId: M-9". */
+/** Changes one cell of the concept: "SpliceMap 2 MuffeId: M-9". */
 function change(concept: Concept, cell: string): Concept {
   const [, name, row, heading, value = ''] = /^(\w+) (\d+) (\w+): ?(.*)$/.exec(cell) ?? [];
   const sheet = found(sheetNames.find((known) => known === name));
@@ -110,12 +110,12 @@ function change(concept: Concept, cell: string): Concept {
   return changeCell(concept, sheet, Number(row), column, value);
 }
 
-/** Each issue as the place that its message names, and its code. */
+/** Lists the issues, each as the place in its message and its code. */
 function listIssues({ issues }: ImportModel): string[] {
   return issues.map(({ code, message }) =>
     message
       .replace(/^Blatt (\w+), Zeilen? ([\d–, ]+), (\w+): .*/, `$1 $2 $3: ${code}`)
-      // No row that is there is wrong.
+      // An issue about missing rows names only their sheet.
       .replace(/^Für .* fehlt, .* im Blatt (\w+), .*/, `$1: ${code}`),
   );
 }
@@ -184,13 +184,13 @@ it.each([
   ],
   ['EVSSpliceMap 4 ReviewStatus: REVIEW_REQUIRED', 'EVSSpliceMap 4 ReviewStatus: SOURCE_EVS_REVIEW_REQUIRED'],
   ['PoP 2 PopId: P-7', 'Connections 2, 6 FromId: POP_REFERENCE_NOT_FOUND'],
-])('%s', (cells, ...issues) => {
+])('reports the right issues after the change "%s"', (cells, ...issues) => {
   const concept = cells.split(' | ').reduce(change, soundConcept);
   const others = listIssues(read(concept)).filter((issue) => !soundIssues.includes(issue));
   expect(others).toEqual(issues);
 });
 
-it('keeps a tube in reserve, at the POP and for the cabinet, that only names an EVS', () => {
+it('keeps a tube in reserve, at the POP and for the cabinet, if its row names an EVS without a position', () => {
   const cells = ['CassetteNumber:', 'PositionCode:', 'ReserveStatus: RESERVE'];
   const { cables, popPlans, issues } = read(
     cells.map((cell) => `EVSSpliceMap 2 ${cell}`).reduce(change, soundConcept),

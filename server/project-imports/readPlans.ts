@@ -24,7 +24,9 @@ import { TubeRoutes } from './TubeRoutes.ts';
 
 type PlanReading = Pick<ImportModel, 'cables' | 'muffePlans' | 'popPlans' | 'spliceMapRows'>;
 
-/** The splice plans of the closures and of the POP, and the cables with what these plans mean for the cabinets. */
+/**
+ * Reads the splice plans of the closures and the POP. Adds to the cables what these plans mean for the cabinets.
+ */
 export function readPlans(reading: Reading, pop: PopReading, network: NetworkReading): PlanReading {
   const spliceLines = readSpliceMap(reading, network);
   const evsLines = readEvsSpliceMap(reading, pop, network);
@@ -135,7 +137,7 @@ function describeReserves(
       spliceRequiredAtPop: isWired,
       reason: isOwnerConfirmed ? 'OWNER_CONFIRMED_RESERVE' : reasonAtMuffe(tube.cable, isWired),
       note: joinNotes([
-        // A cable that ends at its cabinet tells it by itself.
+        // If the tube's own cable ends at this cabinet, the note needn't name it.
         tube.cable.endB.key === kvzKey ? null : kvzNames.get(kvzKey),
         noteOfHouse(row.text('HouseDrop'), line.note),
       ]),

@@ -20,11 +20,11 @@ it.each<[code: string, rows: Concept['PoP'], place: object]>([
   ],
   ['VALUE_MISSING', [['P-1', '', 'POP', 'Südring 40']], { row: 2, column: 'PopNumber' }],
   ['VALUE_UNKNOWN', [['P-1', 'PoP-01', 'Kiosk', 'Südring 40']], { row: 2, column: 'PhysicalType' }],
-])('reports %s where it stands in the sheet', (code, rows, place) => {
+])('reports %s with its place in the sheet', (code, rows, place) => {
   expect(read({ PoP: rows }).blocking).toMatchObject([{ code, details: { sheet: 'PoP', ...place } }]);
 });
 
-it('knows the POP under an id that the sheet lacks once somebody has linked it', () => {
+it('accepts an id that the sheet lacks once it is linked to the POP', () => {
   const renamed = { PoP: [['P-7', ...pop.slice(1)]] };
   const unlinked = read(renamed).blocking;
   expect(unlinked).toMatchObject([

@@ -6,11 +6,11 @@ import type { Reading, Row } from './Reading.ts';
 import { needsReview, readChoice, readNote, readOptional, readStreet, readText } from './readCells.ts';
 import { keyOf } from './recordKeys.ts';
 
-/** The project's one POP: from the sheet, or made by the service, with what an administrator decided about it. */
+/** The project's POP from the sheet, or the automatically created one with an administrator's decisions. */
 export interface PopReading {
   readonly pops: readonly ImportPop[];
   readonly isAutoCreated: boolean;
-  /** The key of the POP that a cable or an EVS names by this id. One that nobody has linked yet names no POP. */
+  /** Returns the key of the POP to which a cable refers by this id. Until the id is linked, no POP has this key. */
   readonly keyOf: (popId: string) => string;
   readonly reviewedCableKeys: ReadonlySet<string>;
   readonly reviewedEvsKeys: ReadonlySet<string>;
@@ -30,7 +30,7 @@ export function readPop(reading: Reading, changes: readonly ImportChange[]): Pop
   return {
     pops: isAutoCreated ? [makePop(decisions)] : records.map(({ row, key }) => readRow(reading, row, key)),
     isAutoCreated,
-    // Since a link was made, the sheet may have got the POP that was missing.
+    // The missing POP may have been added to the sheet after the link was made. In that case, the id itself counts.
     keyOf: (popId) => {
       const key = keyOf('PoP', popId);
       const linked = decisions.links.get(key) ?? key;

@@ -10,10 +10,12 @@ interface ProjectInfo {
   readonly designer: string | null;
 }
 
-/** The project's own holds 4000 characters, and these three facts as well. */
+/**
+ * Leaves space for version, customer and designer, which are added to the project's description of 4000 characters.
+ */
 const LONGEST_DESCRIPTION = 3300;
 
-/** Where the first row is empty, its names are missing there. */
+/** Replaces a missing first row, so that the required names are reported for it. */
 const emptyRow: Row<'ProjectInfo'> = { sheet: 'ProjectInfo', number: 2, text: () => '' };
 
 export function readProjectInfo(reading: Reading): ProjectInfo {

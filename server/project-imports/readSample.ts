@@ -7,9 +7,9 @@ import { type ColumnOf, letterOf, type SheetName, type Sheets } from '../records
 import { planPlaces } from './samples/samplePlan.ts';
 
 interface SampleReading {
-  /** The cells that the plan was read into, with what its review has corrected. */
+  /** The cells recognised in the plan, with the corrections of its review. */
   readonly sheets: Sheets;
-  /** The place of a record on the plan's pages. */
+  /** Returns the place of a record on the pages of the plan. */
   readonly originOf: (key: string) => Partial<Lineage>;
 }
 
@@ -53,7 +53,7 @@ function correct(sheets: Sheets, action: ReviewAction): Sheets {
   }
 }
 
-/** The reserve names the EVS for reference only, in the closure's plan and in that of the POP. */
+/** Stores the EVS of a reserve as a mere reference, in the plans of the closure and of the POP. */
 function keepAsReserve(
   sheets: Sheets,
   {
@@ -92,7 +92,7 @@ function keepAsReserve(
 
 type Cells<Sheet extends SheetName> = readonly (readonly [column: ColumnOf<Sheet>, text: string])[];
 
-/** Fills cells in all rows that hold the others. */
+/** Fills cells in all rows that contain the given values. */
 function setCells<Sheet extends SheetName>(
   sheets: Sheets,
   sheet: Sheet,

@@ -27,7 +27,7 @@ export type SpliceLine = {
 
 const spliceTypes = ['SPLICE', 'TRANSIT', 'RESERVE', 'HOUSE_DROP'] as const;
 
-/** The rows that can be carried out. What is wrong with the others, and whatever tube has no row, is reported. */
+/** Returns the rows that can be carried out. Reports mistakes in the others, and tubes without a row. */
 export function readSpliceMap(reading: Reading, network: NetworkReading): SpliceLine[] {
   const muffes = new Map(network.muffes.map((muffe) => [muffe.key, muffe]));
   const sheetTubes = new SheetTubes<'SpliceMap'>(reading, network);
@@ -77,7 +77,7 @@ function readLine(
 
   const line = { key, row, muffe, note: readNote(reading, row, muffe.key) };
   const tubes = [incoming, outgoing].filter((tube) => tube !== false);
-  // Which of them leads on is a matter of their cables, in whatever order they were written down.
+  // The cables determine which tube leads onward, regardless of the order in which the author entered them.
   const [source = null, ...otherSources] = tubes.filter(({ cable }) => cable.endB.key === muffe.key);
   const [target = null, ...otherTargets] = tubes.filter(({ cable }) => cable.endB.key !== muffe.key);
   const hasTwins = otherSources.length + otherTargets.length > 0;
@@ -103,7 +103,7 @@ function placeOf({ key, schachtNumber, designation }: ImportMuffe) {
   return { key, label: joinMuffe(schachtNumber, designation) };
 }
 
-/** Reports a cabinet that there isn't, or that the tube can't reach. */
+/** Reports a target cabinet that doesn't exist, or that the tube can't reach. */
 function checkTarget(
   reading: Reading,
   { row, muffe, target }: SpliceLine,
@@ -127,13 +127,16 @@ function checkTarget(
   });
 }
 
-/** Tells whether a cable leads to a cabinet, be it by way of others. Where an end is unknown, it may. */
+/**
+ * Returns whether a cable leads to a cabinet, directly or through other cables. Assumes so while any end is
+ * unknown.
+ */
 function findWays({ cables, withoutEnds }: NetworkReading) {
   const cablesByEnd = groupBy(cables, ({ endB }) => endB.key);
   const waysByKvz = new Map<string, ReadonlySet<ImportCable>>();
   const findWay = (kvzKey: string) => {
     const way = new Set(cablesByEnd.get(kvzKey));
-    // The set grows while it is walked through.
+    // The set grows during the loop.
     for (const { endA } of way) for (const cable of cablesByEnd.get(endA.key) ?? []) way.add(cable);
     return way;
   };

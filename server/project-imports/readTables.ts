@@ -1,19 +1,24 @@
 import { UploadReader } from '../UploadReader.ts';
 
-/** A sheet of a workbook as it is. */
+/** A sheet of a workbook as it is in the file. */
 export interface Table {
   readonly name: string;
   readonly isHidden: boolean;
-  /** What the filled cells show, by the numbers of their rows and columns; "" for a formula whose result isn't stored. */
+  /**
+   * Displayed texts of the filled cells by row and column number. Empty for a formula whose result isn't stored.
+   */
   readonly rows: ReadonlyMap<number, TableRow>;
-  /** "J5:J6" by the row and column of each cell, as "5,10", that is one with those of other rows. All show its text. */
+  /**
+   * Cells that are merged with those of other rows, by row and column ("5,10"), with their range ("J5:J6"). All
+   * cells of a range have the same text.
+   */
   readonly shared: ReadonlyMap<string, string>;
-  /** The cells, named the same way, where "1,125" is a number: as a text, it could also mean thousands. */
+  /** Cells ("5,10") in which "1,125" is a number. As a text, it could also mean thousands. */
   readonly exact: ReadonlySet<string>;
   readonly formulaCells: number;
-  /** Rows that are struck through, but for a few cells at most. */
+  /** Rows in which more cells are struck through than not. */
   readonly struckRows: readonly number[];
-  /** How many cells have one. */
+  /** Number of cells with a comment. */
   readonly comments: number;
 }
 
@@ -31,7 +36,7 @@ const reader = new UploadReader<TableRequest, Table>(new URL('./workbookProcess.
   tooSlow: 'ZIP_BOMB_DETECTED',
 });
 
-/** All sheets of a workbook. Of those with other names only the top is read. */
+/** Reads all sheets of a workbook. Of sheets whose names weren't requested, only the top is read. */
 export function readTables(request: TableRequest, signal?: AbortSignal): Promise<readonly Table[]> {
   return reader.read(request, signal);
 }

@@ -9,7 +9,7 @@ import { faultyConcept } from './samples/faultyConcept.ts';
 import { soundConcept } from './samples/soundConcept.ts';
 import { writeTemplate, writeWorkbook } from './writeWorkbook.ts';
 
-test('a template that is filled in comes back as it was written', async () => {
+test('reads a filled-in template exactly as it was written', async () => {
   const contents = await readWorkbook(await writeWorkbook(soundConcept, 'de'));
   expect(contents).toEqual({
     sheets: toSheets(soundConcept),
@@ -27,7 +27,7 @@ test('a template that is filled in comes back as it was written', async () => {
   expect(empty.sheets).toEqual(eachSheet(() => []));
 });
 
-test('what the template tells about its cells is as short as Excel demands', async () => {
+test('keeps the hints and choices of the template within the length that Excel allows', async () => {
   for (const language of ['de', 'ru'] as const) {
     const files = unzipSync(await writeTemplate(language));
     const xml = Object.entries(files).map(([name, content]) =>
@@ -41,14 +41,14 @@ test('what the template tells about its cells is as short as Excel demands', asy
   }
 });
 
-test('the sample workbooks hold what the service reads today', async () => {
+test('reads the sample workbooks as the current sample concepts', async () => {
   const sound = await readWorkbook(readFileSync('samples/Faserkonzept-Lindenhof.xlsx'));
   expect(sound.sheets).toEqual(toSheets(soundConcept));
   const faulty = await readWorkbook(readFileSync('samples/Faserkonzept-Ulmenhof-Fehler.xlsx'));
   expect(faulty.sheets).toEqual(toSheets(faultyConcept));
 });
 
-test('cells are read as the user sees them, and formulas by their results', async () => {
+test('reads cells as the user sees them, and formulas by their results', async () => {
   const lines = `
     <row r="4"><c r="A4"><v>201</v></c><c r="B4"><v>0.30000000000000004</v></c><c r="C4" s="1"><v>46357</v></c>
       <c r="D4" s="2"><v>0.125</v></c><c r="E4" s="3"><v>201</v></c><c r="F4" t="b"><v>1</v></c>
@@ -77,17 +77,17 @@ test('cells are read as the user sees them, and formulas by their results', asyn
   };
   expect(sheets.KVz).toEqual([
     { row: 4, cells: { ...shown, K: 'b\nc & d' } },
-    // What is empty has a formula without a result.
+    // Empty texts stand for formulas without a stored result.
     { row: 6, cells: { A: '201a', C: '#DIV/0!', D: '', E: '' } },
     { row: 7, cells: { A: 'KVz-7', C: 'Lindenweg 7' } },
-    // Both share a merged cell.
+    // Rows 9 and 10 share a merged cell.
     { row: 9, cells: { A: 'KVz-9', C: 'Altweg 1' } },
     { row: 10, cells: { A: 'KVz-10', C: 'Altweg 1' } },
   ]);
   expect(formulaCells).toBe(6);
 });
 
-test('sheets and columns are found by their names, and what is missing is told', async () => {
+test('finds sheets and columns by their names, and reports missing ones', async () => {
   const headers = ['Address', 'Prüfer', ' kvz id', 'NUMBER', 'Address', 'City', 'City'];
   const contents = await readWorkbook(
     makeWorkbook({
@@ -117,13 +117,13 @@ test('sheets and columns are found by their names, and what is missing is told',
   expect(contents.missingColumns.map(({ column }) => column)).toEqual(kvzHeaders.slice(4));
   expect(contents.unknownColumns).toEqual([
     { sheet: 'KVz', header: 'Prüfer' },
-    // It has no name.
+    // This column has no header.
     { sheet: 'KVz', header: 'H' },
   ]);
   expect(contents.repeatedColumns).toEqual([{ sheet: 'KVz', column: 'Address', rows: [4] }]);
 });
 
-test('a sheet that holds something and is not read is named, with the one of the template that it looks like', async () => {
+test('lists filled sheets that aren’t read, each with the sheet of the template that it looks like', async () => {
   const records = writeLines([kvzHeaders, ['KVz-9']]);
   const { sheets, unreadSheets } = await readWorkbook(
     makeWorkbook({
@@ -148,12 +148,12 @@ test('a sheet that holds something and is not read is named, with the one of the
     { name: 'kvz', isHidden: false, model: 'KVz' },
     { name: 'KVz BA2', isHidden: false, model: 'KVz' },
     { name: 'Alte Kabel', isHidden: true, model: 'Cables' },
-    // It is too large to look at.
+    // This sheet is too large to be examined.
     { name: 'Messwerte', isHidden: false, model: null },
   ]);
 });
 
-test('what reads the same is the same', async () => {
+test('treats texts that look the same as equal', async () => {
   const { sheets } = await readWorkbook(
     makeWorkbook({
       KVz: writeLines([
@@ -176,11 +176,11 @@ test('what reads the same is the same', async () => {
     C: 'Grünweg 7',
     K: 'Schlüssel links\n2. OG',
   });
-  // The Russian "К-1" reads like a cable's id, but it names a cabinet here.
+  // The Russian "К-1" looks like the id of a cable, but refers to a cabinet here.
   expect(sheets.Connections[0]?.cells).toMatchObject({ A: 'K-1', C: 'К-1', E: 'KVz-1' });
 });
 
-test('an amount that stands once for several rows is not that of each', async () => {
+test('marks an amount in a merged cell as shared by several rows', async () => {
   const lines = writeLines([
     ['CableId', 'Designation', 'RezizCount', 'DesignLengthMeters'],
     ['K-1', 'VK 1', '24', '413'],
@@ -200,7 +200,7 @@ test('an amount that stands once for several rows is not that of each', async ()
   ]);
 });
 
-test('what stands for nothing is empty, but for notes and what an empty cell would decide', async () => {
+test('reads dashes and question marks as empty, except in notes and where an empty cell has a meaning', async () => {
   const { sheets } = await readWorkbook(
     makeWorkbook({
       KVz: writeLines([
@@ -223,7 +223,7 @@ test('what stands for nothing is empty, but for notes and what an empty cell wou
   expect(sheets.EVSSpliceMap.map(({ cells }) => cells)).toEqual([{ A: 'E-1', H: '?', J: '?' }, { A: 'E-1' }]);
 });
 
-test('rows that are struck through and comments are told', async () => {
+test('reports struck-through rows and comments', async () => {
   const line = (row: number, ...cells: readonly (readonly [text: string, isStruck: boolean])[]) => {
     const texts = cells.map(([text, isStruck]) => `<c t="str" s="${isStruck ? 4 : 0}"><v>${text}</v></c>`);
     return `<row r="${row}">${texts.join('')}</row>`;
@@ -240,7 +240,7 @@ test('rows that are struck through and comments are told', async () => {
   expect(contents.comments).toEqual([{ sheet: 'KVz', count: 2 }]);
 });
 
-test('headers can take two rows', async () => {
+test('reads headers that take two rows', async () => {
   const lines = writeLines([
     ['MuffeId', 'SchachtId', 'Bauart', ''],
     ['', '', 'Designation', 'MuffeType'],
@@ -253,7 +253,7 @@ test('headers can take two rows', async () => {
   expect(sheets.Muffe).toEqual([{ row: 3, cells: { A: 'M-1', B: 'S-1', C: 'Muffe 1', D: 'Haube' } }]);
 });
 
-describe('refuses by name', () => {
+describe('refuses with a specific error code:', () => {
   const kvzs = (lines: string) => makeWorkbook({ KVz: writeLines([kvzHeaders]) + lines });
   const cases: Record<string, { readonly code: string; readonly make: () => Buffer | Promise<Buffer> }> = {
     'what is no archive': {
@@ -332,8 +332,8 @@ function writeLines(lines: readonly (readonly string[])[]): string {
 }
 
 /**
- * A workbook from the XML of its rows, shared texts and comments, which all sheets have. Its styles are a date, a percentage,
- * a number after "KVz" and a struck text.
+ * Builds a workbook from the XML of its rows, and from shared texts and comments that apply to all sheets. Its
+ * styles are a date, a percentage, a number after "KVz" and a struck-through text.
  */
 function makeWorkbook(sheets: Readonly<Record<string, string>>, texts = '', comments = ''): Buffer {
   const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships';

@@ -17,18 +17,21 @@ import { shareAmong } from './sharedAmount.ts';
 import { toPlainName } from './toPlainName.mjs';
 import { unifyIds } from './unifyIds.ts';
 
-/** All others name, number or choose something. */
+/** Columns with long texts. All others contain names, numbers or choices. */
 const longTexts: readonly AnyColumn[] = ['Description', 'Note'];
 
-/** What adds up. Other numbers name something, or describe what several rows can have in common. */
+/**
+ * Amounts that add up, so that one in a merged cell may be the total of its rows. Other numbers identify something,
+ * or describe what several rows can have in common.
+ */
 const amounts: readonly AnyColumn[] = [
   ...(['HaCount', 'WeCount', 'PlannedCassettes'] as const),
   ...(['HeaderFibers', 'HeaderBundles', 'DesignLengthMeters'] as const),
 ];
 
 /**
- * The cells of an uploaded workbook. Sheets and columns of the template are found by their names, wherever they are; a
- * workbook without any of its sheets is refused.
+ * Reads the cells of an uploaded workbook. Finds sheets and columns of the template by their names, wherever they
+ * are. Refuses a workbook without any of these sheets.
  */
 export async function readWorkbook(bytes: Uint8Array, signal?: AbortSignal): Promise<WorkbookContents> {
   const tables = (await readTables({ bytes, sheetNames }, signal)).map(toPlainTable);
@@ -60,7 +63,7 @@ export async function readWorkbook(bytes: Uint8Array, signal?: AbortSignal): Pro
   };
 }
 
-/** What reads the same is the same from here on. A cell that shows nothing is empty. */
+/** Normalizes texts, so that those that look the same are equal. Removes cells that show nothing. */
 function toPlainTable(table: Table): Table {
   const toPlainRow = (texts: TableRow): TableRow =>
     new Map(
@@ -75,15 +78,18 @@ function toPlainTable(table: Table): Table {
 interface FoundSheet {
   readonly sheet: SheetName;
   readonly table: Table;
-  /** Where each column of the template stands. A name can be over several. */
+  /** Column numbers in the workbook by column of the template. The same header can occur more than once. */
   readonly places: ReadonlyMap<AnyColumn, readonly number[]>;
-  /** Headers of other columns that hold something. */
+  /** Headers of filled columns that the template doesn't have. */
   readonly unknown: readonly string[];
-  /** Those below the headers, from top to bottom. */
+  /** The rows below the headers, from top to bottom. */
   readonly rows: readonly (readonly [number, TableRow])[];
 }
 
-/** A sheet by its name, if it has headers of the template. A title may stand above them, and they again on each page. */
+/**
+ * Finds a sheet by its name if it has headers of the template. There may be a title above the headers, and they may
+ * be repeated on each page.
+ */
 function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | undefined {
   const name = toPlainName(sheet);
   const namesakes = tables.filter((table) => toPlainName(table.name) === name);
@@ -93,7 +99,7 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
     const places = findColumns(sheet, row);
     const count = countFound(places);
     if (table === undefined || count < 2) continue;
-    // Where headers take two rows, merged cells bring all of them into the lower one.
+    // If the headers take two rows, merged cells bring all of them into the lower one.
     const [, next] = rows[at + 1] ?? [];
     if (next && countFound(findColumns(sheet, next)) > count) continue;
     const isHeader = (other: TableRow) => [...other].every(([place, text]) => text === row.get(place));
@@ -109,7 +115,7 @@ function findSheet(sheet: SheetName, tables: readonly Table[]): FoundSheet | und
   return undefined;
 }
 
-/** Nothing is missed of a sheet that is empty, or has only the headers of the template. */
+/** Describes a sheet that isn't read. Skips sheets that are empty or have only the headers of the template. */
 function describeUnread(table: Table): UnreadSheet[] {
   const likely = sheetNames
     .flatMap((sheet) => findSheet(sheet, [{ ...table, name: sheet }]) ?? [])
@@ -134,7 +140,7 @@ function countFound(places: FoundSheet['places']): number {
   return [...places.values()].filter(({ length }) => length > 0).length;
 }
 
-/** The rows in which other columns of the same name say anything else than the first. */
+/** Lists the rows in which further columns of the same name differ from the first one. */
 function findDifferences(rows: FoundSheet['rows'], [first = 0, ...others]: readonly number[]): number[] {
   return rows.flatMap(([row, texts]) =>
     others.some((other) => texts.has(other) && texts.get(other) !== texts.get(first)) ? row : [],
@@ -160,13 +166,13 @@ function readRows(found: FoundSheet | undefined): SheetRow[] {
         ? []
         : [[String.fromCharCode(65 + at), read(row, column, place, text)] as const];
     });
-    // Formulas are often filled in further down than there are records.
+    // Formulas are often filled in below the last record.
     const isRecord = cells.some(([letter, text]) => text !== '' || letter === 'A');
     return isRecord ? { row, cells: Object.fromEntries(cells) } : [];
   });
 }
 
-/** What a spreadsheet calls a column: "A", "Z", "AA". */
+/** Returns the letters of a column in a spreadsheet: "A", "Z", "AA". */
 function toLetters(column: number): string {
   const rest = Math.floor((column - 1) / 26);
   return (rest > 0 ? toLetters(rest) : '') + String.fromCharCode(65 + ((column - 1) % 26));

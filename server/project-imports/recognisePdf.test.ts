@@ -6,7 +6,7 @@ import { recognisePdf } from './recognisePdf.ts';
 it.each([
   ['Faserkonzept-Erlenhof.pdf', 'concept'],
   ['Entwurf-Ahornhof.pdf', 'draft'],
-])('knows %s as it lies ready for trying, and no other file', (name, sample) => {
+])('recognises the sample plan %s, and no other file', (name, sample) => {
   const plan = readFileSync(`samples/${name}`);
   expect(recognisePdf(hashFile(plan))).toMatchObject({ sample });
   expect(recognisePdf(hashFile(plan.subarray(1)))).toBeUndefined();

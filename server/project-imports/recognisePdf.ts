@@ -8,10 +8,10 @@ type OwnMembers<Source> = Source extends PdfSource
   ? Omit<Source, 'fileName' | 'sha256' | 'byteCount'>
   : never;
 
-/** What a plan was read into. */
+/** What was recognised in a plan. */
 export type PdfContents = OwnMembers<PdfSource>;
 
-/** The sample plans are known by their bytes. Nothing is recognised in any other file. */
+/** The sample plans by the hashes of their files. No other plan is recognised. */
 const samples: ReadonlyMap<string, PdfContents> = new Map([
   [hashFile(planBytes), { kind: 'PDF', sample: 'concept', sheets: planSheets }],
   [hashFile(draftPlan), { kind: 'PARTIAL_PDF', sample: 'draft' }],

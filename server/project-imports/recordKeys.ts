@@ -1,7 +1,7 @@
 import { toSearchText } from '../../src/core/display/toSearchText.ts';
 import type { SheetName, SheetRow } from '../records/sheets.ts';
 
-/** The sheets whose rows others name by the id in their first column, and how the keys of their records begin. */
+/** Sheets whose rows are referred to by the id in their first column, with the prefixes of their record keys. */
 const kinds = {
   PoP: 'pop',
   Schacht: 'schacht',
@@ -12,15 +12,15 @@ const kinds = {
 } as const satisfies Partial<Record<SheetName, string>>;
 export type RecordSheet = keyof typeof kinds;
 
-/** "muffe:M-1" for the row with the MuffeId "M-1". */
+/** Returns the key of a record: "muffe:M-1" for the row with the MuffeId "M-1". */
 export function keyOf(sheet: RecordSheet, id: string): string {
   return `${kinds[sheet]}:${id}`;
 }
 
-/** Letters that look the same on a German and on a Russian keyboard. */
+/** Latin letters by the Cyrillic ones that look the same. */
 const twins = new Map([...'АВЕКМНОРСТУХ'].map((letter, at) => [letter, 'ABEKMHOPCTYX'.charAt(at)]));
 
-/** Two ids that people can't tell apart have this in common. */
+/** Normalizes an id, so that ids that look the same are equal. */
 export function toSameId(id: string): string {
   return toSearchText(id)
     .toUpperCase()
@@ -29,17 +29,17 @@ export function toSameId(id: string): string {
 
 type IdFault =
   | { readonly code: 'VALUE_MISSING' }
-  /** With the number of the row that has it, too. */
+  /** `first` is the number of the first row with this id. */
   | { readonly code: 'VALUE_REPEATED'; readonly first: number };
 
 export interface RecordKeys {
   readonly byRow: ReadonlyMap<number, string>;
   readonly known: ReadonlySet<string>;
-  /** Why a row's key isn't made of its id. */
+  /** Why the key of a row isn't made of its id alone, by row number. */
   readonly faults: ReadonlyMap<number, IdFault>;
 }
 
-/** The keys of a sheet's records. A row whose id is missing or taken gets one of its own all the same. */
+/** Returns the keys of a sheet's records. A row whose id is missing or repeated gets a unique key as well. */
 export function findKeys(sheet: RecordSheet, rows: readonly SheetRow[]): RecordKeys {
   const byRow = new Map<number, string>();
   const known = new Set<string>();

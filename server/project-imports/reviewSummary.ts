@@ -6,7 +6,7 @@ import { planFindings, writeFinding } from './samples/planFindings.ts';
 import { planPlaces } from './samples/samplePlan.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** How far the review of a plan is that was read from a PDF. */
+/** Returns the progress of the review of a plan that was recognised in a PDF. */
 export function reviewSummary(
   changes: readonly ImportChange[],
   model: ImportModel,

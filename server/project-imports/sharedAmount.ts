@@ -1,6 +1,6 @@
 /**
- * An amount that stands once for several rows, as it is kept in each of them: "413 (J5:J6)". Whether it is that of each or
- * that of all together, only its author knows.
+ * Writes an amount from a merged cell for each of its rows, with the range: "413 (J5:J6)". Only the author knows
+ * whether the amount applies to each row or to all of them together.
  */
 export function shareAmong(amount: string, cells: string): string {
   return amount === '' ? '' : `${amount} (${cells})`;

@@ -25,11 +25,11 @@ test.each([
   ['1,420', null],
   ['1,420 m', null],
   ['', null],
-])('"%s" is %s', (text, measure) => {
+])('parses "%s" as %s', (text, measure) => {
   expect(toMeasure(text, 'm')).toBe(measure);
 });
 
-test('a point or a comma before three digits can mean two numbers', () => {
+test('returns both meanings of a point or comma before three digits', () => {
   expect(findMeanings('1.420 m', 'm')).toEqual({ whole: '1420', decimal: '1,42' });
   expect(findMeanings('1,420')).toEqual({ whole: '1420', decimal: '1,42' });
   expect(findMeanings('12.125')).toEqual({ whole: '12125', decimal: '12,125' });

@@ -4,8 +4,8 @@ const plain = /^\d+([.,]\d+)?$/;
 const grouped = /^\d{1,3}((\s\d{3})+([.,]\d+)?|(\.\d{3})+,\d+|(,\d{3})+\.\d+)$/;
 
 /**
- * The number that a text writes: "95,5", "95.5", "1 420" or "1.420,5", with or without its unit. Null for anything else,
- * and for what can mean two numbers.
+ * Parses a measure: "95,5", "95.5", "1 420" or "1.420,5", with or without its unit. Null for anything else, and for
+ * texts that can mean two numbers.
  */
 export function toMeasure(text: string, unit?: MeasureUnit): number | null {
   const number = withoutUnit(text, unit);
@@ -14,7 +14,10 @@ export function toMeasure(text: string, unit?: MeasureUnit): number | null {
   return Number(`${whole.replace(/\D/g, '')}.${fraction}`);
 }
 
-/** What "1.420" or "1,420" can mean: either mark sets thousands apart in one language, and decimals in another. */
+/**
+ * Returns both meanings of a text such as "1.420" or "1,420". Depending on the language, point and comma either
+ * separate thousands or decimals. Null for any other text.
+ */
 export function findMeanings(
   text: string,
   unit?: MeasureUnit,

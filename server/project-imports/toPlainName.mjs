@@ -1,5 +1,5 @@
 /**
- * A name of a sheet or column as it is compared: Excel users write "KVZ" or "Cable ID" for the template's own.
+ * Normalizes the name of a sheet or column for comparisons: authors also write "KVZ" or "Cable ID".
  * @param {string} name
  */
 export function toPlainName(name) {

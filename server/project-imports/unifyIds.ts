@@ -3,12 +3,12 @@ import { helpWith } from './columnHelp.ts';
 import { toSameId } from './recordKeys.ts';
 import { referencedSheet } from './workbook/referencedSheet.ts';
 
-/** Has rows name others as these are called there: "kvz-1" and "KVz-1" are the same. */
+/** Gives references the spelling of the id in its own row: "kvz-1" becomes "KVz-1". */
 export function unifyIds(sheets: Sheets): Sheets {
   const spellings = eachSheet((sheet) => {
     const ids = sheets[sheet].flatMap(({ cells }) => cells.A?.trim() || []);
     const byId = new Map(ids.reverse().map((id) => [toSameId(id), id]));
-    // Nearly all rows spell them right.
+    // `known` allows a quick check, since nearly all rows spell the ids correctly.
     return { byId, known: new Set(byId.values()) };
   });
   return eachSheet((sheet) => {

@@ -1,5 +1,7 @@
 // @ts-check
-// Plain JavaScript: it starts faster without the loader that lets the server run TypeScript.
+// Plain JavaScript, so that each upload is read without first starting the TypeScript loader.
+// Doesn't use the installed `read-excel-file`: it reads errors and formulas without a result as empty cells, and
+// reports no merged cells, strikethrough or comments.
 import { posix } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
 import { Parser } from 'saxen';
@@ -12,21 +14,21 @@ import { toPlainName } from './toPlainName.mjs';
  * @typedef {(path: string) => string} Open
  * @typedef {(name: string) => string | undefined} Attribute
  * @typedef {'DATE' | 'TIME' | 'PERCENT' | { start: string, digits: number }} Format How a number is shown: "KVz 007"
- * has a start and three digits.
+ * has the start "KVz " and three digits.
  * @typedef {{ format: Format, isStruck: boolean }} Style
  * @typedef {{ type: string, style: Style, hasFormula: boolean, result: string | undefined }} Cell
  */
 
 const mostBytes = 100 * 1024 * 1024;
-/** Of the sheets that aren't read, to see what they are. */
+/** Limit for looking into the sheets that aren't read. */
 const mostPeekedBytes = 16 * 1024 * 1024;
-/** The title and the headers stand in so much of a sheet. */
+/** Characters of a sheet's XML that contain its title and headers. */
 const topLength = 100_000;
 const longestHeader = 40;
-/** Of all cells, with their addresses. A text that many of them share counts for each. */
+/** Limit for all cells, including their addresses. A shared text counts for each cell that uses it. */
 const mostCharacters = 8_000_000;
 const addressLength = 8;
-/** Of all sheets. The network of one POP needs some thousands. */
+/** Limit for all sheets together. The network of one POP needs a few thousand rows. */
 const mostRows = 10_000;
 const mostSheets = 1000;
 const lastRow = 1_048_576;
@@ -34,7 +36,7 @@ const lastColumn = 16_384;
 /** @type {Style} */
 const plainStyle = { format: { start: '', digits: 0 }, isStruck: false };
 const dates = new Intl.DateTimeFormat('de-DE', { timeZone: 'UTC', dateStyle: 'medium' });
-/** The namespaces of both editions of the format. */
+/** XML namespaces of both editions of the file format, with their prefixes in this file. */
 const namespaces = {
   'http://schemas.openxmlformats.org/spreadsheetml/2006/main': 'x',
   'http://purl.oclc.org/ooxml/spreadsheetml/main': 'x',
@@ -64,7 +66,8 @@ function answer(request) {
     return [...readTables(request).map((part) => ({ part })), 'DONE'];
   } catch (error) {
     if (error instanceof Refused) return [{ refusal: error.code }];
-    // Whatever else goes wrong, the file is no workbook. One with a password lies encrypted in a file of another kind.
+    // Any other error means that the file isn't a workbook, or that it has a password: then the workbook is encrypted
+    // inside a file of another format.
     const isLocked = Buffer.from(request.bytes).includes('EncryptedPackage', 0, 'utf16le');
     return [{ refusal: isLocked ? 'EXCEL_ENCRYPTED' : 'INVALID_EXCEL_FORMAT' }];
   }
@@ -97,7 +100,7 @@ function readTables({ bytes, sheetNames }) {
     /** @type {Set<string>} */
     const exact = new Set();
     /**
-     * By row, how many more of its cells are struck through than not.
+     * By row, the number of cells that are struck through minus the number of the others.
      * @type {Map<number, number>}
      */
     const strikes = new Map();
@@ -109,12 +112,12 @@ function readTables({ bytes, sheetNames }) {
       if (characters > mostCharacters || rowCount > mostRows) throw new Refused('IMPORT_PROJECT_LIMIT');
       rows.set(row, cells.set(column, text));
     };
-    // The other sheets may be as large as they want.
+    // Other sheets aren't read, so their size doesn't matter.
     readCells(isWanted ? open(path) : '', styles, {
       take(row, column, cell) {
         const { type, style, hasFormula, result } = cell;
         const text = showCell(cell, texts, firstDay).trim();
-        // An empty text can be a result, too.
+        // An empty text is a valid result as well.
         const isUnknown = hasFormula && (result === undefined || (result === '' && type !== 'str'));
         if (hasFormula) formulaCells += 1;
         if (text !== '' || isUnknown) add(row, column, text);
@@ -138,8 +141,9 @@ function readTables({ bytes, sheetNames }) {
 }
 
 /**
- * Gives the files of an archive by their paths, empty where there is none. None gets more room than the archive's list
- * says that it needs. One can also peek at files that may be as large as they want; nothing comes of those that are.
+ * Returns two functions that unpack a file by its path, or return an empty string if it doesn't exist. If the files
+ * become too large, `open` refuses the workbook, and `peek` returns undefined. Relies on the sizes in the archive's
+ * directory, since a file is never unpacked beyond its size there.
  * @param {Uint8Array} bytes
  * @returns {{ open: Open, peek: (path: string) => string | undefined }}
  */
@@ -177,7 +181,7 @@ function openArchive(bytes) {
 }
 
 /**
- * Some programs write the names of files in another case than where they refer to them, or with backslashes.
+ * Normalizes a path, since some programs write it with backslashes, or in another case than the references to it.
  * @param {string} name
  */
 function toPath(name) {
@@ -185,7 +189,7 @@ function toPath(name) {
 }
 
 /**
- * The files that one refers to. The archive itself has an empty path.
+ * Returns the files to which a file refers. An empty path stands for the archive itself.
  * @param {Open} open
  * @param {string} path
  */
@@ -204,7 +208,7 @@ function findParts(open, path) {
 }
 
 /**
- * How many cells of a sheet have a comment.
+ * Returns the number of a sheet's cells that have a comment.
  * @param {Open} open
  * @param {string} sheet
  */
@@ -241,7 +245,7 @@ function readBook(xml) {
 }
 
 /**
- * The texts that cells share.
+ * Returns the texts to which cells refer by their index.
  * @param {string} xml
  */
 function readTexts(xml) {
@@ -260,7 +264,7 @@ function readTexts(xml) {
 }
 
 /**
- * The styles of cells: how numbers are shown, and whether the text is struck through.
+ * Returns the styles of cells: how numbers are shown, and whether the text is struck through.
  * @param {string} xml
  */
 function readStyles(xml) {
@@ -271,7 +275,7 @@ function readStyles(xml) {
   let fonts = 0;
   /** @type {Style[]} */
   const styles = [];
-  /** The list that is being read: others have elements of the same names. */
+  /** The list that is being read, since other lists have elements with the same names. */
   let list = '';
   walk(xml, {
     open(tag, attribute) {
@@ -293,7 +297,7 @@ function readStyles(xml) {
 }
 
 /**
- * What the formats mean that files only number.
+ * Returns the pattern of a built-in format, which files identify only by its number.
  * @param {number} id
  */
 function builtInCode(id) {
@@ -324,14 +328,14 @@ function readFormat(code) {
  * @param {{
  *   take: (row: number, column: number, cell: Cell) => void,
  *   merge: (column: number, first: number, last: number, cells: string) => void,
- * }} visitor Hears of rows that share a merged cell after all cells.
+ * }} visitor `merge` is called after all cells have been read.
  */
 function readCells(xml, styles, { take, merge }) {
   let row = 0;
   let column = 0;
   /** @type {Cell} */
   let cell;
-  // Most of what some programs write are cells that are only formatted.
+  // Removes empty cells that only have a format: some programs write a great many of them.
   const filled = xml.replace(/<c r="[^<>]*\/>/g, '').replace(/<row r="[^<>]*><\/row>/g, '');
   walk(filled, {
     open(tag, attribute) {
@@ -339,7 +343,7 @@ function readCells(xml, styles, { take, merge }) {
         row = Number(attribute('r') ?? row + 1);
         column = 0;
       } else if (tag === 'c') {
-        // Some programs leave out where a cell lies that follows another.
+        // Some programs omit the address of a cell that directly follows another.
         const [, letters, number = row] = /^([A-Z]+)(\d+)$/.exec(attribute('r') ?? '') ?? [];
         row = Number(number);
         column = letters === undefined ? column + 1 : toNumber(letters);
@@ -361,8 +365,8 @@ function readCells(xml, styles, { take, merge }) {
 }
 
 /**
- * The texts at the top of a sheet that isn't read, and may be damaged. One that is too large to look at has a row without
- * any.
+ * Returns the texts at the top of a sheet that isn't read, and may be damaged. If the sheet is too large to unpack,
+ * returns one empty row, so that the sheet doesn't count as empty.
  * @param {() => string | undefined} peek
  * @param {readonly string[]} texts
  */
@@ -372,7 +376,7 @@ function readTop(peek, texts) {
   try {
     const xml = peek();
     if (xml === undefined) return rows.set(1, new Map());
-    // It mostly ends in the middle of a cell, with an error.
+    // Mostly throws at the end, since the XML is cut off in the middle of a cell.
     readCells(xml.slice(0, topLength), [], {
       take(row, column, cell) {
         const text = showCell(cell, texts, 0).trim().slice(0, longestHeader);
@@ -385,7 +389,7 @@ function readTop(peek, texts) {
 }
 
 /**
- * The number of a column.
+ * Returns the number of a column, starting with 1.
  * @param {string} letters
  */
 function toNumber(letters) {
@@ -393,7 +397,7 @@ function toNumber(letters) {
 }
 
 /**
- * What the user sees in a cell.
+ * Returns the text that a spreadsheet shows in a cell.
  * @param {Cell} cell
  * @param {readonly string[]} texts
  * @param {number} firstDay
@@ -412,8 +416,8 @@ function showCell({ type, style: { format }, result = '' }, texts, firstDay) {
 }
 
 /**
- * Excel shows fifteen digits at most: 0.3 where 0.30000000000000004 is stored. Three decimals come after a comma: a point
- * could set thousands apart.
+ * Writes a number with at most fifteen digits, like Excel: 0.3 for a stored 0.30000000000000004. Three decimals
+ * follow a comma, since a point could be read as a separator of thousands.
  * @param {number} number
  */
 function showNumber(number) {
@@ -426,14 +430,14 @@ function showDate(time) {
 }
 
 /**
- * Tells of each element of some XML: when it opens and, with the text that stands in it, when it closes.
+ * Calls the visitor when an element of the XML opens, and when it closes, with the text that it contains.
  * @param {string} xml
  * @param {{ open?: (tag: string, attribute: Attribute) => void, close?: (tag: string, text: string) => void }} visitor
  */
 function walk(xml, { open, close }) {
   if (xml === '') return;
   let text = '';
-  // How an Asian name is pronounced stands beside it.
+  // Asian names can have a pronunciation guide beside them, which isn't part of the text.
   let isPhonetic = false;
   new Parser()
     .ns(namespaces)
@@ -463,7 +467,7 @@ function walk(xml, { open, close }) {
 }
 
 /**
- * Characters that XML can't hold are written by their codes.
+ * Decodes a character that XML can't contain, and which is therefore written as its code.
  * @param {string} _
  * @param {string} code
  */

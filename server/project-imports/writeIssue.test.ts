@@ -7,7 +7,7 @@ import { issueCodes } from './writeIssue.ts';
 test.each([
   ['German', german, germanExtras],
   ['Russian', russian, russianExtras],
-])('every kind of issue has a name in %s', (_, catalogue, extras) => {
+])('has a name for every issue code in %s', (_, catalogue, extras) => {
   const names = { ...catalogue.projectImport.excel.issueCodes, ...extras.projectImport.excel.issueCodes };
   expect(issueCodes.filter((code) => !Object.hasOwn(names, code))).toEqual([]);
 });

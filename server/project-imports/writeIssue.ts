@@ -4,8 +4,8 @@ export type IssueLanguage = 'de' | 'ru';
 type Values = Readonly<Record<string, string | number>>;
 
 /**
- * What is wrong, by code. Names in braces are filled in, and what stands in brackets is left out without them; sheet, row
- * and column stand before the text.
+ * Messages by issue code. Names in braces are replaced by values, and text in brackets is omitted if its value is
+ * missing. Sheet, row and column are added in front.
  */
 const texts = {
   VALUE_MISSING: {
@@ -268,7 +268,7 @@ interface Place {
   readonly column?: string;
 }
 
-/** The message of an issue. It names sheet and row too, since some screens show nothing else. */
+/** Returns the message of an issue. It names sheet and row as well, since some screens show nothing else. */
 export function writeIssue(language: IssueLanguage, code: IssueCode, values: Values, place?: Place): string {
   const text = texts[code][language]
     .replace(/\[([^\]]*\{(\w+)\}[^\]]*)\]/g, (_, part, name) => (values[name] === undefined ? '' : part))
@@ -276,7 +276,7 @@ export function writeIssue(language: IssueLanguage, code: IssueCode, values: Val
   return place === undefined ? text : `${writePlace(language, place)}: ${text}`;
 }
 
-/** "Blatt SpliceMap, Zeilen 4–7, IncomingCableId" */
+/** Describes a place: "Blatt SpliceMap, Zeilen 4–7, IncomingCableId". */
 export function writePlace(language: IssueLanguage, { sheet, rows: named, column }: Place): string {
   const words = placeWords[language];
   const rows = sortNumbers(named);
@@ -284,14 +284,14 @@ export function writePlace(language: IssueLanguage, { sheet, rows: named, column
   return [`${words.sheet} ${sheet}`, numbers, column].filter(Boolean).join(', ');
 }
 
-/** What a message says after the place that it begins with. */
+/** Removes the place from the beginning of a message. */
 export function withoutPlace(message: string): string {
   return message.replace(/^(Blatt|Лист) .+?: /, '');
 }
 
 const MOST_RANGES = 8;
 
-/** "2, 4, 6–9 und weitere 31": nobody reads a hundred numbers. */
+/** Lists rows, and only counts the last ones if there are many: "2, 4, 6–9 und weitere 31". */
 function listRows(rows: readonly number[], more: string): string {
   const ranges = listNumbers(rows).split(', ');
   const next = Number.parseInt(ranges[MOST_RANGES] ?? '', 10);

@@ -7,14 +7,14 @@ import { writeTemplate, writeWorkbook } from './writeWorkbook.ts';
 const sheetOf = (workbook: Buffer, number: number) =>
   strFromU8(unzipSync(workbook)[`xl/worksheets/sheet${number}.xml`] ?? new Uint8Array());
 
-test('the parts of a sheet come in the order without which Excel refuses the file', async () => {
+test('writes the parts of a sheet in the order that Excel requires', async () => {
   const xml = sheetOf(await writeTemplate('de'), 6);
   const parts = ['sheetPr', 'sheetViews', 'cols', 'sheetData', 'dataValidations', 'pageMargins', 'pageSetup'];
   const places = [...parts, 'headerFooter', 'ignoredErrors'].map((part) => xml.indexOf(`<${part}`));
   expect(places).toEqual(places.filter((place) => place > 0).sort((a, b) => a - b));
 });
 
-test('numbers are written as numbers, but what can mean two of them stays a text', async () => {
+test('writes numbers as numbers, but keeps ambiguous ones as text', async () => {
   const lengths = { 2: '310,1250', 3: '95.5', 4: '1,420', 5: '1 420' };
   const concept = Object.entries(lengths).reduce(
     (changed, [row, length]) => changeCell(changed, 'Cables', Number(row), 'DesignLengthMeters', length),

@@ -6,7 +6,7 @@ import type { Concept } from './samples/Concept.ts';
 import { toMeasure } from './toMeasure.ts';
 import type { IssueLanguage } from './writeIssue.ts';
 
-/** An empty workbook that a planner can fill in without a manual. */
+/** Returns an empty workbook that a planner can fill in without a manual. */
 export function writeTemplate(language: IssueLanguage): Promise<Buffer> {
   return writeWorkbook({}, language);
 }
@@ -61,11 +61,11 @@ function toHeader(sheet: SheetName, column: AnyColumn): Cell {
   return { type: String, value: column, ...headerStyle, ...style };
 }
 
-/** The blank at the end keeps numbers clear of the text in the next column. */
+/** The space at the end separates numbers from the text in the next column. */
 const numberStyle = { align: 'right', format: 'General_0' } as const;
 const cellStyle = { alignVertical: 'top', borderStyle: 'thin', borderColor: '#c9d3ce' } as const;
 
-/** Text stays as it is typed: otherwise "1-12" would become a date, and "0201" would lose its zero. */
+/** Formats texts as such: otherwise a spreadsheet would turn "1-12" into a date, and "0201" into 201. */
 function toCell(sheet: SheetName, column: AnyColumn, value: string | number): Cell {
   const { isNumber, isLong } = helpWith(sheet, column);
   const content = isNumber ? toNumber(value) : String(value);
@@ -74,7 +74,7 @@ function toCell(sheet: SheetName, column: AnyColumn, value: string | number): Ce
   return { type: String, ...style, ...(content !== '' && { value: content }) };
 }
 
-/** A number that was read as text becomes one again; anything else stays as it was written. */
+/** Converts a number that was read as text back into a number. Anything ambiguous stays as it was written. */
 function toNumber(value: string | number): string | number | undefined {
   if (value === '') return undefined;
   const text = String(value).replace(',', '.');
@@ -83,7 +83,10 @@ function toNumber(value: string | number): string | number | undefined {
   return isClear ? Number(text) : value;
 }
 
-/** In characters: room for the header, for every choice beside its arrow, and for what stands there already. */
+/**
+ * Returns the width in characters. Leaves space for the header, for each choice beside its arrow, and for existing
+ * texts.
+ */
 function widthOf(sheet: SheetName, column: AnyColumn, lines: Concept[SheetName], at: number): number {
   const { width = 0, choices = [], isLong } = helpWith(sheet, column);
   const texts = isLong ? [] : lines.map((line) => String(line[at] ?? ''));
@@ -91,7 +94,7 @@ function widthOf(sheet: SheetName, column: AnyColumn, lines: Concept[SheetName],
   return Math.min(60, Math.max(width, column.length * 1.1 + 3, ...lengths));
 }
 
-/** Cells that nobody has written yet look like the first one below the header of their column. */
+/** Gives empty cells the format of the first cell below the header of their column. */
 function formatEmptyCells(xml: string): string {
   return xml.replace(/<col min="(\d+)"/g, (start, number) => {
     const letter = String.fromCharCode(64 + Number(number));
@@ -104,14 +107,14 @@ function fitToWidth(xml: string): string {
   return xml.replace('<sheetViews>', '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr><sheetViews>');
 }
 
-/** A4, landscape, as many pages long as it takes, with the names of file and sheet below. */
+/** Prints on A4 in landscape, fitted to the width of one page, with the names of file and sheet in the footer. */
 const printSettings =
   '<pageMargins left="0.4" right="0.4" top="0.5" bottom="0.6" header="0.3" footer="0.3"/>' +
   '<pageSetup paperSize="9" orientation="landscape" fitToWidth="1" fitToHeight="0"/>' +
   '<headerFooter><oddFooter>&amp;L&amp;F&amp;C&amp;A&amp;R&amp;P / &amp;N</oddFooter></headerFooter>' +
   '<ignoredErrors><ignoredError sqref="A2:Z5000" numberStoredAsText="1"/></ignoredErrors>';
 
-/** Every printed page begins with the headers. */
+/** Repeats the headers on each printed page. */
 function repeatHeaders(xml: string): string {
   const titles = sheetNames.map(
     (sheet, at) => `<definedName name="_xlnm.Print_Titles" localSheetId="${at}">${sheet}!$1:$1</definedName>`,

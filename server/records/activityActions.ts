@@ -1,6 +1,6 @@
 import type { ActivityCategory } from '../../src/core/contracts/history.ts';
 
-/** All that the history tells of, by its category. People, comments and error reports belong to none. */
+/** All actions that the history records. Those without a category aren't about the network or its documents. */
 export const categoryByAction = {
   KVZ_CREATED: 'TECHNICAL',
   KVZ_UPDATED: 'TECHNICAL',

@@ -11,26 +11,26 @@ export type CloudSettings = Omit<
   | 'queue'
 >;
 
-/** Where a company keeps its reports, photos and backups. */
+/** A company's cloud storage for reports, photos and backups. */
 export interface CloudRecord {
   settings: CloudSettings;
-  /** Rises only with the settings. */
+  /** Incremented only when the settings are saved, not by uploads. */
   version: number;
   /**
-   * Which secrets are stored, by provider and authentication mode, and whether the provider takes them. Nobody here needs
-   * the secrets themselves, so they aren't kept.
+   * Which secrets are stored, by provider and authentication mode, and whether the provider accepts them. The
+   * secrets themselves aren't stored, since no cloud is ever reached.
    */
   readonly credentials: Map<string, Record<string, 'VALID' | 'WRONG'>>;
   lastTest: { readonly at: string; readonly fault: CloudFault | null } | null;
-  /** The newest last. Old ones leave it. */
+  /** Oldest first. Once the log is full, the oldest jobs are dropped. */
   readonly jobs: CloudJobRecord[];
-  /** How many successful ones have left it. */
+  /** Number of successful uploads that were dropped from `jobs`. */
   forgottenUploads: number;
-  /** When each photo came to the current place in the cloud, by `photoKey`. */
+  /** Upload time by `photoKey`. Cleared when the company changes its cloud folder or provider. */
   readonly uploadedPhotos: Map<string, string>;
 }
 
-/** Why nothing can be brought to the cloud. */
+/** Why an upload to the cloud fails. */
 export type CloudFault =
   'NO_PROVIDER' | 'SWITCHED_OFF' | 'CREDENTIALS_MISSING' | 'CREDENTIALS_REFUSED' | 'NOT_STORED';
 
@@ -41,9 +41,9 @@ export interface CloudJobRecord extends CloudJob {
   fileSizeBytes: number | null;
   lastError: CloudFault | null;
   prunedAt: string | null;
-  /** Below the company's folder: folders, then the file's name. */
+  /** Path below the company's folder: folders, then the file name. */
   place: readonly string[];
-  /** Where its bytes lie among the stored files, to try it again. A backup is made anew. */
+  /** Where the file is stored, so that the upload can be retried. Null for a backup, which is built again. */
   readonly source: { readonly folder: string; readonly id: string } | null;
 }
 

@@ -8,12 +8,12 @@ import type {
   TopologyInput,
 } from '../../src/core/contracts/technicalChanges.ts';
 
-/** What the source documents said before somebody corrected it, by field. */
+/** The original values of corrected fields, as in the source documents. */
 export interface SourceCorrectionRecord {
   readonly original: FieldValues;
 }
 
-/** Its id is also that of the entry in the history that tells of it. */
+/** Has the same id as the history entry that reports the error. */
 export interface ErrorReportRecord {
   readonly id: string;
   readonly kind: EntityKind;
@@ -33,19 +33,19 @@ interface SuggestionRecord {
   version: number;
   state: SpliceProposalState;
   sourceTubeId: string;
-  /** Places in the documents that it was read from, beside those that name it themselves. */
+  /** Regions that the proposal was read from. Other regions refer to the proposal in their `origin`. */
   readonly regionIds: readonly string[];
-  /** The EVS that the documents name for the fibres; that proves no position. */
+  /** The EVS that the documents name for these fibres. It doesn't prove a position. */
   readonly plannedEvsNumber: number | null;
-  /** Nobody should decide before somebody has looked there. */
+  /** Whether a check on site was requested. The proposal then counts as needing a review. */
   needsSiteReview: boolean;
-  /** What it was judged when it was settled. An open one is judged by its plan as that is now. */
+  /** Category at the time of the decision. Null while the proposal is open: the current plan decides. */
   settledCategory: ProposalCategory | null;
-  /** The splice or the reserve that it has become. */
+  /** Id of the splice or reserve that was created from the proposal. */
   resultId: string | null;
 }
 
-/** A place at a POP that the documents suggest for a tube. Often they only name the EVS. */
+/** An EVS position that the documents suggest for a tube of a POP. Often they name only the EVS. */
 export interface EvsProposalRecord extends SuggestionRecord {
   readonly kind: 'EVS';
   evsNumber: number;
@@ -53,33 +53,33 @@ export interface EvsProposalRecord extends SuggestionRecord {
   positionCode: 'A' | 'B' | null;
 }
 
-/** Another tube at a closure that they suggest for it. */
+/** A splice between two tubes of a closure that the documents suggest. */
 export interface PairProposalRecord extends SuggestionRecord {
   readonly kind: 'PAIR';
   targetTubeId: string;
 }
 
-/** A tube that stays unused for now. */
+/** A tube that the documents suggest to keep as a reserve. */
 export interface ReserveProposalRecord extends SuggestionRecord {
   readonly kind: 'RESERVE';
 }
 
 export type ProposalRecord = EvsProposalRecord | PairProposalRecord | ReserveProposalRecord;
 
-/** Another run for a cable, until the drafts of all affected plans are applied together. */
+/** New ends for a cable, or a replacement. Takes effect together with the drafts of all affected plans. */
 export interface TechnicalChangeRecord {
   readonly id: string;
   readonly createdAt: string;
   readonly cableId: string;
-  /** The cable that takes its place, unless the same one gets other ends. */
+  /** The new cable, or null if the existing cable only gets other ends. */
   readonly replacementId: string | null;
-  /** The ducts that its ends lay in when the change was prepared. */
+  /** The ducts at the cable's ends when the change was prepared. */
   readonly formerDucts: readonly [a: string | null, b: string | null];
-  /** How the cable was called when the change was prepared. */
+  /** The cable's names when the change was prepared. */
   readonly connection: TechnicalChange['connection'];
-  /** What was asked for, as it was confirmed. */
+  /** The request that the user confirmed. */
   readonly input: TopologyInput;
-  /** Of the draft revisions. */
+  /** Ids of the draft revisions that take effect with the change. */
   readonly planIds: string[];
   version: number;
   state: TechnicalChangeState;

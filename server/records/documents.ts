@@ -15,10 +15,10 @@ import type { ReferenceList, ReferenceRecord } from '../../src/core/contracts/re
 import type { SelectionType } from '../../src/core/contracts/sourceRegions.ts';
 import type { PlanOwner } from './plans.ts';
 
-/** One version of a plan. Its bytes are stored under its id. */
+/** One version of a plan in PDF. Its file is stored under its id. */
 export interface DocumentRecord {
   readonly id: string;
-  /** That of the first version. */
+  /** Id of the first version, shared by all versions. */
   readonly chainId: string;
   readonly createdAt: string;
   readonly uploadedById: string;
@@ -26,24 +26,24 @@ export interface DocumentRecord {
   readonly originalName: string;
   readonly byteSize: number;
   readonly sha256: string;
-  /** What stands on each page. */
+  /** The lines of text on each page. */
   readonly pages: readonly (readonly TextLine[])[];
   title: string;
   description: string | null;
-  /** How far its review is, also when a newer version stands in its place. */
+  /** Review state. It is kept when a newer version replaces the document; answers then contain `REPLACED`. */
   status: Exclude<DocumentState, 'REPLACED'>;
   isCurrent: boolean;
   isPrimary: boolean;
   version: number;
-  /** It is closed to employees then, and left out of the list. */
+  /** Null unless withdrawn. A withdrawn document isn't listed, and employees can't open it. */
   withdrawnAt: string | null;
-  /** Of its import draft, once there is one. */
+  /** Id of the document's import draft. Null until its first entry. */
   draftId: string | null;
 }
 
 export interface TextLine {
   readonly text: string;
-  /** In shares of the page. */
+  /** In fractions of the page's width and height. */
   readonly rectangle: Rectangle;
 }
 
@@ -70,16 +70,16 @@ export interface EntryRecord {
   existingObjectId: string | null;
   regionIds: string[];
   version: number;
-  /** The last run that found it. */
+  /** The last recognition run that found the entry. */
   analysisId: string | null;
-  /** What that run read; the fields may have been edited since. */
+  /** The values that this run read. The user may have edited `fields` since. */
   foundFields: FieldValues | null;
   recognition: NonNullable<ImportEntry['recognitionMeta']> | null;
-  /** Of the last comparison; void after the next change. */
+  /** Token of the last comparison with the project. Cleared by every change of the entry. */
   comparisonToken: string | null;
 }
 
-/** A recognition run. How far it is follows from the clock. */
+/** A recognition run. Its progress is derived from the clock. */
 export interface AnalysisRecord {
   readonly id: string;
   readonly documentId: string;
@@ -90,10 +90,10 @@ export interface AnalysisRecord {
   readonly ocr: boolean;
   version: number;
   cancelRequestedAt: string | null;
-  /** Somebody has looked through what it found. */
+  /** Whether the user has finished reviewing the results. */
   isReviewed: boolean;
   errorCode: string | null;
-  /** When what it found came into the import draft. There is nothing to read before. */
+  /** When the results were added to the import draft. Null until then: the run has no results yet. */
   publishedAt: string | null;
   entryIds: string[];
   evidence: FieldEvidence[];
@@ -102,34 +102,34 @@ export interface AnalysisRecord {
   warnings: readonly (string | { readonly pageNumber: number; readonly code: string })[];
 }
 
-/** Something that was read on the page by eye. */
+/** A value that the user read on a page and entered by hand. */
 export interface ReferenceDataRecord extends Omit<ReferenceRecord, 'author'> {
   readonly list: ReferenceList;
   readonly documentId: string;
   readonly authorId: string;
 }
 
-/** A document's import draft on its way into the project. */
+/** An import of objects from a document's import draft into the project. */
 export interface ApplicationRecord {
   readonly id: string;
   readonly documentId: string;
   readonly analysisId: string;
   readonly createdAt: string;
   readonly actorId: string;
-  /** How the document was called then. */
+  /** The document's names when the import was prepared. */
   readonly documentName: { readonly title: string; readonly label: string };
   version: number;
   status: 'DRAFT' | 'APPLIED';
   appliedAt: string | null;
   counts: Record<string, number>;
-  /** Those that were refused. */
+  /** Refused attempts to apply the import. */
   readonly attempts: { readonly at: string; readonly userId: string; readonly code: string }[];
-  /** Tells whether the runs, the draft or the document have changed since. */
+  /** Hash over the recognition runs, the draft and the document: if it differs, the import is stale. */
   readonly sourceSignature: string;
   readonly items: ApplicationItemRecord[];
 }
 
-/** Its id names the planned object in the fields of others. */
+/** An object that the import plans. Fields of other items refer to it by the item's id. */
 export interface ApplicationItemRecord {
   readonly id: string;
   readonly entryId: string | null;
@@ -143,21 +143,21 @@ export interface ApplicationItemRecord {
   targetType: ApplicationKind | null;
   confirmed: boolean;
   selected: boolean;
-  /** What it has become, or stands for, once it is applied. */
+  /** Id of the created, updated or linked object. Null until the item is applied. */
   objectId: string | null;
 }
 
-/** Proposals for the plans of many closures and POPs, which somebody applies one after the other. */
+/** Proposals for the plans of many closures and POPs, which the user applies for one owner at a time. */
 export interface AuditBatchRecord {
   readonly id: string;
   readonly applicationId: string;
   readonly reason: string;
   readonly owners: readonly PlanOwner[];
   status: AuditBatch['status'];
-  /** How many owners are done. */
+  /** Number of owners that are done. */
   cursor: number;
   created: number;
   reused: number;
-  /** Of the preview of the next owner; what would come out differently isn't applied. */
+  /** Token of the preview of the next owner. The step is refused if its preview has changed since. */
   nextToken: string | null;
 }

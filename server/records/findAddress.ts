@@ -17,7 +17,7 @@ const streets: Readonly<Record<string, Place>> = {
   Wiesenweg: { latitude: 52.5021, longitude: 13.4029 },
 };
 
-/** The higher a house's number, the further up its street. */
+/** Finds the coordinates of an address. Houses with higher numbers are further along the street. */
 export function findAddress(address: string): Place | undefined {
   const [, street = '', number] = /^(\D+?)\s+(\d+)/.exec(address.trim()) ?? [];
   const start = streets[street];

@@ -1,7 +1,7 @@
 import type { CableRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** A cable that a plan names: of the network, to be laid by a technical change, or replaced by one. */
+/** Finds a cable that a plan refers to, also if it has been replaced or removed, or is still to be laid. */
 export function findCable(project: ProjectRecord, cableId: string): CableRecord | undefined {
   return project.cables.get(cableId) ?? project.cablesOutside.get(cableId);
 }

@@ -1,7 +1,7 @@
 import type { CableEndRecord, CableRecord, DirectionRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** The direction of the Muffe in which a cable ends, if it ends in one. */
+/** The direction that belongs to a cable's end. Undefined if the cable doesn't end in a Muffe there. */
 export function findDirectionOfEnd(
   project: ProjectRecord,
   cable: CableRecord,

@@ -4,7 +4,7 @@ import type { CableRecord, KvzRecord, MuffeRecord, TubeRecord } from './network.
 import type { AssignmentRecord, PlanRecord } from './plans.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** The cable from a closure to a cabinet, and the plan in force whose reserves it can take. */
+/** The cable from a closure to a cabinet, and the closure's approved plan, whose reserves can feed the cabinet. */
 export interface CabinetFeed {
   readonly muffe: MuffeRecord;
   readonly kvz: KvzRecord;
@@ -18,7 +18,7 @@ export interface FeedIds {
   readonly targetConnectionId: string;
 }
 
-/** Reserves are put to use by the twelve fibres. */
+/** Only tubes of this size are allocated to cabinets. */
 const fibersPerTube = 12;
 
 export function findFeed(
@@ -37,7 +37,7 @@ export function findFeed(
   return { muffe, kvz, cable, plan };
 }
 
-/** What the plan keeps in reserve of the cables that come in. */
+/** Reserved tubes with 12 fibres that belong to the plan's incoming cables. */
 export function listReserves(project: ProjectRecord, { cables, reserves }: PlanRecord): TubeRecord[] {
   const incoming = cables.filter(({ role }) => role === 'INCOMING').map(({ cableId }) => cableId);
   return reserves
@@ -46,13 +46,13 @@ export function listReserves(project: ProjectRecord, { cables, reserves }: PlanR
     .sort((a, b) => a.number - b.number);
 }
 
-/** The tubes to the cabinet that nothing is spliced onto at the closure. */
+/** The tubes of the cable to the cabinet that have no splice at the closure. */
 export function listOpenTubes(project: ProjectRecord, { cable, plan }: CabinetFeed): TubeRecord[] {
   const spliced = new Set(plan.assignments.map(({ targetTubeId }) => targetTubeId));
   return cable.tubeIds.filter((id) => !spliced.has(id)).flatMap((id) => project.tubes.get(id) ?? []);
 }
 
-/** Whether the cabinet keeps a tube of its cable for later. */
+/** Whether the cabinet keeps a tube of its cable unused for now. */
 export function isKeptByCabinet(
   { cable: { kvzPlan } }: Pick<CabinetFeed, 'cable'>,
   { number }: TubeRecord,
@@ -60,7 +60,7 @@ export function isKeptByCabinet(
   return kvzPlan !== null && !kvzPlan.activeGroups.includes(number);
 }
 
-/** The splices that lead to the cabinet, through whichever cable. */
+/** The splices that lead to the cabinet, through any of its cables. */
 export function listFeedingSplices(project: ProjectRecord, { kvz, plan }: CabinetFeed): AssignmentRecord[] {
   return plan.assignments.filter(({ targetTubeId }) => {
     const cable = project.cables.get(project.tubes.get(targetTubeId ?? '')?.cableId ?? '');

@@ -3,7 +3,7 @@ import type { TubeRecord } from './network.ts';
 import type { AssignmentRecord, PlanRecord } from './plans.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** Follows the fibres from a splice away from the POP, through approved plans, to the cabinet they serve. */
+/** Follows the fibres of a splice away from the POP, through approved plans, to the cabinet that they serve. */
 export function findKvzBehind(
   project: ProjectRecord,
   { ownerKind, ownerId }: PlanRecord,

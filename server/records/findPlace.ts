@@ -3,7 +3,7 @@ import type { WorkPoint } from './findWorkObject.ts';
 import type { BundleRecord, DuctRecord, KvzRecord, PopRecord, SchachtRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** An object with coordinates of its own, which bundles of ducts run past. */
+/** An object with its own coordinates. Duct bundles can run past it. */
 export function findPlace(
   project: ProjectRecord,
   type: LocationType,
@@ -13,7 +13,7 @@ export function findPlace(
   return type === 'KVZ' ? project.kvz.get(id) : project.pops.get(id);
 }
 
-/** The place where a cable's end lies. A Muffe lies in its Schacht. */
+/** Id of the manhole, cabinet or POP where a cable ends. For a Muffe this is its Schacht. */
 export function placeIdOf(project: ProjectRecord, point: WorkPoint): string {
   return project.muffen.get(point.id)?.schachtId ?? point.id;
 }

@@ -19,14 +19,14 @@ function findPlanWith({ plans }: ProjectRecord, ownerId: string, status: PlanRec
   return undefined;
 }
 
-/** Plans of any state that a cable is part of. */
+/** All plans that contain the cable, in any state. */
 export function plansWithCable(project: ProjectRecord, cableId: string): PlanRecord[] {
   return [...project.plans.values()].filter((plan) =>
     plan.cables.some((planned) => planned.cableId === cableId),
   );
 }
 
-/** The plans that are to come into force with a technical change. */
+/** The draft plans that take effect together with a technical change. */
 export function draftsOf(project: ProjectRecord, { planIds }: TechnicalChangeRecord): PlanRecord[] {
   return planIds.flatMap((planId) => project.plans.get(planId) ?? []);
 }
@@ -38,14 +38,14 @@ export function splicesOf(plan: PlanRecord, { tubeIds }: CableRecord): Assignmen
   );
 }
 
-/** By any plan: what was spliced stays spliced when its plan is withdrawn. */
+/** Whether a splice of the cable is completed, in any plan: withdrawing a plan doesn't undo the crew's work. */
 export function hasCompletedSplice(project: ProjectRecord, cable: CableRecord): boolean {
   return plansWithCable(project, cable.id).some((plan) =>
     splicesOf(plan, cable).some(({ progress }) => progress.completed),
   );
 }
 
-/** An assignment with its plan, whatever state that is in. */
+/** Finds a splice and its plan, which can be in any state. */
 export function findAssignment(
   project: ProjectRecord,
   assignmentId: string,
@@ -59,7 +59,7 @@ export function findAssignment(
 
 export type SplicePosition = Partial<Pick<AssignmentRecord, 'evsId' | 'cassetteId' | 'positionId'>>;
 
-/** Where at a POP an assignment leads, as far as that is settled. */
+/** The EVS, cassette and position of a splice at a POP, as far as they have been chosen. */
 export function findPosition(
   project: ProjectRecord,
   { evsId, cassetteId, positionId }: SplicePosition,

@@ -1,7 +1,7 @@
 import type { CableRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** The cable that lies there now in place of a replaced one, however often it has been replaced. */
+/** The cable of the network that has replaced another one, possibly after several replacements. */
 export function findSuccessor(project: ProjectRecord, cableId: string): CableRecord | undefined {
   for (const { cableId: replacedId, replacementId, state } of project.technicalChanges.values()) {
     if (replacedId !== cableId || replacementId === null || state !== 'APPLIED') continue;

@@ -2,7 +2,7 @@ import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 import type { KvzRecord, MuffeRecord, PopRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** Names an object that crews work at. */
+/** Refers to an object that crews work at. */
 export interface WorkPoint {
   readonly kind: WorkObjectKind;
   readonly id: string;

@@ -19,7 +19,7 @@ it.each<[string, (cable: CableRecord, direction: DirectionRecord) => object]>([
   ['a drum', (cable) => Object.assign(cable, { cableDrumId: 'drum' })],
   ['a length', (_, direction) => Object.assign(direction, { cableLength: 12 })],
   ['a prepared end', (_, direction) => Object.assign(direction, { prepared: true })],
-])('takes %s for recorded work', (name, record) => {
+])('counts %s as recorded work', (name, record) => {
   const cable = createCable(site, store.changeBy(findDemoRecord(store.records.users, 'login', 'crew1')), {
     a: { kind: 'Muffe', id: muffe.id },
     b: { kind: 'Kvz', id: kvz.id },

@@ -3,7 +3,7 @@ import { hasCompletedSplice } from './findPlan.ts';
 import type { CableEndRecord, CableRecord } from './network.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** Whether anybody has recorded work at a cable: a drum, a splice, or something at one of its ends. */
+/** Whether work has been recorded for a cable: a drum, a splice, or work at one of its ends. */
 export function hasCompletedWork(project: ProjectRecord, cable: CableRecord): boolean {
   return (
     cable.cableDrumId !== null ||

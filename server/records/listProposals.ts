@@ -1,7 +1,7 @@
 import type { ProposalRecord } from './corrections.ts';
 import type { ProjectRecord } from './project.ts';
 
-/** What the documents suggest for a plan, in the order in which it was recorded. */
+/** The proposals of one kind that the documents contain for a plan, in the order in which they were recorded. */
 export function listProposals<Kind extends ProposalRecord['kind']>(
   { proposals }: ProjectRecord,
   planId: string,

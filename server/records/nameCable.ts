@@ -1,6 +1,6 @@
 import type { CableRecord } from './network.ts';
 
-/** A cable without a name is known by its line. */
+/** A cable without a name is called by its line. */
 export function nameCable({
   cableDesignation,
   lineIdentifier,

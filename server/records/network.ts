@@ -10,7 +10,7 @@ import type {
 } from '../../src/core/contracts/enumerations.ts';
 import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 
-/** Each group of fields that is written on its own has a version of its own, here and below. */
+/** Fields that are saved together share a version, in this and all following records. */
 export interface WorkObjectRecord {
   readonly id: string;
   readonly createdAt: string;
@@ -29,7 +29,7 @@ export interface ChecklistItemRecord<Code> {
   version: number;
 }
 
-/** What a place in the street is known by; `version` belongs to these fields. */
+/** The fields of a manhole or cabinet that are saved together; `version` belongs to them. */
 interface PlaceRecord {
   number: string;
   address: string;
@@ -69,7 +69,7 @@ export interface MuffeRecord extends WorkObjectRecord {
   confirmedById: string | null;
   /** One direction for each cable that ends here. */
   works: DirectionRecord[];
-  /** Of cables that no longer end here. What was recorded for them stays. */
+  /** Directions of cables that no longer end here. They keep what crews recorded. */
   readonly formerWorks: FormerDirectionRecord[];
   readonly isHouseDistribution: boolean;
   readonly houseDrops: readonly HouseDropRecord[];
@@ -83,7 +83,7 @@ export interface DirectionRecord {
   updatedById: string | null;
   version: number;
   prepared: boolean;
-  /** The flag set by hand, which counts only while no splice plan is in force. */
+  /** Set by hand. Only counts while no approved splice plan contains the cable. */
   legacySpliced: boolean;
   cableLabelInstalled: boolean;
   cableLength: number | null;
@@ -93,7 +93,7 @@ export interface DirectionRecord {
 }
 
 export interface FormerDirectionRecord extends DirectionRecord {
-  /** Where the cable led. */
+  /** The other end of the cable. */
   readonly target: CableEndRecord['point'];
 }
 
@@ -124,7 +124,7 @@ export interface EvsRecord {
   number: number;
   note: string | null;
   version: number;
-  /** Unknown until somebody has looked which positions are taken. */
+  /** Null until somebody has checked on site which positions are taken. */
   occupancyConfirmedAt: string | null;
   readonly cassettes: readonly CassetteRecord[];
 }
@@ -135,7 +135,7 @@ export interface CassetteRecord {
   readonly positions: readonly { readonly id: string; readonly code: PositionCode }[];
 }
 
-/** A connection and its cable are one record. Its construction is unknown while `rezizCount` is null. */
+/** A connection and its cable are one record. `rezizCount` is null until the cable's construction is known. */
 export interface CableRecord {
   readonly id: string;
   readonly createdAt: string;
@@ -152,7 +152,7 @@ export interface CableRecord {
   cableDrumId: string | null;
   ends: [CableEndRecord, CableEndRecord];
   tubeIds: string[];
-  /** Which tubes the cabinet at its end uses; null until somebody has planned it. */
+  /** Which tubes the cabinet at the cable's end uses. Null until that is planned. */
   kvzPlan: { activeGroups: number[]; version: number } | null;
 }
 
@@ -191,12 +191,12 @@ export interface BundleRecord {
 export interface DuctRecord {
   readonly id: string;
   readonly number: number;
-  /** By the standard or, beyond the twelfth duct, as marked. */
+  /** Given by the standard. From the thirteenth duct on, as marked. */
   readonly color: ColorCode;
-  /** Found on the duct itself, where that differs. */
+  /** The colour found on the duct itself, if it differs from `color`. */
   recordedColor: ColorCode | null;
   identifier: string | null;
-  /** None where it is that of the bundle. */
+  /** Null if it is the same as the bundle's. */
   diameter: number | null;
   note: string | null;
   version: number;

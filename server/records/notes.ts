@@ -9,7 +9,7 @@ import type { PhotoMetadata } from '../../src/core/contracts/photos.ts';
 import type { WorkObjectKind } from '../../src/core/contracts/work.ts';
 import type { ActivityAction } from './activityActions.ts';
 
-/** At most one of the four scopes is set; without one the comment concerns the whole object. */
+/** At most one of the four scopes is set. Without a scope the comment is about the whole object. */
 export interface CommentRecord {
   readonly id: string;
   readonly kind: WorkObjectKind;
@@ -25,21 +25,21 @@ export interface CommentRecord {
   version: number;
 }
 
-/** Its bytes lie in the store's files, under the project's id and its own. */
+/** The image is in the stored files, under the ids of project and photo. */
 export interface PhotoRecord extends PhotoMetadata {
   readonly id: string;
   readonly kind: WorkObjectKind;
   readonly objectId: string;
   readonly authorId: string;
   readonly uploadedAt: string;
-  /** Where it was brought to. It stays there when the company chooses another storage. */
+  /** Where the photo was uploaded. It stays there when the company chooses another storage. */
   readonly storageProvider: PhotoStorageProvider;
   version: number;
   /** A removed photo keeps its record, so that removing it again succeeds. */
   removedAt: string | null;
 }
 
-/** What documents hold has no page of its own. */
+/** Kinds of history entries about documents. All other entries have an `EntityKind`. */
 export type DocumentPartKind = 'SourceDocument' | 'DocumentRegion' | 'ImportEntry';
 
 /** One entry of the history. */

@@ -34,7 +34,7 @@ export interface DrumRecord {
   readonly createdAt: string;
   status: DrumStatus;
   version: number;
-  /** Set once it has left the stock; the cables that were laid from it still name it. */
+  /** Set when the drum is removed from the stock. Cables that were laid from it still refer to it. */
   removedAt?: string;
 }
 
@@ -52,7 +52,7 @@ export interface UserRecord {
   blocked: boolean;
 }
 
-/** Keyed by the hash of the cookie's token: whoever reads the records can't sign in with them. */
+/** Stored under the hash of the cookie's secret, so that the stored records can't be used to sign in. */
 export interface SessionRecord {
   readonly userId: string;
   readonly createdAt: string;

@@ -3,7 +3,7 @@ import type { CloudDrive, PhotoStorageProvider } from '../../src/core/contracts/
 export interface PhotoStorageRecord {
   provider: PhotoStorageProvider;
   readonly drives: Readonly<Record<CloudDrive, DriveRecord>>;
-  /** Consents under way, by their `state`. */
+  /** Consents that have been requested but not completed, by their `state`. */
   readonly openConsents: Map<string, { readonly drive: CloudDrive; readonly userId: string }>;
 }
 
@@ -11,16 +11,16 @@ export interface DriveRecord {
   clientId: string;
   tenantId: string;
   rootFolderName: string;
-  /** Nobody here needs the secret itself, so it isn't kept. */
+  /** Only where the secret comes from. The secret itself isn't stored, since no drive is ever reached. */
   secretSource: 'none' | 'env' | 'company';
   connection: DriveConnection | null;
 }
 
 export interface DriveConnection {
   readonly accountEmail: string;
-  /** What the drive answers from now on. */
+  /** How the simulated drive responds from now on. */
   readonly conduct: DriveConduct;
-  /** What is known of it: a withdrawn access shows only when the drive is used. */
+  /** The last known status: that access was withdrawn only shows when the drive is used. */
   status: 'CONNECTED' | 'TOKEN_EXPIRED' | 'ERROR';
 }
 

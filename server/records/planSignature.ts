@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { PlanRecord } from './plans.ts';
 
-/** Names the content of a plan: a device that works by another content must not report its splices. */
+/** Identifies the content of a plan, so that work which a device recorded for an outdated plan can be refused. */
 export function planSignature({ id, assignments, reserves }: PlanRecord): string {
   const content = [
     id,

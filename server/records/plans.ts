@@ -6,7 +6,7 @@ import type {
 } from '../../src/core/contracts/enumerations.ts';
 import type { PopAssignmentInput } from '../../src/core/contracts/planning.ts';
 
-/** One revision of a splice plan. The approved one is the one in force; an owner has at most one. */
+/** One revision of a splice plan. The approved revision is in force; each owner has at most one. */
 export interface PlanRecord {
   readonly id: string;
   readonly ownerKind: 'Muffe' | 'Pop';
@@ -15,20 +15,20 @@ export interface PlanRecord {
   readonly createdAt: string;
   replacesPlanId: string | null;
   status: SplicePlanStatus;
-  /** Rises with every write on the draft, whatever it changes. */
+  /** Incremented by every write to the draft. */
   version: number;
   distributionConfirmed: boolean;
   note: string | null;
   approvedAt: string | null;
   updatedAt: string;
-  /** Those that ended at the owner when it was begun, also the ones that it leaves out. */
+  /** All cables that ended at the owner when the draft was created, including those that it doesn't use. */
   knownCableIds: readonly string[];
   cables: PlanCableRecord[];
   assignments: AssignmentRecord[];
   reserves: ReserveRecord[];
-  /** Of the change that replaces all affected plans together. */
+  /** The technical change whose plans take effect together. */
   technicalChangeId: string | null;
-  /** What the approved plan counts on changes together with the approval of this draft. */
+  /** A correction of a Muffe or EVS that the approved plan depends on. Applied when this draft is approved. */
   pendingCorrection: PendingCorrectionRecord | null;
 }
 
@@ -39,13 +39,13 @@ export interface PendingCorrectionRecord {
   readonly objectId: string;
   readonly changes: FieldValues;
   readonly before: FieldValues;
-  /** The values before are those of the source documents. */
+  /** Whether the values in `before` come from the source documents. */
   readonly isSourceCorrection: boolean;
 }
 
 export interface PlanCableRecord {
   readonly cableId: string;
-  /** Only in a plan of a Muffe. */
+  /** Null in the plan of a POP. */
   readonly role: PlanCableRole | null;
 }
 
@@ -58,7 +58,7 @@ export interface AssignmentRecord {
   cassetteId: string | null;
   positionId: string | null;
   note: string | null;
-  /** Where at a POP it was read. */
+  /** Where a splice of a POP was read in the documents. */
   source: PopAssignmentInput['source'];
   requiresKvzReady: boolean;
   progress: SpliceProgressRecord;
@@ -72,7 +72,7 @@ export interface SpliceProgressRecord {
   updatedAt: string;
   updatedById: string | null;
   completionSource: CompletionSource;
-  /** The splice of an earlier revision whose completion was carried over. */
+  /** The completed splice of an earlier revision whose progress was carried over. */
   carriedFrom: {
     readonly assignmentId: string;
     readonly planId: string;
@@ -85,8 +85,11 @@ export interface ReserveRecord {
   readonly id: string;
   readonly tubeId: string;
   note: string | null;
-  /** The EVS that the tube is kept for. */
+  /** The EVS that the tube is reserved for. */
   evsNumber: number | null;
-  /** Only stands in for a decision, and gives way to any: its cable is new in the draft of a technical change. */
+  /**
+   * Whether nobody has decided on the tube yet. A technical change adds such reserves for a new cable, and any
+   * decision about the tube replaces them.
+   */
   isStandIn?: boolean;
 }

@@ -40,10 +40,10 @@ export interface ProjectRecord {
   status: ProjectStatus;
   updatedAt: string;
   version: number;
-  /** Set while the project lies in the trash. */
+  /** Set while the project is in the trash. */
   deletedAt: string | null;
   deletedById: string | null;
-  /** Every employee of the company has access to every project of it, but for these. */
+  /** Employees without access. All other employees of the company have access to the project. */
   withdrawnUserIds: string[];
   importWarnings: ImportWarning[];
 
@@ -53,14 +53,14 @@ export interface ProjectRecord {
   readonly pops: Map<string, PopRecord>;
   readonly evs: Map<string, EvsRecord>;
   readonly cables: Map<string, CableRecord>;
-  /** To be laid by a technical change, replaced by one, or removed. Their tubes are among the others. */
+  /** Replaced and removed cables, and those that a technical change is to lay. Their tubes are in `tubes`. */
   readonly cablesOutside: Map<string, CableRecord>;
   readonly tubes: Map<string, TubeRecord>;
-  /** Cables that lead on into one another without a splice, as the papers say. */
+  /** Cables that continue into one another without a splice, according to the documents. */
   readonly continuities: { readonly sourceCableId: string; readonly targetCableId: string }[];
   readonly bundles: Map<string, BundleRecord>;
   readonly plans: Map<string, PlanRecord>;
-  /** By the id of the corrected object. */
+  /** By id of the corrected object. */
   readonly sourceCorrections: Map<string, SourceCorrectionRecord>;
   readonly errorReports: Map<string, ErrorReportRecord>;
   readonly proposals: Map<string, ProposalRecord>;
@@ -80,9 +80,9 @@ export interface ProjectRecord {
   /** Oldest first. */
   readonly activity: ActivityRecord[];
 
-  /** The first result of every operation that was applied, answered again when a device sends it again. */
+  /** Results of applied operations, by operation id. A resent operation gets the same answer again. */
   readonly appliedOperations: Map<string, AppliedOperation>;
-  /** What the devices reported to hold back while the project lay in the trash, by device. */
+  /** Undelivered work that devices reported while the project was in the trash, by device id. */
   readonly blockedDevices: Map<string, BlockedDeviceRecord>;
 }
 

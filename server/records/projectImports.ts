@@ -8,22 +8,22 @@ import type {
 import type { ColumnPlace, SheetName, Sheets } from './sheets.ts';
 import type { WorkbookChange } from './workbookChanges.ts';
 
-/** An import of a project. Its model, issues and preview aren't stored: they follow from its cells and changes. */
+/** An import of a project. Its model, issues and preview aren't stored, but derived from `source` and `changes`. */
 export interface ImportRecord {
   readonly id: string;
   readonly companyId: string;
   readonly createdAt: string;
   readonly createdById: string;
   updatedAt: string;
-  /** Raised by everything that changes the import. */
+  /** Incremented by every change to the import. */
   version: number;
   readonly source: ImportSource;
   /** In the order in which they were made. */
   readonly changes: ImportChange[];
   status: 'REVIEW' | 'APPROVED' | 'APPLIED' | 'FAILED' | 'CANCELLED';
-  /** What was decided with the last approval. */
+  /** What the user chose when approving the import. */
   approval: ImportApproval | null;
-  /** The project that was created from it. */
+  /** The project that was created from the import. */
   applied: { readonly projectId: string; readonly counts: AppliedCounts } | null;
   failureReason: string | null;
 }
@@ -31,35 +31,35 @@ export interface ImportRecord {
 export interface ImportApproval {
   readonly warningsAcknowledged: boolean;
   readonly targetPlanStatus: TargetPlanStatus;
-  /** Of a project of its own beside one that matches. */
+  /** Name for a separate project, if an existing project matches the import. */
   readonly projectName: string | null;
-  /** What was approved: another model needs another approval. */
+  /** Hash of the approved model. If the model changes, the import must be approved again. */
   readonly modelHash: string;
 }
 
 interface SourceFile {
   readonly fileName: string;
-  /** In upper case. */
+  /** In upper-case hexadecimal. */
   readonly sha256: string;
   readonly byteCount: number;
 }
 
-/** What an uploaded workbook holds, put into the order of the template. Rows keep their numbers. */
+/** Contents of an uploaded workbook, in the sheets and columns of the template. Rows keep their numbers. */
 export interface WorkbookContents {
   readonly sheets: Sheets;
-  /** In the workbook's order. Those of the template are called as there, however the workbook writes them. */
+  /** In the workbook's order. Recognised sheets have the template's spelling of their names. */
   readonly sheetNames: readonly string[];
-  /** Those that hold something, but aren't read. Each tells which sheet of the template it looks like, if any. */
+  /** Sheets with content that aren't read, each with the sheet of the template that it resembles, if any. */
   readonly unreadSheets: readonly UnreadSheet[];
   readonly formulaCells: number;
-  /** What the workbook lacks of the template. */
+  /** Sheets and columns of the template that the workbook doesn't have. */
   readonly missingSheets: readonly SheetName[];
   readonly missingColumns: readonly ColumnPlace[];
-  /** Columns that the template doesn't have. They aren't read. */
+  /** Columns with content that the template doesn't have. They aren't read. */
   readonly unknownColumns: readonly { readonly sheet: SheetName; readonly header: string }[];
-  /** Names that stand over several columns, with the rows in which these differ. The first column is read. */
+  /** Names that several columns share, with the rows where these differ. Only the first column is read. */
   readonly repeatedColumns: readonly (ColumnPlace & { readonly rows: readonly number[] })[];
-  /** Rows whose text is struck through. Earlier uploads don't tell them, nor the comments on cells. */
+  /** Rows whose text is struck through. Absent for earlier uploads, as are `comments`. */
   readonly struckRows?: readonly { readonly sheet: SheetName; readonly rows: readonly number[] }[];
   readonly comments?: readonly { readonly sheet: SheetName; readonly count: number }[];
 }
@@ -70,14 +70,14 @@ export interface UnreadSheet {
   readonly model: SheetName | null;
 }
 
-/** The bytes of a PDF lie among the stored files, in the folder "imports" under the import's id. */
+/** A PDF is in the stored files, in the folder "imports" under the import's id. */
 export type ImportSource =
   | (SourceFile & WorkbookContents & { readonly kind: 'EXCEL' })
-  /** A plan that was read whole. `sample` names what was recognised in it. */
+  /** A plan that was read completely. `sample` says which known plan it is. */
   | (SourceFile & { readonly kind: 'PDF'; readonly sample: 'concept'; readonly sheets: Sheets })
   | (SourceFile & { readonly kind: 'PARTIAL_PDF'; readonly sample: 'draft' });
 
-/** Something that somebody has decided or corrected. */
+/** A decision or correction by the user. */
 export type ImportDecision =
   | { readonly kind: 'POP'; readonly review: PopReview }
   | { readonly kind: 'REVIEW'; readonly action: ReviewAction }

@@ -1,6 +1,6 @@
 import type { CableRecord } from './network.ts';
 
-/** The cabinet and the POP that a cable reaches; null for none. */
+/** The cabinet and the POP at the ends of a cable, or null. */
 export function reachedPoints({ ends }: Pick<CableRecord, 'ends'>): {
   readonly kvzId: string | null;
   readonly popId: string | null;

@@ -1,6 +1,6 @@
 /**
- * The sheets of a fibre concept as a workbook, and their columns from A on. Rows name one another by the ids in their
- * first columns, which the author of the workbook chooses.
+ * The sheets of a fibre concept as a workbook, with their columns from A on. Rows refer to each other by the ids in
+ * their first columns, which the workbook's author chooses.
  */
 export const sheetColumns = {
   ProjectInfo: ['ProjectName', 'Locality', 'ConceptVersion', 'Customer', 'Designer', 'Description'],
@@ -65,14 +65,14 @@ export const sheetColumns = {
 export type SheetName = keyof typeof sheetColumns;
 export type AnyColumn = (typeof sheetColumns)[SheetName][number];
 type ColumnSets = { readonly [Sheet in SheetName]: Record<(typeof sheetColumns)[Sheet][number], unknown> };
-/** The columns of a sheet; of several, those that all of them have. */
+/** The columns of a sheet. For several sheets, only the columns that all of them have. */
 export type ColumnOf<Sheet extends SheetName> = keyof ColumnSets[Sheet] & string;
 
 export const sheetNames = Object.keys(sheetColumns) as SheetName[];
 
 /**
- * A row under its number in the workbook: texts by the letters that their columns have in the template, without the empty
- * cells. An empty text stands for a formula whose result isn't stored.
+ * A row with its number in the workbook. `cells` holds the text of each cell that isn't empty, by the letter of its
+ * column in the template. An empty text stands for a formula without a stored result.
  */
 export interface SheetRow {
   readonly row: number;
@@ -86,7 +86,7 @@ export interface ColumnPlace {
   readonly column: AnyColumn;
 }
 
-/** The same for each sheet. */
+/** Calls `make` for each sheet of the template. */
 export function eachSheet<Value>(make: (sheet: SheetName) => Value): Record<SheetName, Value> {
   return {
     ProjectInfo: make('ProjectInfo'),
@@ -107,7 +107,6 @@ export function letterOf<Sheet extends SheetName>(sheet: Sheet, column: ColumnOf
   return String.fromCharCode(65 + columns.indexOf(column));
 }
 
-/** The letters of a sheet's columns. */
 export function lettersOf(sheet: SheetName): string[] {
   return sheetColumns[sheet].map((_, at) => String.fromCharCode(65 + at));
 }

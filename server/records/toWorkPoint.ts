@@ -4,7 +4,7 @@ import type { WorkPoint } from './findWorkObject.ts';
 
 const kinds: Readonly<Record<EndpointType, WorkObjectKind>> = { MUFFE: 'Muffe', KVZ: 'Kvz', POP: 'Pop' };
 
-/** The object that a cable is to end at, as requests name it. */
+/** Converts a cable's end in a request to the object where it is. */
 export function toWorkPoint({ type, id }: { readonly type: EndpointType; readonly id: string }): WorkPoint {
   return { kind: kinds[type], id };
 }

@@ -2,11 +2,11 @@ import type { CellEdit } from '../../src/core/contracts/importWorkbook.ts';
 import type { SheetName, SheetRow } from './sheets.ts';
 import type { Sentence } from './writeSentence.ts';
 
-/** What a change does to the cells of a workbook. The uploaded rows themselves stay as they are. */
+/** How a change edits the cells of a workbook. The uploaded rows themselves stay unchanged. */
 export interface WorkbookEdits {
   readonly cells: readonly (CellEdit & { readonly sheet: SheetName })[];
   readonly addedRows: readonly (SheetRow & { readonly sheet: SheetName })[];
-  /** Only rows that were added before. */
+  /** Only rows that were added to the import, never uploaded ones. */
   readonly removedRows: readonly RowPlace[];
 }
 
@@ -15,21 +15,21 @@ export interface RowPlace {
   readonly row: number;
 }
 
-/** One correction of an uploaded workbook, be it a single cell or a decision that means many. */
+/** One correction of an uploaded workbook: a single cell, or a decision that changes many. */
 export interface WorkbookChange {
   readonly kind: 'WORKBOOK';
-  /** Where it was made. */
+  /** The panel in which the correction was made. */
   readonly panel: 'ROWS' | 'CONFLICTS' | 'ENGINEERING';
-  /** What was decided there: a kind of decision, an action of the engineering review, or what was done to rows. */
+  /** A kind of decision, an action of the engineering review, or what was done to rows, depending on `panel`. */
   readonly action: string;
   readonly objectLabel: string | null;
   readonly summary: Sentence;
   readonly reason: string | null;
   readonly edits: WorkbookEdits;
-  /** Findings that are left for later. They go on blocking. */
+  /** Ids of findings that the user left for later. They still block the import. */
   readonly deferred: readonly string[];
-  /** As things stood then. */
+  /** Number of errors before and after the correction. */
   readonly errorCounts: { readonly before: number; readonly after: number };
-  /** The import's version that it made. */
+  /** The import's version after the correction. */
   readonly version: number;
 }

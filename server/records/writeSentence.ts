@@ -1,6 +1,6 @@
 type Language = 'de' | 'ru';
 
-/** What the service says about a correction. Names in braces are filled in. */
+/** The service's texts about corrections. Names in braces are replaced by values. */
 const texts = {
   CELL_CORRECTED: { de: '{sheet}, Zeile {row}: {column}', ru: '{sheet}, строка {row}: {column}' },
   CELLS_CORRECTED: { de: 'Zellen korrigiert: {count}', ru: 'Исправлено ячеек: {count}' },
@@ -228,7 +228,7 @@ const texts = {
 
 export type SentenceCode = keyof typeof texts;
 
-/** Kept without its words, since others may read it in another language. */
+/** Stored as a code, since other users may read it in another language. */
 export interface Sentence {
   readonly code: SentenceCode;
   readonly values?: Readonly<Record<string, string | number>>;

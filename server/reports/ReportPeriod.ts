@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { ReportUploadInput } from '../../src/core/contracts/periodReport.ts';
 import { addDays, formatBerlinDate, REPORT_TIME_ZONE } from '../../src/core/display/berlinDay.ts';
 
-/** Whole days in Berlin, and the instants that they last from and end before. */
+/** Whole days in Berlin. `start` is the first instant of the period, `end` the first one after it. */
 export interface ReportPeriod {
   readonly dateFrom: string;
   readonly dateTo: string;
@@ -12,7 +12,7 @@ export interface ReportPeriod {
 
 const Day = z.string().refine(isDay);
 
-/** The days that a report was asked for. Days that don't exist or run backwards are refused. */
+/** Validates the requested days. Refuses days that don't exist, and a last day before the first. */
 export const ReportPeriod = ReportUploadInput.extend({
   dateFrom: Day,
   dateTo: Day,
@@ -28,7 +28,7 @@ export const ReportPeriod = ReportUploadInput.extend({
     }),
   );
 
-/** Like every time in the records, so that both compare as texts. */
+/** Both times have the same format as all times in the records, so they can be compared as texts. */
 export function isWithin(time: string | null, { start, end }: ReportPeriod): time is string {
   return time !== null && time >= start && time < end;
 }
@@ -37,7 +37,7 @@ function isDay(text: string): boolean {
   return /^\d{4}-\d\d-\d\d$/.test(text) && addDays(text, 0) === text;
 }
 
-/** Midnight in Berlin comes one hour before that of UTC in winter, and two in summer. */
+/** Midnight in Berlin is 23:00 UTC in winter, and 22:00 UTC in summer. */
 function startOfDay(day: string): string {
   const summer = `${addDays(day, -1)}T22:00:00.000Z`;
   return formatBerlinDate(summer) === day ? summer : `${addDays(day, -1)}T23:00:00.000Z`;

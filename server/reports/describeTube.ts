@@ -4,7 +4,7 @@ import { nameCable } from '../records/nameCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { reachedPoints } from '../records/reachedPoints.ts';
 
-/** A tube that was spliced, though its cable may have left the network since. */
+/** Describes a spliced tube. Its cable may have been removed from the network since. */
 export function describeTube(project: ProjectRecord, tubeId: string) {
   const { cableId, number } = found(project.tubes.get(tubeId));
   const cable = found(findCable(project, cableId));

@@ -3,12 +3,15 @@ import { naturalCompare } from '../../src/core/display/naturalCompare.ts';
 import { nameCable } from '../records/nameCable.ts';
 import { newNumber, type ObjectWork, type PeriodWork } from './readWork.ts';
 
-/** The work at one object, and what it takes to measure its cables. */
+/** The work at one object, with the function that calculates the lengths of its cables. */
 export interface WorkHere extends Pick<PeriodWork, 'measureThen'> {
   readonly work: ObjectWork;
 }
 
-/** Cables whose marker was read here in the period, and those whose length was told otherwise. */
+/**
+ * Lists the cables whose marker was recorded here in the period. `told` adds cables whose length was entered
+ * directly.
+ */
 export function measuredCables(
   { work, measureThen }: WorkHere,
   told: readonly MeasuredCable[] = [],
@@ -23,7 +26,7 @@ export function measuredCables(
   return [...marked, ...told].sort((a, b) => naturalCompare(a.cableName, b.cableName));
 }
 
-/** As `remainingWork` lists it: the cables without a length by name, other issues by their codes. */
+/** The open issues of `remainingWork`: cables without a length by name, all others by code. */
 export function openAtCables(
   withoutLength: readonly string[],
   issues: readonly { readonly code: string; readonly active: boolean }[],

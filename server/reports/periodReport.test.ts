@@ -35,7 +35,7 @@ const report = (dateFrom: string, dateTo = dateFrom) =>
     makePeriodReport(store, site, ReportPeriod.parse({ dateFrom, dateTo, tz: 'Europe/Berlin' })),
   );
 
-// Long after the demo company's own work. The report is for the second day.
+// These days are long after the demo company's own work. The report covers the second day.
 const [before, during, later, after] = [
   at('2090-03-01T10:00:00.000Z'),
   at('2090-03-02T10:00:00.000Z'),
@@ -48,7 +48,7 @@ const kvz = (number = 'KVz 7') => findDemoRecord(site.kvz, 'number', number);
 const muffe = (name: string) => findDemoRecord(site.muffen, 'designation', name);
 const pop = () => findDemoRecord(site.pops, 'designation', 'PoP Aue');
 
-describe('at a cabinet', () => {
+describe('the report about a KVz', () => {
   const tick = (change: Change, completed = true) => {
     const { version } = found(kvz().checklist.find(({ code }) => code === 'PIPES'));
     tickKvzItem(site, kvz(), change, 'PIPES', { completed, version });
@@ -133,7 +133,7 @@ describe('at a cabinet', () => {
       },
       undefined,
     ],
-  ])('tells of %s', (_, work, done) => {
+  ])('lists the work of the day for %s', (_, work, done) => {
     work();
     const { kvz: reported, summary } = report(day);
     expect(reported.map(({ doneInPeriod }) => doneInPeriod)).toEqual(
@@ -142,7 +142,7 @@ describe('at a cabinet', () => {
     expect(summary.activeKvzCount).toBe(reported.length);
   });
 
-  it('says what a finished cabinet still lacks', () => {
+  it('lists the remaining issues of a completed KVz', () => {
     const cabinet = kvz('KVz 50');
     setKvzLabel(site, cabinet, during, { cableLabelInstalled: false, version: cabinet.labelVersion });
     expect(report(day).kvz).toMatchObject([
@@ -158,7 +158,7 @@ describe('at a cabinet', () => {
     ]);
   });
 
-  it('counts photos by the day of their upload, and none that was removed', () => {
+  it('counts photos by the day of their upload, except removed ones', () => {
     const [first, second, third] = [...site.photos.values()].filter(({ kind }) => kind === 'Kvz');
     const photos = [
       { ...found(first), uploadedAt: during.at },
@@ -177,13 +177,13 @@ it.each([
   ['2090-01-10T23:30:00.000Z', '2090-01-11'],
   ['2090-07-10T21:30:00.000Z', '2090-07-10'],
   ['2090-07-10T22:30:00.000Z', '2090-07-11'],
-])('counts %s as work of %s', (time, expected) => {
+])('counts work at %s for the day %s', (time, expected) => {
   tickKvzItem(site, kvz(), at(time), 'PIPES', { completed: true, version: 0 });
   const days = [9, 10, 11, 12].map((date) => `${time.slice(0, 8)}${String(date).padStart(2, '0')}`);
   expect(days.filter((date) => report(date).kvz.length > 0)).toEqual([expected]);
 });
 
-it('counts a cable’s length once, where and when its last marker was read', () => {
+it('counts the length of a cable once, on the day when its last marker was recorded', () => {
   const mark = (name: string, side: 0 | 1, change: Change, marker: number) => {
     const cable = findDemoRecord(site.cables, 'cableDesignation', name);
     changeCableEnd(site, cable, cable.ends[side], change, { marker, version: cable.ends[side].version });
@@ -210,13 +210,13 @@ it('counts a cable’s length once, where and when its last marker was read', ()
   expect(measured('2090-03-03')).toEqual([30.1, 'M2: 30.1']);
   expect(measured(day, '2090-03-03')).toEqual([60.4, 'M1: 30.1', 'M2: 30.1', 'M4: 30.3', 'KVz 4: 30.3']);
 
-  // Where the cable ends since then changes nothing of it.
+  // The report doesn't change when the cable's end is moved later.
   const [end] = findDemoRecord(site.cables, 'cableDesignation', 'VK 4 Wiesenweg').ends;
   end.point = { kind: 'Pop', id: pop().id };
   expect(measured(day)).toEqual([30.3, 'M1: null', 'M4: 30.3', 'KVz 4: 30.3']);
 });
 
-it('tells what was spliced and what is left at closures and POPs, with a plan or without', () => {
+it('reports completed and remaining splices at Muffen and POPs, with or without a splice plan', () => {
   const splice = (ownerId: string, index: number, change: Change, completed = true) => {
     const plan = found(findActivePlan(site, ownerId));
     const assignment = found(plan.assignments[index]);
@@ -276,7 +276,7 @@ it('tells what was spliced and what is left at closures and POPs, with a plan or
   ]);
 });
 
-it('counts a splice on the day when it was made, whatever becomes of its plan', () => {
+it('counts a splice on the day of its completion, even if its plan is replaced or withdrawn later', () => {
   const m1 = muffe('M1');
   const splice = (change: Change, completed = true) => {
     const plan = found(findActivePlan(site, m1.id));
@@ -298,7 +298,8 @@ it('counts a splice on the day when it was made, whatever becomes of its plan', 
   const made = done(day);
   expect(made).toMatchObject([1, [{ sourceCable: 'HK 1 Bahnhofstraße' }]]);
 
-  // Carried over, it is the same splice. Taken back by the plan after that, it is made anew.
+  // A splice that is carried over to a new plan still counts once. If the new plan resets it, its next completion
+  // counts as new work.
   replace(later, 'Unverändert');
   expect(done(day)).toEqual(made);
   replace(after);
@@ -312,7 +313,7 @@ it('counts a splice on the day when it was made, whatever becomes of its plan', 
   expect(done(day)).toEqual(made);
 });
 
-it('names objects as people count, and takes 2,000 cabinets in one go', () => {
+it('reports 2,000 KVz in the order of their numbers within the time limit', () => {
   for (let number = 1000; number < 3000; number += 1) {
     const { id, ...fields } = structuredClone(kvz());
     const added = { ...fields, id: randomUUID(), number: `KVz ${number}` };

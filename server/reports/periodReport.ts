@@ -8,7 +8,10 @@ import { reportKvz } from './reportKvz.ts';
 import { reportMuffe } from './reportMuffe.ts';
 import { reportPop } from './reportPop.ts';
 
-/** What was done in a project in a period, and what is left now. Objects where nothing was done are left out. */
+/**
+ * Reports the work done in a project during a period, and what is left now. Objects without work in the period are
+ * omitted.
+ */
 export function makePeriodReport(store: Store, project: ProjectRecord, period: ReportPeriod): PeriodReport {
   const { workByObject, measureThen } = readWork(project, period);
   const worked = [...workByObject].flatMap(([id, work]) => ({ id, work, measureThen }));
@@ -55,6 +58,6 @@ export function makePeriodReport(store: Store, project: ProjectRecord, period: R
 function sumLengths(measured: readonly MeasuredCable[]): number {
   const lengths = new Map(measured.map(({ cableId, lengthMeters }) => [cableId, lengthMeters ?? 0]));
   const sum = [...lengths.values()].reduce((total, length) => total + length, 0);
-  // Adding up leaves rounding noise behind the micrometres.
+  // Removes rounding errors of the addition.
   return Number(sum.toFixed(6));
 }

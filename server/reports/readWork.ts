@@ -10,20 +10,23 @@ import type { ProjectRecord } from '../records/project.ts';
 import { measureCable } from '../views/cableView.ts';
 import { isWithin, type ReportPeriod } from './ReportPeriod.ts';
 
-/** What was done at one object in the period. */
+/** The work done at one object during the period. */
 export interface ObjectWork {
   lastActivityAt: string;
   photosAdded: number;
   commentsAdded: number;
-  /** Those that were written, by what they join: a plan that replaces another has splices of its own. */
+  /**
+   * Splices whose progress was recorded, by the tubes or the position that they join: each revision of a plan has
+   * new splice ids.
+   */
   readonly splices: Map<string, AssignmentRecord>;
-  /** Each value that was written, by its direction, cable end or splice, if it has one, and its name. */
+  /** Values that were written. The key consists of `Written.partId` and the value's name. */
   readonly values: Map<string, ValueChange>;
-  /** The cables of those ends, by the end's id. */
+  /** The cables whose ends were written, by the id of the end. */
   readonly cableByEnd: Map<string, CableRecord>;
 }
 
-/** As it was before the period, and as it was when that ended. */
+/** A value before the period, and at its end. */
 interface ValueChange {
   readonly before: unknown;
   after: unknown;
@@ -31,11 +34,11 @@ interface ValueChange {
 
 export interface PeriodWork {
   readonly workByObject: ReadonlyMap<string, ObjectWork>;
-  /** A cable's length as far as it was known when the period ended. */
+  /** Calculates the length of a cable from the markers that were recorded by the end of the period. */
   readonly measureThen: (cable: CableRecord) => number | null;
 }
 
-/** Gathers what crews did in a project, in one pass over its history. */
+/** Collects the crews' work in a project, in one pass over its log. */
 export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWork {
   const workByObject = new Map<string, ObjectWork>();
   const workAt = (objectId: string, time: string): ObjectWork => {
@@ -53,7 +56,7 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
     if (written === undefined) continue;
     const { objectId, partId, cable, splice, before, after } = written;
     if (entry.createdAt >= period.end) {
-      // The first change since then tells what the markers were.
+      // The first change after the period contains the markers as they were at its end.
       if (cable) markersThen.set(partId, { ...Markers.parse(before), ...markersThen.get(partId) });
       continue;
     }
@@ -85,20 +88,20 @@ export function readWork(project: ProjectRecord, period: ReportPeriod): PeriodWo
   };
 }
 
-/** The splices that were made in the period, each once. */
+/** The splices that were completed in the period, each once. */
 export function doneSplices(work: ObjectWork): AssignmentRecord[] {
   return [...work.splices]
     .filter(([joined]) => hasBecome(work, `${joined}completed`, true))
     .map(([, splice]) => splice);
 }
 
-/** Whether a value was brought to this one in the period, and kept it. */
+/** Whether a value changed to the given one in the period, and still had it at the end. */
 export function hasBecome(work: ObjectWork, name: string, value: unknown): boolean {
   const change = work.values.get(name);
   return change !== undefined && change.before !== value && change.after === value;
 }
 
-/** The new value, unless it is the one from before the period or nothing. */
+/** Returns the new value if it is a number and differs from the one before the period. */
 export function newNumber(work: ObjectWork, name: string): number | undefined {
   const change = work.values.get(name);
   const isNew = change !== undefined && change.before !== change.after;
@@ -135,13 +138,16 @@ const LoggedChanges = z
   .partial()
   .catch({});
 
-/** What an entry tells of an object: `partId` names the direction, cable end or splice, empty for the object itself. */
+/**
+ * A log entry about work at an object. `partId` identifies the direction, cable end or splice, and is empty for the
+ * object itself.
+ */
 interface Written {
   readonly objectId: string;
   readonly partId: string;
   readonly cable?: CableRecord;
   readonly splice?: AssignmentRecord;
-  /** A tick only tells the new value. */
+  /** Undefined for checklist items, since their log entries contain only the new value. */
   readonly before: FieldValues | undefined;
   readonly after: FieldValues;
 }
@@ -151,7 +157,7 @@ interface FoundEnd {
   readonly end: CableEndRecord;
 }
 
-/** Finds cable ends by their id, and by cable and side. */
+/** Finds cable ends by their id, or by cable and side. */
 function listEnds({ cables, cablesOutside }: ProjectRecord): (key: string) => FoundEnd | undefined {
   const ends = new Map<string, FoundEnd>();
   for (const cable of [...cables.values(), ...cablesOutside.values()]) {
@@ -163,7 +169,7 @@ function listEnds({ cables, cablesOutside }: ProjectRecord): (key: string) => Fo
   return (key) => ends.get(key);
 }
 
-/** Of plans in every state: what was done by one that has been replaced stays done. */
+/** Finds splices in plans of every state, since work on a replaced plan still counts. */
 function listSplices({ plans }: ProjectRecord): (id: string) => AssignmentRecord | undefined {
   const splices = new Map(
     [...plans.values()].flatMap(({ assignments }) => assignments.map((s) => [s.id, s])),
@@ -176,7 +182,7 @@ interface Parts {
   readonly findSplice: ReturnType<typeof listSplices>;
 }
 
-/** Nothing for entries that aren't about work at an object. */
+/** Returns undefined for entries that aren't about work at an object. */
 function readEntry(
   { action, kind, objectId, changes }: ActivityRecord,
   { findEnd, findSplice }: Parts,
@@ -203,7 +209,10 @@ function readEntry(
   return { objectId, partId: workId, before, after };
 }
 
-/** Approving a plan carries splices over, which is no work. The office also writes a cable's end as a correction. */
+/**
+ * Whether a log entry is about work. Splices carried over to a new plan are not, but corrections of a cable's end
+ * by the office are.
+ */
 function isWork(action: ActivityRecord['action'], kind: ActivityRecord['kind']): boolean {
   const isCorrection = action === 'MANUAL_METADATA_UPDATED' || action === 'TECHNICAL_CORRECTION';
   if (kind === 'CableEnd' && isCorrection) return true;

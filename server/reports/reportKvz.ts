@@ -35,7 +35,7 @@ export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, 
       plannedCassettes: typeof plannedThen === 'number' ? plannedThen : plannedCassettes,
       cablesMeasured: measuredCables(
         here,
-        // The cabinet's own, while it has no cable with a name.
+        // The length of the KVz itself, which is entered directly while it has no cable records.
         ownLength === undefined ? [] : [{ cableId: kvz.id, cableName: '', lengthMeters: ownLength }],
       ),
       photosAdded: work.photosAdded,
@@ -54,7 +54,7 @@ export function reportKvz(store: Store, project: ProjectRecord, kvz: KvzRecord, 
   };
 }
 
-/** The cabinet's own length is asked for only while no cable ends at it. */
+/** Names the cables without a length. While no cable ends at the KVz, its own length is needed instead. */
 function unmeasuredCables(project: ProjectRecord, kvz: KvzRecord): string[] {
   const cables = cablesAt(project, kvz.id);
   if (cables.length === 0) return kvz.cableLength === null ? [''] : [];

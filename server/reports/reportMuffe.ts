@@ -27,7 +27,7 @@ export function reportMuffe(
   const { work } = here;
   const view = muffeView(store, project, muffe);
   const directions = muffe.works.map((direction) => directionView(store, project, muffe, direction));
-  // Without a plan, each direction is spliced as a whole. A closure for houses has nothing to splice.
+  // Without a plan, each direction is spliced as a whole. A Muffe for houses has nothing to splice.
   const unplanned = view.activeSplicePlanId === null && !muffe.isHouseDistribution ? directions : [];
   const splices = spliceViews(store, project, muffe.id);
   const directionsEver = listDirectionsEver(project, muffe);
@@ -87,7 +87,9 @@ export function reportMuffe(
 
 type DoneSplice = ReportedMuffe['doneInPeriod']['spliceDetailsInPeriod'][number];
 
-/** Without a plan, a direction was spliced as a whole. Where a plan has come since, its splices tell more. */
+/**
+ * Without a plan, each direction was spliced as a whole. If a plan was added later, its splices are listed instead.
+ */
 function listDone(
   project: ProjectRecord,
   directions: readonly DirectionEver[],
@@ -131,7 +133,7 @@ interface DirectionEver extends FormerDirectionRecord {
   readonly cable: CableRecord;
 }
 
-/** Also those whose cable has gone since: what was done for them stays done. */
+/** Includes directions whose cable was removed, since work on them still counts. */
 function listDirectionsEver(
   project: ProjectRecord,
   { id, works, formerWorks }: MuffeRecord,

@@ -15,7 +15,7 @@ import { texts } from '../../src/translations/texts.ts';
 
 const lookUp = texts.getFixedT('de');
 
-/** The office reads its workbooks in German, whatever language a screen is in. */
+/** Workbooks are always in German, whatever the language of the screen. */
 const german: ReportTexts = {
   locale: 'de',
   tFirst: (keys, values) => {
@@ -34,7 +34,7 @@ const columns = {
 };
 type Column = keyof typeof columns;
 
-/** A workbook with a sheet for each kind of object, and a row for each object. */
+/** Writes a workbook with a sheet for each kind of object and a row for each object. */
 export function writeReport({ kvz, muffen, pops }: PeriodReport): Promise<Buffer> {
   const kvzRows = kvz.map((cabinet) => ({
     ...describeObject(cabinet, cabinet.number, 'KVz'),
@@ -52,7 +52,7 @@ export function writeReport({ kvz, muffen, pops }: PeriodReport): Promise<Buffer
   return writeExcelFile([
     makeSheet('KVz', all, kvzRows),
     makeSheet('Muffen', all, muffeRows),
-    // How far a POP is, and what is left there, isn't part of the report.
+    // The report contains neither the status of a POP nor its remaining work.
     makeSheet('PoP', ['name', 'address', 'done', 'lastActivity'], popRows),
   ]).toBuffer();
 }
@@ -102,7 +102,7 @@ function makeSheet(
 // A longer text makes the whole workbook unreadable.
 const LONGEST_CELL = 32_767;
 
-/** Always text: what somebody has typed must never be taken for a formula. */
+/** Always writes text, so that user input is never interpreted as a formula. */
 function toCell(text: string) {
   const value = text.length > LONGEST_CELL ? `${text.slice(0, LONGEST_CELL - 1)}…` : text;
   return { type: String, value, wrap: true, alignVertical: 'top' as const };

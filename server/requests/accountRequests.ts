@@ -13,7 +13,7 @@ import { Refusal } from '../Refusal.ts';
 import type { Store } from '../Store.ts';
 import { userView } from '../views/people.ts';
 
-/** Signing in and out, registering a company, and the own password. */
+/** Signing in and out, registering a company, and changing one's own password. */
 export const accountRequests = [
   publicRequest('POST /auth/login', {}, async (call) => {
     const { store, read } = call;
@@ -54,7 +54,7 @@ export const accountRequests = [
     return {};
   }),
 
-  // A wrong current password is no lost session, so it isn't answered with 401.
+  // A wrong current password isn't answered with 401, since the session is still valid.
   request('POST /me/password', { withTemporaryPassword: true }, async ({ store, read, user, session }) => {
     const { currentPassword, newPassword } = read(PasswordChangeInput);
     if (!(await isPasswordOf(user.passwordHash, currentPassword))) throw new Refusal(422, 'PASSWORD_INVALID');

@@ -36,7 +36,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** The objects that the paths below name. */
+/** The objects whose names appear in braces in the paths below. */
 function findNamed() {
   return {
     kvz: findDemoRecord(project.kvz, 'number', 'KVz 1'),
@@ -49,7 +49,7 @@ function findNamed() {
   };
 }
 
-/** What stands in braces becomes the id of that object, or of none. */
+/** Replaces each name in braces with the id of that object, or with a random id if there is no such object. */
 function withIds(path: string): string {
   const named = new Map(Object.entries(findNamed()));
   return path.replace(/\{(\w+)\}/g, (_, name) => named.get(name)?.id ?? randomUUID());
@@ -73,7 +73,7 @@ function countHistory({ id }: { readonly id: string }): number {
   return project.activity.filter(({ objectId }) => ids.includes(objectId)).length;
 }
 
-describe('what screens read', () => {
+describe('returns a valid answer to', () => {
   it.each<[path: string, contract: z.ZodType, total?: (named: ReturnType<typeof findNamed>) => number]>([
     [
       '/summary',
@@ -142,7 +142,7 @@ describe('what screens read', () => {
     ['/project-audit/inventory?kind=Evs', InventoryPage, () => project.evs.size],
     ['/history?kvzId={kvz}', HistoryPage, ({ kvz }) => countHistory(kvz)],
     ['/network-history?muffeId={muffe}', HistoryPage, ({ muffe }) => countHistory(muffe)],
-    // What was proposed for its plan happened at the POP.
+    // The POP's history includes the proposals for its plan.
     ['/pops/{pop}/history', HistoryPage, ({ pop }) => countHistory(pop) + project.proposals.size],
     [
       '/object-search/Muffe?search=m3',
@@ -161,7 +161,7 @@ describe('what screens read', () => {
     expect(answer.body.total).toBe(total?.(findNamed()));
   });
 
-  it('the company’s stock', async () => {
+  it('the request for the company’s stock', async () => {
     MaterialsSummary.parse((await crew.get('/materials/summary')).body);
   });
 });
@@ -242,7 +242,7 @@ it.each([
   'GET P/analyses/{x}/topology',
   'GET P/analyses/{x}/topology/{x}',
   'PATCH P/analyses/{x}/topology/{x}',
-])('refuses an employee %s', async (request) => {
+])('refuses %s to employees', async (request) => {
   const [method = '', path = ''] = request.split(' ');
   const body = method === 'GET' ? undefined : {};
   const answer = await crew.send(method, withIds(path.replace(/^P/, `/projects/${project.id}`)), body);

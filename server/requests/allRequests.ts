@@ -53,7 +53,7 @@ import { workbookRequests } from './workbookRequests.ts';
 import { workRequests } from './workRequests.ts';
 import { workspaceRequests } from './workspaceRequests.ts';
 
-/** Everything that the server answers, one list a family. */
+/** All requests that the server answers. Each list covers one topic. */
 export const allRequests: readonly RequestDefinition[] = [
   ...accountRequests,
   ...companyRequests,

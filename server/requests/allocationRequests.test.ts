@@ -20,7 +20,7 @@ const activePlan = () => found(findActivePlan(site.project, muffeId));
 const cable = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
 const base = () => `/muffen/${muffeId}/reserve-allocation`;
 
-/** The reserves of M1 for a cabinet, and the beginning of every body that is sent for it. */
+/** Reads the reserves of M1 that a KVz can use, and returns them with the common part of all request bodies. */
 async function open(cabinet = 'KVz 102', cableName = 'C3') {
   const ids = {
     kvzId: findDemoRecord(site.project.kvz, 'number', cabinet).id,
@@ -33,7 +33,7 @@ async function open(cabinet = 'KVz 102', cableName = 'C3') {
   return { view, body };
 }
 
-/** Chooses reserves of the trunk for tubes of the cable to the cabinet, both by their place in the lists. */
+/** Pairs reserves of the trunk cable with tubes of the cable to the KVz, both by their index in the lists. */
 function pair({ sourceCables, targetCable }: ReserveAllocation, ...places: readonly [number, number][]) {
   return places.map(([reserve, target]) => ({
     sourceTubeId: found(sourceCables[0]?.reserves[reserve]).tubeId,
@@ -41,7 +41,7 @@ function pair({ sourceCables, targetCable }: ReserveAllocation, ...places: reado
   }));
 }
 
-it('gives reserves to a new cabinet and keeps all that has been done at the closure', async () => {
+it('splices reserves for a new KVz, and keeps all progress at the Muffe', async () => {
   const former = activePlan();
   const crew = await site.signIn('crew1');
   const begun = found(former.assignments[3]);
@@ -64,7 +64,7 @@ it('gives reserves to a new cabinet and keeps all that has been done at the clos
   ]);
   expect(activePlan()).toBe(former);
 
-  // A colleague's tick in between is kept as well.
+  // A splice that a colleague completes after the preview stays completed.
   await crew('PATCH', `/splice-assignments/${former.assignments[4]?.id}/progress`, {
     version: 0,
     completed: true,
@@ -83,7 +83,7 @@ it('gives reserves to a new cabinet and keeps all that has been done at the clos
   expect(tasks).toMatchObject({ completed: 5, started: 2 });
 });
 
-it('makes reserves again of a splice that nobody has begun, and of no other', async () => {
+it('turns a splice back into reserves only if no work on it has begun', async () => {
   const { view, body } = await open('KVz 101', 'C2');
   const { assignmentId: doneId, ...done } = found(view.currentAssignments[0]);
   expect(done).toEqual({ sourceCable: 'C1', hkBd: 1, bd: 1, started: false, completed: true });
@@ -103,7 +103,7 @@ it('makes reserves again of a splice that nobody has begun, and of no other', as
   expect(after.targetCable.tubes.map(({ number }) => number)).toEqual([6]);
 });
 
-it('refuses what doesn’t fit the closure, the cabinet or the plan of today', async () => {
+it('refuses pairs that don’t fit the Muffe, the KVz or the current plan', async () => {
   const { view, body } = await open();
   const [chosen] = pair(view, [0, 0]);
   const send = async (changes: object) =>
@@ -130,7 +130,7 @@ it('refuses what doesn’t fit the closure, the cabinet or the plan of today', a
     'CONFIRMED_KVZ_CABLE_REQUIRED',
   ]);
 
-  // Two colleagues have previewed the same step: only the first one can do it.
+  // Two colleagues have previewed the same step, but only the first can confirm it.
   const steps = [randomUUID(), randomUUID()].map((requestId) => ({ ...body, requestId, pairs: [chosen] }));
   const codes: unknown[] = [];
   const tokens = await Promise.all(steps.map((step) => office('POST', `${base()}/preview`, step)));

@@ -11,12 +11,12 @@ import { found } from '../Refusal.ts';
 import { findFeed } from '../records/findFeed.ts';
 import { allocationView } from '../views/allocationView.ts';
 
-/** A step of up to 2,048 pairs of tubes. */
+/** Enough for 2,048 pairs of tubes. */
 const maxBytes = 256 * 1024;
 const preview = { adminOnly: true, maxBytes } as const;
 const confirmation = { ...preview, once: true } as const;
 
-/** Putting a closure's reserves to use for a cabinet behind it, and giving them back. */
+/** Splicing a Muffe's reserves for a KVz behind it, and releasing such splices. */
 export const allocationRequests = [
   projectRequest('GET /muffen/:muffeId/reserve-allocation', {}, (call) => {
     const { project, query, param } = call;

@@ -26,7 +26,7 @@ beforeAll(async () => {
 });
 afterAll(() => site.server.close());
 
-/** A page for each list of lines. */
+/** Uploads a document with one page for each list of lines. */
 function upload(...pages: string[][]): Promise<UploadedDocument> {
   return uploadDrawn(...pages.map((lines) => lines.map((text, row) => ({ text, x: 50, y: 100 + row * 40 }))));
 }
@@ -45,7 +45,7 @@ function start({ id, version }: UploadedDocument, ocr = true) {
   return office.send('POST', `${base}/documents/${id}/analyses`, { version, ocr });
 }
 
-/** Reads the document to the end. */
+/** Runs an analysis of the document and waits until it has ended. */
 async function analyse(document: UploadedDocument, ocr = true): Promise<AnalysisJob> {
   site.server.testControls.limitAnalyses(1);
   const { id } = (await start(document, ocr)).body;
@@ -66,7 +66,7 @@ async function save(entry: ImportEntry, fields: object): Promise<ImportEntry> {
   return ImportEntry.parse(answer.body);
 }
 
-it('makes an entry of every line that names an object, with the place where it stands', async () => {
+it('creates an entry with its region for each line that names an object', async () => {
   const run = await analyse(
     await upload(
       ['Faserkonzept', 'PoP Nord, Nordring 1', 'EVS 70, PoP Nord', 'Schacht S40, Uferweg 40'],
@@ -106,7 +106,7 @@ it('makes an entry of every line that names an object, with the place where it s
   ]);
 });
 
-it('tells labels apart whose frames overlap, in every run', async () => {
+it('distinguishes labels with overlapping frames in every analysis', async () => {
   const numbers = ['KVz 61', 'KVz 62', 'KVz 63'];
   const document = await uploadDrawn(
     numbers.map((number, row) => ({
@@ -119,12 +119,12 @@ it('tells labels apart whose frames overlap, in every run', async () => {
   expect(second.map(({ id, fields }) => [id, fields])).toEqual(first.map(({ id, fields }) => [id, fields]));
 });
 
-it('is sure only of what is a name and an address without doubt', async () => {
+it('rates a label as exact only if its name and address are unambiguous', async () => {
   const labels: readonly (readonly [category: string, ...lines: string[]])[] = [
     ['EXACT', 'KVz 1, Straße des 17. Juni 12a'],
     ['EXACT', 'KVz 2, Uferweg 5-7, 12345 Musterstadt'],
     ['EXACT', 'KVz 3,', 'Lindenweg 5'],
-    // The street may go on there, or a remark begins.
+    // In these labels, the second part may belong to the street's name or be a remark.
     ['REVIEW', 'KVz 4, Große', 'Uferstraße 40'],
     ['REVIEW', 'KVz 5, Am Ring', 'Los 3'],
     ['REVIEW', 'KVz 6, geplant'],
@@ -141,7 +141,7 @@ it('is sure only of what is a name and an address without doubt', async () => {
   );
 });
 
-it('finds its entries again and keeps what was typed, reviewed and merged', async () => {
+it('finds existing entries again, and keeps edits, reviews and merges', async () => {
   const document = await upload([
     ...['KVz 1, Am Bach 1', 'KVz 2, Am Bach 2', 'KVz 3, Am Bach 3'],
     ...['KVz 4, Am Bach 4', 'KVz 4, Am Bach 5', 'Kabel VK 3, 96F, KVz 1 – KVz 3'],
@@ -186,7 +186,7 @@ it('finds its entries again and keeps what was typed, reviewed and merged', asyn
   expect(again[2]?.recognitionMeta?.priorDifference ?? null).toBeNull();
 });
 
-it('takes a typed entry for the object that it names', async () => {
+it('adds a recognized object to the entry that a user has already typed for it', async () => {
   const document = await upload(['Schacht S7, Am Tor 7']);
   const draft = await office.send('POST', `${base}/documents/${document.id}/import-draft`, {});
   const typed = await office.send('POST', `${base}/import-drafts/${draft.body.revision.id}/entries`, {
@@ -201,7 +201,7 @@ it('takes a typed entry for the object that it names', async () => {
 it.each<[ocr: boolean, code: string]>([
   [true, 'OCR_FAILED'],
   [false, 'OCR_DISABLED'],
-])('doesn’t know the format of a plan without such lines (OCR %s)', async (ocr, code) => {
+])('reports a plan without technical labels as unsupported (OCR %s)', async (ocr, code) => {
   const run = await analyse(await upload(['Nur eine Zeichnung'], []), ocr);
   expect(run.summary).toMatchObject({
     compatibility: { status: 'UNSUPPORTED' },
@@ -212,7 +212,7 @@ it.each<[ocr: boolean, code: string]>([
   });
 });
 
-it('runs once at a time, is cancelled, and is completed by its reviewer alone', async () => {
+it('runs one analysis of a document at a time, which the user can cancel or complete', async () => {
   const document = await upload(['KVz 9, Am Bach 9']);
   const runs = `${base}/documents/${document.id}/analyses`;
   const stale = await office.send('POST', runs, { version: document.version + 1, ocr: true });
@@ -238,7 +238,7 @@ it('runs once at a time, is cancelled, and is completed by its reviewer alone', 
   expect((await complete(run.version)).body.state).toBe('COMPLETED');
 });
 
-it('ends a run that the server was stopped in', async () => {
+it('completes an analysis that was running when the server stopped', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'analyses-'));
   const options = { dataFile: join(folder, 'records.json'), forTests: true };
   const stopped = await startServer(options);

@@ -19,7 +19,7 @@ import { isWanted } from './entryRequests.ts';
 
 const adminOnly = { adminOnly: true } as const;
 
-/** Runs that read a document into its import draft. */
+/** Analyses, which read a document into its import draft. */
 export const analysisRequests = [
   projectRequest('GET /documents/:documentId/analyses', adminOnly, (call) => {
     const { id } = documentOf(call);

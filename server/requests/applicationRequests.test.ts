@@ -21,7 +21,7 @@ afterEach(() => site.server.close());
 
 const reason = 'Geprüft';
 
-/** An import of a document with these entries, as the screen works with it. */
+/** Prepares the import of a document with these entries, with functions for the requests that the screen sends. */
 async function prepare(entries?: readonly TypedEntry[]) {
   const { records } = site.server.store;
   const user = found([...records.users.values()].find(({ login }) => login === 'office'));
@@ -62,7 +62,7 @@ async function open({ document, analysis }: TestDraft) {
   return { path, started, read, change, confirmAll, preview, apply, itemOf };
 }
 
-it('makes a network of what a document says, once, and leads from it back to the page', async () => {
+it('creates the network that a document describes once, and links its objects to their regions', async () => {
   const { project } = site;
   const { draft, path, read, confirmAll, preview, apply } = await prepare();
   const before = await read();
@@ -86,7 +86,7 @@ it('makes a network of what a document says, once, and leads from it back to the
       },
     },
   });
-  // What it has made stands in nobody's way.
+  // The objects that the import has created are not conflicts.
   expect(blocked).toBe(0);
   const [muffe] = project.muffen.values();
   expect([...project.schachts.keys()]).toEqual([muffe?.schachtId]);
@@ -106,7 +106,7 @@ it('makes a network of what a document says, once, and leads from it back to the
   });
 });
 
-it('makes nothing twice of a draft that is imported again', async () => {
+it('creates no duplicates when a draft is imported again', async () => {
   const first = await prepare();
   await first.confirmAll();
   await first.apply(await first.preview());
@@ -119,7 +119,7 @@ it('makes nothing twice of a draft that is imported again', async () => {
   expect([site.project.pops.size, site.project.cables.size]).toEqual([1, 2]);
 });
 
-it('takes the cabinet’s cable as the source of a splice, whichever the entry names first', async () => {
+it('uses the KVz’s cable as the source of a splice, whichever cable the entry names first', async () => {
   const { read, itemOf } = await prepare();
   const cabinetCable = await itemOf('CableConnection', 'VK 9');
   const splices = (await read('?objectType=SpliceAssignment&section=CONNECTIONS')).items;
@@ -135,7 +135,7 @@ it('takes the cabinet’s cable as the source of a splice, whichever the entry n
   ]);
 });
 
-it('refuses what was previewed before the last change, and keeps the attempt', async () => {
+it('refuses an import that has changed since its preview, and records the attempt', async () => {
   const { draft, read, change, confirmAll, preview, apply } = await prepare();
   await confirmAll();
   const seen = await preview();
@@ -151,7 +151,7 @@ it('refuses what was previewed before the last change, and keeps the attempt', a
   expect(items[0]?.errors.map(({ code }) => code)).toEqual(['IMPORT_PREVIEW_STALE', 'IMPORT_BLOCKED']);
 });
 
-it('is stale once the draft has changed, and rejected entries stay out', async () => {
+it('marks an import as stale when its draft changes, and ignores rejected entries', async () => {
   const { draft, user, path, read } = await prepare();
   const input = { objectType: 'Pop', fields: {}, proposedAction: 'CREATE', existingObjectId: null } as const;
   const change = site.server.store.changeBy(user);
@@ -162,7 +162,7 @@ it('is stale once the draft has changed, and rejected entries stay out', async (
   expect((await (await open(draft)).read()).total).toBe(11);
 });
 
-describe('what keeps an item from being imported', () => {
+describe('blocks an item with', () => {
   const schacht: TypedEntry = ['Schacht', { number: 'S1', address: 'Weg 1' }];
   const muffe: TypedEntry = ['Muffe', { designation: 'M1', schachtNumber: 'S1' }];
   const kvz: TypedEntry = ['Kvz', { number: '1', address: 'Weg 2' }];
@@ -197,7 +197,7 @@ describe('what keeps an item from being imported', () => {
     expect((await preview()).blocked).toBeGreaterThan(0);
   });
 
-  it('a name that the project has already, unless the reviewer links that object', async () => {
+  it('a name that already exists in the project, unless the reviewer links that object', async () => {
     const first = await prepare(place);
     await first.confirmAll();
     await first.apply(await first.preview());

@@ -14,7 +14,7 @@ import type { ApplicationRecord } from '../records/documents.ts';
 import { pageOfViews } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
-/** Bringing what a document says into the project. */
+/** Applying a document's import draft to the project. */
 export const applicationRequests = [
   projectRequest('GET /documents/:documentId/import-applications', { adminOnly: true }, (call) => {
     const { store, project, query } = call;
@@ -53,7 +53,7 @@ export const applicationRequests = [
   projectRequest('POST /import-applications/:applicationId/apply', { adminOnly: true }, (call) => {
     const { store, project, read, change } = call;
     const input = read(ApplicationApplyInput);
-    // A refused attempt is kept, too.
+    // Saved even if the request is refused, since the failed attempt is recorded.
     store.save();
     const { status } = applyApplication(project, applicationOf(call), change(), input);
     return { application: { status } };

@@ -36,14 +36,14 @@ async function prepare(scope: object = { kind: 'Project' }): Promise<AuditBatch>
 const step = ({ batchId, checkpoint }: AuditBatch, action = 'APPLY_NEXT') =>
   office('POST', `/project-audit/batches/${batchId}/step`, { checkpoint, action });
 
-it('proposes the splices of an import for one owner after the other, each once', async () => {
+it('proposes the splices of an import one owner at a time, and each splice only once', async () => {
   const batch = await prepare();
   const next = { ownerType: 'Muffe', candidates: 3, review: 0, unresolved: 0 };
   expect(batch).toMatchObject({ status: 'READY', cursor: 0, total: 2, stale: false, next });
   expect(site.project.plans.size).toBe(0);
   const second = AuditBatch.parse((await step(batch)).body);
   expect(second).toMatchObject({ cursor: 1, created: 3, next: { ownerType: 'Pop', candidates: 1 } });
-  // As after a lost answer: the step counts once, and the batch tells how far it is.
+  // Repeats the step as after a lost answer: it counts only once, and the batch shows the progress.
   expect((await step(batch)).body.code).toBe('STALE_WRITE');
   expect((await office('GET', `/project-audit/batches/${batch.batchId}`)).body).toEqual(second);
   expect((await step(second)).body).toMatchObject({ status: 'COMPLETED', cursor: 2, created: 4, next: null });
@@ -55,7 +55,7 @@ it('proposes the splices of an import for one owner after the other, each once',
   expect(done).toMatchObject({ status: 'COMPLETED', created: 0, reused: 4 });
 });
 
-it('goes no further once somebody has changed what it would do, but can be cancelled', async () => {
+it('refuses the next step of a batch if its outcome has changed, but lets the user cancel the batch', async () => {
   const [muffeId] = site.project.muffen.keys();
   const batch = await prepare({ kind: 'Muffe', id: muffeId });
   expect(batch.total).toBe(1);
@@ -67,7 +67,7 @@ it('goes no further once somebody has changed what it would do, but can be cance
   expect((await step(stale, 'CANCEL')).body).toMatchObject({ status: 'CANCELLED', created: 0, stale: false });
 });
 
-it('counts what is known, and lists each object with what hangs on it', async () => {
+it('counts the objects of a project, and lists each with its cables and proposals', async () => {
   await step(await prepare());
   const summary = AuditSummary.parse((await office('GET', '/project-audit/summary')).body);
   expect(summary).toMatchObject({
@@ -94,7 +94,7 @@ it('counts what is known, and lists each object with what hangs on it', async ()
   ]);
 });
 
-it('tells conflicts, missing connections and open reviews apart until they are decided', async () => {
+it('separates conflicts, missing connections and open reviews, and omits decided ones', async () => {
   const source = { rawText: 'a', pageNumber: 1, rectangle: { x: 0, y: 0, width: 0.1, height: 0.1 } };
   const fields = { cableDesignation: 'HK 9' };
   const item = (key: string, changes: Partial<TopologyItem>): TopologyItem => ({

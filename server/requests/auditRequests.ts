@@ -12,7 +12,7 @@ import { pageOfViews } from '../views/takePage.ts';
 
 const adminOnly = { adminOnly: true } as const;
 
-/** What a project's documents and records prove, and what they leave open. */
+/** The audit: what a project's documents and records prove, and what they leave open. */
 export const auditRequests = [
   projectRequest('GET /project-audit/summary', adminOnly, ({ project }) => summaryView(project)),
 

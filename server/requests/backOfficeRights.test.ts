@@ -9,7 +9,7 @@ import { trashRequests } from './trashRequests.ts';
 
 let server: StartedServer;
 let employee: TestClient;
-/** An administrator, but of another company. */
+/** An administrator of another company. */
 let stranger: TestClient;
 beforeAll(async () => {
   server = await startServer({ forTests: true });
@@ -21,7 +21,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What only administrators may do. Whole families are taken as they are, so that none of their requests is missed. */
+/** Requests that only administrators may send. Whole lists are included, so that no request is forgotten. */
 const requests: [method: string, path: string, body: object][] = [
   ...[...cloudRequests, ...periodReportRequests, ...trashRequests].map(
     ({ method, path }): [string, string, object] => [method, path, {}],
@@ -31,14 +31,14 @@ const requests: [method: string, path: string, body: object][] = [
   ['DELETE', '/materials/cassettes/receipts/:receiptId', {}],
 ];
 
-it.each(requests)('refuses an employee %s %s', async (method, path, body) => {
+it.each(requests)('refuses %s %s to employees', async (method, path, body) => {
   const answer = await send(employee, method, path, body);
   expect([answer.status, answer.body.code]).toEqual([403, 'FORBIDDEN']);
 });
 
-// The others speak of the stranger's own company.
+// Requests without an id in their path concern the user's own company.
 it.each(requests.filter(([, path]) => path.includes(':')))(
-  'hides from another company %s %s',
+  'answers %s %s from another company with 404',
   async (method, path, body) => {
     const answer = await send(stranger, method, path, body);
     expect([answer.status, answer.body.code]).toEqual([404, 'NOT_FOUND']);

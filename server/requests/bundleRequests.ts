@@ -11,7 +11,7 @@ import { microductView } from '../views/ductView.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Bundles of microducts and the places that they run past. */
+/** Bundles of microducts, and the places that they run past. */
 export const bundleRequests = [
   projectRequest('GET /bundles', {}, ({ project, query }) => {
     const placeId = query.get('schachtId') ?? query.get('kvzId') ?? query.get('popId');

@@ -17,7 +17,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('writes one end of a cable without touching the version of the other', async () => {
+it('writes one end of a cable without changing the version of the other', async () => {
   const cable = cableNamed('VK 1 Lindenallee');
   const versions = cable.ends.map(({ version }) => version);
   for (const [index, { side }] of cable.ends.entries()) {
@@ -30,7 +30,7 @@ it('writes one end of a cable without touching the version of the other', async 
   expect(late.body).toEqual({ code: 'STALE_WRITE' });
 });
 
-it('lays a cable once, and only in ducts that run past its ends', async () => {
+it('lays a cable only once, and only in ducts that run past its ends', async () => {
   const muffe = findDemoRecord(site.project.muffen, 'designation', 'M1');
   const kvz = findDemoRecord(site.project.kvz, 'number', 'KVz 1');
   const [duct, foreignDuct] = ['MRV 14 Aue', 'MRV 12 Wiesenweg'].map(
@@ -55,7 +55,7 @@ it('lays a cable once, and only in ducts that run past its ends', async () => {
   expect(again).toMatchObject({ status: 409, body: { code: 'CONNECTION_EXISTS' } });
 });
 
-it('removes a connection from the network, and keeps what a crew has recorded at it', async () => {
+it('removes a connection from the network, but keeps the work that crews have recorded on it', async () => {
   const { project } = site;
   const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 17');
@@ -88,7 +88,7 @@ it('removes a connection from the network, and keeps what a crew has recorded at
   expect(await office('DELETE', `/connections/${laid.id}`, { version: laid.version })).toMatchObject({
     status: 200,
   });
-  // The cabinet's history tells of the removal, too.
+  // The history of the KVz gets an entry about the removal.
   expect(await readRecords()).toEqual({ ...before, atKvz: before.atKvz + 1 });
   expect(muffe.works).toHaveLength(count - 1);
   expect(await crew('GET', `/cables/${laid.id}`)).toMatchObject({ status: 404 });
@@ -96,7 +96,7 @@ it('removes a connection from the network, and keeps what a crew has recorded at
   expect(await crew('GET', '/offline/package')).toMatchObject({ status: 200 });
 });
 
-it('removes no connection that an approved plan needs', async () => {
+it('refuses to remove a connection that an approved plan uses', async () => {
   const { id, version } = cableNamed('VK 1 Lindenallee');
   const preview = await office('GET', `/connections/${id}/deletion-preview`);
   expect(preview.body).toEqual({ blockedByApprovedPlan: true, hasCompletedWork: true });
@@ -104,7 +104,7 @@ it('removes no connection that an approved plan needs', async () => {
   expect(refused.body).toEqual({ code: 'CABLE_IN_APPROVED_PLAN' });
 });
 
-it('has a plan looked through again only while a cable ends there that nobody had seen', async () => {
+it('marks a plan for review while a cable ends at its Muffe that the plan doesn’t know', async () => {
   const closures = ['M1', 'M5', 'M6'].map((name) => findDemoRecord(site.project.muffen, 'designation', name));
   const [m1, m5, m6] = closures.map(({ id }) => ({ type: 'MUFFE', id, microductId: null }));
   const listOutdated = async () => {
@@ -133,7 +133,7 @@ it('has a plan looked through again only while a cable ends there that nobody ha
   expect(await listOutdated()).toEqual(['S1 · M4']);
 });
 
-it('lets a former cable end at its POP, whose closure then has one direction less', async () => {
+it('moves the end of an older cable to its POP, and removes the direction at the Muffe', async () => {
   const { project } = site;
   const former = cableNamed('Altkabel 7');
   const houseMuffe = findDemoRecord(project.muffen, 'designation', 'M3');
@@ -166,12 +166,12 @@ it.each([
   ],
   ['a length that markers tell', 'office', 'Altkabel 7', { cableLength: 12 }, 'MARKERS_REQUIRED'],
   ['notes by a crew', 'crew1', 'Altkabel 7', { technicalNotes: 'x' }, 'FORBIDDEN'],
-])('takes no direction data twice or from the wrong hand: %s', async (_, login, name, fields, code) => {
+])('refuses to write on a direction: %s', async (_, login, name, fields, code) => {
   const send = await site.signIn(login);
   expect((await changeDirection(send, name, fields)).body).toEqual({ code });
 });
 
-it('passes the label of a direction on to the end of its cable', async () => {
+it('copies the label of a direction to the end of its cable', async () => {
   const cable = cableNamed('Altkabel 7');
   const [, atMuffe] = cable.ends;
   const version = atMuffe.version;
@@ -180,7 +180,7 @@ it('passes the label of a direction on to the end of its cable', async () => {
   expect(atMuffe).toMatchObject({ physicalLabelInstalled: false, version: version + 1 });
 });
 
-it('keeps a place of a bundle while a cable that lies in it ends there', async () => {
+it('refuses to remove a place from a bundle while a cable in the bundle ends there', async () => {
   const bundle = findDemoRecord(site.project.bundles, 'designation', 'MRV 14 Aue');
   const remove = (type: string) => {
     const location = bundle.locations.find((candidate) => candidate.type === type);
@@ -197,7 +197,7 @@ function findDrum(drumNumber: string) {
   return found(drumsInStock(store, company, null).find((drum) => drum.drumNumber === drumNumber));
 }
 
-/** What the report of today says of each object. */
+/** The work that today's report lists for each object. */
 async function readDone() {
   const today = formatBerlinDate(Date.now());
   const query = `dateFrom=${today}&dateTo=${today}&tz=Europe%2FBerlin`;

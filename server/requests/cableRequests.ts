@@ -26,7 +26,7 @@ import { planningPathView } from '../views/planningPathView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 import { allocationsView, tubeView } from '../views/tubeView.ts';
 
-/** The cables of a project. A connection and its cable are one record, which goes by both names in the paths. */
+/** The cables of a project. A connection and its cable are one record, so paths use both words. */
 export const cableRequests = [
   projectRequest('GET /cables', {}, ({ store, project, query }) => {
     const objectId = query.get('kvzId') ?? query.get('muffeId');
@@ -38,7 +38,7 @@ export const cableRequests = [
   projectRequest('GET /cables/:cableId', {}, (call) => {
     const { store, project, query, param } = call;
     if (query.get('planningPath') !== 'true') return cableView(store, project, cableOf(call));
-    // A plan may name one that is still to be laid.
+    // Also finds cables outside the network, since a plan may contain one that isn't laid yet.
     const view = cableView(store, project, found(findCable(project, param('cableId'))));
     return { ...view, planningPath: planningPathView(view) };
   }),

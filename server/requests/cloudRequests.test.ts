@@ -21,7 +21,7 @@ afterEach(() => server.close());
 const readConfig = async () => CloudConfig.parse((await office.get('/cloud/config')).body);
 const readJobs = async () => CloudJobs.parse((await office.get('/cloud/jobs?limit=50')).body).items;
 
-/** Saves the stored settings with something changed. */
+/** Saves the current settings with some changes. */
 async function save(changes: object) {
   const { organizationName, hasCredentials, lastTestAt, lastTestStatus, lastTestError, queue, ...input } =
     await readConfig();
@@ -31,7 +31,7 @@ async function save(changes: object) {
 const google = (authMode: string) => ({ provider: 'GOOGLE_DRIVE', configJson: { authMode } });
 const webdav = { provider: 'WEBDAV', configJson: { webdavUsername: 'musterbau' } };
 
-it('keeps secrets for each provider and way to sign in, and gives none back', async () => {
+it('keeps separate secrets for each provider and sign-in method, and never reveals them', async () => {
   const clientSecret = 'typed-secret-1';
   const refreshToken = 'typed-secret-2';
   const steps = [
@@ -44,7 +44,7 @@ it('keeps secrets for each provider and way to sign in, and gives none back', as
       ok: true,
     },
     { provider: 'ONEDRIVE', configJson: { tenantId: 'common' }, has: false, ok: false },
-    // The refresh token stays beside the secret that is typed anew.
+    // The stored refresh token is kept when only the client secret is entered again.
     { ...google('OAUTH2'), credentials: { clientSecret }, has: true, ok: true },
     { provider: 'LOCAL_VPS', configJson: {}, has: false, ok: true },
     { ...webdav, has: true, ok: true },
@@ -69,7 +69,7 @@ it('keeps secrets for each provider and way to sign in, and gives none back', as
   expect(kept).not.toMatch(/typed-secret|kkkk/);
 });
 
-it('refuses settings that are old or not those of the provider, and changes nothing', async () => {
+it('refuses stale or invalid settings without changing anything', async () => {
   const before = await readConfig();
   const refused: [object, number][] = [
     [{ version: before.version - 1 }, 409],
@@ -85,7 +85,7 @@ it('refuses settings that are old or not those of the provider, and changes noth
   expect(await readConfig()).toEqual(before);
 });
 
-it('packs all that is the company’s own, and nothing secret', async () => {
+it('backs up all data of the company, but no secrets', async () => {
   const { job } = (await office.send('POST', '/cloud/backup/now', {})).body;
   expect(job).toMatchObject({ kind: 'BACKUP', status: 'SUCCEEDED', lastError: null });
   expect(job.remotePath).toMatch(
@@ -121,7 +121,7 @@ it('packs all that is the company’s own, and nothing secret', async () => {
   }
 });
 
-it('keeps as many backups as it was told, and removes none for one that failed', async () => {
+it('keeps the configured number of backups, and removes none when a backup fails', async () => {
   const isThere = ({ remotePath }: CloudJob) =>
     server.store.cloudFiles.read(company.id, remotePath) !== undefined;
   const backUp = async (): Promise<CloudJob> => (await office.send('POST', '/cloud/backup/now', {})).body.job;
@@ -135,7 +135,7 @@ it('keeps as many backups as it was told, and removes none for one that failed',
   expect(made.map(isThere)).toEqual([true, true, true]);
 
   await save({ credentials: { webdavPassword: 'right' } });
-  // One at a time: the second finds that the first was quicker.
+  // Only one of two simultaneous retries is accepted.
   const retry = () => office.send('POST', `/cloud/jobs/${failed.id}/retry`, {});
   const answers = await Promise.all([retry(), retry()]);
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
@@ -148,7 +148,7 @@ it('keeps as many backups as it was told, and removes none for one that failed',
   ]);
 });
 
-it('brings every photo to the cloud once, and tries again what failed', async () => {
+it('uploads each photo to the cloud once, and retries failed uploads', async () => {
   const upload = async () => (await office.send('POST', '/cloud/sync/photos', {})).body;
   await save({ credentials: { webdavPassword: 'wrong' } });
   const first = await upload();
@@ -171,12 +171,12 @@ it('brings every photo to the cloud once, and tries again what failed', async ()
   }
   expect(site.photos.size).toBeGreaterThan(0);
 
-  // Another folder has none of them yet.
+  // None of the photos is in the new folder yet.
   await save({ companyFolderName: 'Neu' });
   expect(await upload()).toMatchObject({ succeeded: first.failed });
 });
 
-it('keeps a report that failed until it is there, unless a newer one takes its place', async () => {
+it('keeps a failed report for a retry until a newer report replaces it', async () => {
   const place = ['Отчёты', 'Auenviertel', 'Heute.xlsx'];
   const upload = (text: string) =>
     uploadToCloud(

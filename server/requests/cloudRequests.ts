@@ -20,12 +20,12 @@ import type { CloudRecord, CloudSettings } from '../records/cloud.ts';
 import { companyOf } from './companyRequests.ts';
 import { languageOf } from './importRequests.ts';
 
-/** The key of a Google service account is a file of its own. */
+/** Large enough for the key of a service account, which is a whole file. */
 const longestBody = 64 * 1024;
 const secret = trimmedText(1, 32 * 1024);
 const setting = trimmedText(0, 500).optional();
 
-/** In any other the weekly backup would never come. */
+/** With an unknown time zone, the weekly backup would never run. */
 const timeZone = trimmedText(1, 100).refine((name) => {
   try {
     return new Intl.DateTimeFormat('en', { timeZone: name }) !== undefined;
@@ -42,10 +42,10 @@ const providerSettings: Readonly<Record<CloudProvider, z.ZodType>> = {
   LOCAL_VPS: z.strictObject({ localSubdir: setting }),
 };
 
-/** The stand-in for every provider refuses it. */
+/** The simulated providers refuse this secret. */
 const wrongSecret = 'wrong';
 
-/** The company's cloud storage: its settings, its uploads and its backups. */
+/** The company's cloud storage: its settings, uploads and backups. */
 export const cloudRequests = [
   request('GET /cloud/config', { adminOnly: true }, configView),
 
@@ -60,7 +60,7 @@ export const cloudRequests = [
       secret.parse(value);
     }
     cloud.version = nextVersion(cloud.version, version);
-    // Another place has none of them yet.
+    // None of the photos is at the new place yet.
     if (placeOf(settings) !== placeOf(cloud.settings)) cloud.uploadedPhotos.clear();
     cloud.settings = { ...settings, enabled: settings.enabled && settings.provider !== 'NONE' };
     storeCredentials(cloud, key, credentials);
@@ -102,7 +102,7 @@ export const cloudRequests = [
   }),
 ];
 
-/** Typed secrets replace only their own members. */
+/** Entered secrets replace only the stored ones with the same name. */
 function storeCredentials(
   { credentials }: CloudRecord,
   key: string,

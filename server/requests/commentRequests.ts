@@ -15,7 +15,7 @@ import type { Store } from '../Store.ts';
 import { kvzCommentView, muffeCommentView, popCommentView } from '../views/commentView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** What people write about the objects they work at. */
+/** Comments on KVz, Muffen and POPs. */
 export const commentRequests = [
   ...commentsAt('Kvz', '/kvz/:objectId/comments', KvzCommentInput, kvzCommentView),
   ...commentsAt('Muffe', '/muffen/:objectId/comments', MuffeCommentInput, muffeCommentView),
@@ -54,7 +54,7 @@ function commentsAt(
   ];
 }
 
-/** A comment belongs to its author; an administrator looks after all of them. */
+/** Finds a comment that the user may change: their own, or any comment for administrators. */
 function ownCommentOf({ project, param, user }: ProjectCall): CommentRecord {
   const comments = [...project.comments.values()].filter(({ objectId }) => objectId === param('objectId'));
   const comment = found(comments.find(({ id }) => id === param('commentId')));

@@ -49,13 +49,13 @@ it.each([
     409,
     'ADMIN_BLOCK_PROTECTED',
   ],
-])('nobody changes %s', async (_, login, method, path, body, status, code) => {
+])('refuses %s', async (_, login, method, path, body, status, code) => {
   const client = await TestClient.signedIn(server.address, login);
   const answer = await client.send(method, path.replace(/(?<=\/users\/)[\w.]+/, userId), body);
   expect([answer.status, answer.body.code]).toEqual([status, code]);
 });
 
-it('ends a session with its access, and lets a new password in only to be changed', async () => {
+it('ends the session of a blocked user, and requires a new password after a reset', async () => {
   const crew = await TestClient.signedIn(server.address, 'crew5');
   const account = `/users/${userId('crew5')}`;
   await office.send('PATCH', `${account}/blocked`, { blocked: true });
@@ -66,7 +66,7 @@ it('ends a session with its access, and lets a new password in only to be change
   expect(user.mustChangePassword).toBe(true);
 });
 
-it('takes a drive owner’s consent once, and only from the administrator who asked for it', async () => {
+it('accepts the consent of a drive’s owner once, and only from the administrator who requested it', async () => {
   const { body } = await office.send('POST', '/storage/photo/google-drive/connect/start', {});
   const consent = { code: 'allowed', state: body.state };
   const complete = (client: TestClient) =>

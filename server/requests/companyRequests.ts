@@ -5,7 +5,7 @@ import { found, nextVersion } from '../Refusal.ts';
 import type { CompanyRecord } from '../records/people.ts';
 import { userView } from '../views/people.ts';
 
-/** What a company and each of its users set for themselves. */
+/** The settings of a company, and the preferences of each user. */
 export const companyRequests = [
   request('PATCH /me/preferences', {}, ({ store, user, read }) => {
     user.languageMode = read(PreferencesInput).languageMode;

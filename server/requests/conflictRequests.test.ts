@@ -21,7 +21,7 @@ afterAll(() => server.close());
 
 type Conflict = ConflictSet['conflicts'][number];
 
-/** An import of which somebody decides the first conflict that allows the decision. */
+/** Imports a workbook. `send` and `decide` take the first conflict that allows the given decision. */
 async function importConcept(concept: Concept) {
   const own = new TestImport(server, office, concept);
   const conflicts = ConflictSet.parse(await own.get('conflicts'));
@@ -37,7 +37,7 @@ async function importConcept(concept: Concept) {
     ...{ conflict, conflicts, send },
     decide: async (actionKind: DecisionKind, members?: object) =>
       ConflictAnswer.parse((await send(actionKind, members)).body),
-    /** What the last decision changed. */
+    /** The cells that the last decision changed. */
     changes: async () => {
       const [entry] = RevisionHistory.parse(await own.get('history')).entries;
       return entry?.changes.map(({ sheet, row, field, newValue }) => `${sheet}!${row} ${field}: ${newValue}`);
@@ -51,7 +51,7 @@ const without = (sheet: 'SpliceMap' | 'EVSSpliceMap', row: number): Concept => (
 });
 const settled = { revalidationResult: { canApply: true, resolvedErrorsCount: 1, newErrorsCount: 0 } };
 
-it('confirms what stands there, and remembers why', async () => {
+it('confirms the existing values, and records the decision', async () => {
   const waiting = changeCell(soundConcept, 'SpliceMap', 3, 'ReviewStatus', 'REVIEW_REQUIRED');
   const { conflict, decide, changes } = await importConcept(waiting);
   const targets = conflict.sourceRows.map(({ sheet, row, column }) => ({ sheet, row, column }));
@@ -60,26 +60,26 @@ it('confirms what stands there, and remembers why', async () => {
   expect(await changes()).toEqual(['SpliceMap!3 ReviewStatus: CONFIRMED']);
 });
 
-it('leaves a decision for later without changing anything', async () => {
+it('defers a decision without changing any cell', async () => {
   const { conflict, decide } = await importConcept(without('SpliceMap', 8));
   const { conflicts, revalidationResult } = await decide('DEFER_REVIEW');
   expect(conflicts.conflicts).toMatchObject([{ ...conflict, deferred: { reason: 'Laut Plan' } }]);
   expect(revalidationResult).toMatchObject({ canApply: false, resolvedErrorsCount: 0 });
 });
 
-describe('leaves tubes in reserve', () => {
+describe('keeps tubes in reserve', () => {
   const keep = ({ cableId, tubes }: Conflict) => ({ cableId, tubes, spliceMapRows: [] });
 
   it.each([
     ['a closure', without('SpliceMap', 8)],
     ['the POP', without('EVSSpliceMap', 8)],
-  ])('that %s says nothing about', async (_, concept) => {
+  ])('that are missing in %s', async (_, concept) => {
     const { conflict, decide } = await importConcept(concept);
     expect(conflict.tubes).toEqual([7]);
     expect(await decide('SET_RESERVE_NO_POP', keep(conflict))).toMatchObject(settled);
   });
 
-  it('that were to be spliced, and frees their positions', async () => {
+  it('that were planned as splices, and frees their positions', async () => {
     const waiting = changeCell(soundConcept, 'EVSSpliceMap', 7, 'ReviewStatus', 'REVIEW_REQUIRED');
     const { conflict, conflicts, decide } = await importConcept(waiting);
     const answer = await decide('SET_RESERVE_NO_POP', keep(conflict));
@@ -89,7 +89,7 @@ describe('leaves tubes in reserve', () => {
   });
 });
 
-it('leaves a tube that is spliced to its own row, when another row waits that names it too', async () => {
+it('refuses to reserve a tube that is spliced in another row', async () => {
   const twice = changeCell(soundConcept, 'EVSSpliceMap', 9, 'HkBd', 1);
   const { send, changes } = await importConcept(
     changeCell(twice, 'EVSSpliceMap', 9, 'ReviewStatus', 'REVIEW_REQUIRED'),
@@ -109,14 +109,14 @@ describe('corrects a splice', () => {
     syncDependentPopEvs: true,
   });
 
-  it('and lets the POP follow to the other tube', async () => {
+  it('and the POP’s row of the same tube', async () => {
     const beyond = changeCell(soundConcept, 'SpliceMap', 2, 'IncomingHkBd', 9);
     const { decide, changes } = await importConcept(changeCell(beyond, 'EVSSpliceMap', 2, 'HkBd', 9));
     expect(await decide('EDIT_VALUES', edit(2, '1'))).toMatchObject({ session: { errors: [] } });
     expect(await changes()).toEqual(['SpliceMap!2 IncomingHkBd: 1', 'EVSSpliceMap!2 HkBd: 1']);
   });
 
-  it('whose tube was named once too often, and leaves the POP alone', async () => {
+  it('whose tube was used twice, and leaves the POP’s rows unchanged', async () => {
     const { decide, changes } = await importConcept(
       changeCell(soundConcept, 'SpliceMap', 3, 'IncomingHkBd', 1),
     );
@@ -124,7 +124,7 @@ describe('corrects a splice', () => {
     expect(await changes()).toEqual(['SpliceMap!3 IncomingHkBd: 2']);
   });
 
-  it('but gives no tube to two splices', async () => {
+  it('but refuses a tube that another splice uses', async () => {
     const { send } = await importConcept(changeCell(soundConcept, 'SpliceMap', 3, 'IncomingHkBd', 9));
     const { status, body } = await send('EDIT_VALUES', edit(3, '4'));
     expect([status, body.code]).toEqual([422, 'PHYSICAL_VALIDATION_REJECTED']);
@@ -133,14 +133,14 @@ describe('corrects a splice', () => {
 });
 
 describe('splices a tube at the POP', () => {
-  /** Its last tube has no row there. */
+  /** The last tube of the cable has no row in this sheet. */
   const loose = without('EVSSpliceMap', 9);
   const chosen = {
     ...{ popId: 'PoP-2', evsId: 'EVS-3', cassetteNumber: 2, rezizStart: 25, rezizEnd: 36 },
     ...{ cableId: 'Cables-2', hkBd: 8, reserveStatus: 'ACTIVE' },
   };
 
-  it('onto a free position, which may belong to another cable if that is confirmed', async () => {
+  it('at a free position, which may belong to another cable if the user confirms it', async () => {
     const { send, decide, changes } = await importConcept(loose);
     const refusal = await send('ASSIGN_POP_SPLICE', { assignments: [chosen] });
     expect(refusal.body.code).toBe('EVS_PHYSICAL_COMPATIBILITY_UNVERIFIED');
@@ -157,7 +157,7 @@ describe('splices a tube at the POP', () => {
     ['CABLE_NOT_FOUND', { cableId: 'Cables-99' }],
     ['INCOMPATIBLE_POP_CABLE', { cableId: 'Cables-3' }],
     ['INVALID_TUBE_RANGE', { hkBd: 9 }],
-  ])('but refuses with %s what can not be', async (code, members) => {
+  ])('but refuses invalid input with %s', async (code, members) => {
     const { send } = await importConcept(loose);
     const confirmed = { confirmUnverifiedEvsChange: true };
     const answer = await send('ASSIGN_POP_SPLICE', {
@@ -167,7 +167,7 @@ describe('splices a tube at the POP', () => {
     expect([answer.status, answer.body.code]).toEqual([422, code]);
   });
 
-  it('but not while there are two POPs', async () => {
+  it('but not while the workbook has two POPs', async () => {
     const [pop = []] = soundConcept.PoP;
     const { send } = await importConcept({ ...loose, PoP: [pop, ['P-2', 'PoP-02', 'POP', 'Am Ring 1']] });
     const codeOf = async (popId: string) =>
@@ -176,7 +176,7 @@ describe('splices a tube at the POP', () => {
     expect(await codeOf('PoP-2')).toBe('PHYSICAL_VALIDATION_REJECTED');
   });
 
-  it('but neither one tube nor one position twice', async () => {
+  it('but refuses to use a tube or a position twice', async () => {
     const { send } = await importConcept(loose);
     const codeOf = async (...assignments: object[]) =>
       (await send('ASSIGN_POP_SPLICE', { assignments, confirmUnverifiedEvsChange: true })).body.code;

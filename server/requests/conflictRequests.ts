@@ -6,7 +6,7 @@ import { describeHistory } from '../project-imports/workbook/describeHistory.ts'
 import { answerImport, languageOf } from './importRequests.ts';
 import { bulkRules, readCorrection, workbookOf } from './readCorrection.ts';
 
-/** The conflicts in an imported workbook, their decisions, and the history of its corrections. */
+/** The conflicts in an imported workbook, the decisions on them, and the history of corrections. */
 export const conflictRequests = [
   request('GET /project-imports/:sessionId/conflicts', { adminOnly: true }, (call) =>
     describeConflicts(workbookOf(call), languageOf(call)),

@@ -31,7 +31,7 @@ function upload(bytes: Buffer, metadata: object = {}, type = 'application/pdf') 
   });
 }
 
-it('keeps a file with its versions, and reads in it what the demo says of its own', async () => {
+it('stores a document with its versions, and reads the text on its pages', async () => {
   const first = UploadedDocument.parse((await upload(plan)).body);
   expect(first).toMatchObject({ title: 'Plan Süd', pageCount: 3, byteSize: plan.length, isCurrent: true });
   const { pages } = found(site.project.documents.get(first.id));
@@ -51,7 +51,7 @@ it('keeps a file with its versions, and reads in it what the demo says of its ow
   expect((await crew.get(pathOf(`/${second.id}/versions`))).body.total).toBe(2);
 });
 
-it('puts the newest version that is left in the place of a withdrawn one', async () => {
+it('makes the newest remaining version current when a version is withdrawn', async () => {
   const read = async (id: string) => ProjectDocument.parse((await office.get(pathOf(`/${id}`))).body);
   const replace = async (previousId: string) => {
     const { version: previousVersion } = await read(previousId);
@@ -78,7 +78,7 @@ it('puts the newest version that is left in the place of a withdrawn one', async
   await withdraw(third);
   expect(await read(second)).toMatchObject({ isCurrent: true, isPrimary: true, status: 'REVIEW' });
   expect((await crew.get(pathOf(`/${second}/versions`))).body.total).toBe(2);
-  // Crews can't open it any more.
+  // Crews can no longer open the withdrawn document.
   expect([await countSources(crew), await countSources(office)]).toEqual([known - 1, known]);
 
   const fourth = await replace(second);
@@ -97,29 +97,29 @@ it.each<[code: string, bytes: Buffer, metadata?: object, type?: string]>([
   ['PDF_PASSWORD_PROTECTED', lockPdf(plan)],
   ['PDF_TYPE_INVALID', plan, {}, 'text/plain'],
   ['PDF_METADATA_INVALID', plan, { originalName: '../plan.pdf' }],
-])('refuses an upload with %s and keeps nothing of it', async (code, bytes, metadata, type) => {
+])('refuses an upload with %s, and stores nothing', async (code, bytes, metadata, type) => {
   const count = site.project.documents.size;
   expect((await upload(bytes, metadata, type)).body.code).toBe(code);
   expect(site.project.documents.size).toBe(count);
 });
 
-it('stops reading a file once nobody waits for the answer any more', async () => {
+it('stops reading a file when the client closes the connection', async () => {
   const readers: ChildProcess[] = [];
   const addReader = (message: unknown) => readers.push(Object(message).process);
   subscribe('child_process', addReader);
   onTestFinished(() => void unsubscribe('child_process', addReader));
   const endless = endlessPdf();
-  // As many as are read side by side.
+  // The maximum number of files that are read at the same time.
   const left = [1, 2, 3].map(() => upload(endless).catch(() => 'left'));
   await expect.poll(() => readers.length).toBe(left.length);
   site.server.http.closeAllConnections();
   expect(await Promise.all(left)).toEqual(['left', 'left', 'left']);
-  // Well before the time limit of a reader, which would stop it too.
+  // This happens long before the time limit, which would also stop the readers.
   await expect.poll(() => readers.every(({ killed }) => killed)).toBe(true);
   expect((await upload(plan)).status).toBe(200);
 });
 
-it('gives a file in ranges', async () => {
+it('serves ranges of a file', async () => {
   const { id } = (await upload(plan)).body;
   const read = (Range: string) => crew.send('GET', pathOf(`/${id}/file`), undefined, { Range });
   const middle = await read('bytes=10-19');
@@ -130,7 +130,7 @@ it('gives a file in ranges', async () => {
   expect((await read(`bytes=${plan.length}-`)).status).toBe(416);
 });
 
-it('leads from an object to its region, and makes an entry of the draft from another one', async () => {
+it('links a region to an object, and creates a draft entry from another region', async () => {
   const { id } = (await upload(plan)).body;
   const regions = pathOf(`/${id}/regions`);
   const place = { x: 0.1, y: 0.1, width: 0.2, height: 0.1, pageNumber: 1, note: '', selectionType: 'OBJECT' };

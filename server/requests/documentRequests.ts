@@ -16,7 +16,7 @@ import { pageOfViews } from '../views/takePage.ts';
 
 const longestFile = 75 * 1024 * 1024;
 
-/** The plans in PDF that a project is built by. */
+/** A project's plans in PDF. */
 export const documentRequests = [
   projectRequest('GET /documents', {}, (call) => {
     const documents = [...call.project.documents.values()].filter(({ withdrawnAt }) => withdrawnAt === null);
@@ -91,7 +91,7 @@ export const documentRequests = [
   }),
 ];
 
-/** The document that the path names. One that was withdrawn is closed to employees. */
+/** Finds the document that the path names. Employees can't open a withdrawn one. */
 export function documentOf({ project, param, user }: ProjectCall, name = 'documentId'): DocumentRecord {
   const document = found(project.documents.get(param(name)));
   if (document.withdrawnAt !== null && user.role !== 'ADMIN') throw new Refusal(403, 'DOCUMENT_WITHDRAWN');

@@ -51,7 +51,7 @@ it.each<[kind: EntityKind, changes: object, wrong?: object]>([
   ['Microduct', { note: 'Verdreht' }, { identifier: 'x' }],
   ['CableTube', { designation: 'Reserve Nord' }, { number: 3 }],
   ['SplicePlan', { note: 'Mit der Gemeinde abgestimmt' }, { status: 'APPROVED' }],
-])('corrects a %s, and tells its history once', async (kind, changes, wrong = {}) => {
+])('corrects a %s, and logs the correction once', async (kind, changes, wrong = {}) => {
   const path = pathOf(kind);
   const read = ObjectEditInfo.parse((await office('GET', path)).body);
   const edit = { version: read.row.version, changes, sourceCorrection: true, reason: 'Vor Ort gesehen' };
@@ -135,7 +135,7 @@ it.each<[code: string, kind: EntityKind, find: () => { readonly id: string }, ch
     () => findDemoRecord(site.project.proposals, 'state', 'OPEN'),
     () => ({ resolve: true }),
   ],
-])('tells beforehand that %s forbids a change, and writes nothing', async (code, kind, find, changes) => {
+])('shows in the preview that %s forbids a change, and writes nothing', async (code, kind, find, changes) => {
   const before = structuredClone(site.project);
   const { answer, apply } = await preview(kind, find(), changes());
   expect(answer.blockers).toEqual([code]);
@@ -143,7 +143,7 @@ it.each<[code: string, kind: EntityKind, find: () => { readonly id: string }, ch
   expect(site.project).toEqual(before);
 });
 
-it('adds marked ducts to a bundle, unless it has changed since the preview', async () => {
+it('adds marked ducts to a bundle, unless the bundle or its cables have changed since the preview', async () => {
   const changes = {
     ductCount: 16,
     extraMarkings: ['Dreifachring', 'Punkt'].map((identifier) => ({ color: 'BLUE', identifier })),
@@ -156,7 +156,7 @@ it('adds marked ducts to a bundle, unless it has changed since the preview', asy
   expect(bundle().ducts).toHaveLength(14);
 
   const second = await preview('MicroductBundle', bundle(), changes);
-  // The version stays, but what hangs on the bundle does not.
+  // The bundle's version stays the same, but the cables in it change.
   const end = found(cable('VK 1 Lindenallee').ends[0]);
   const ductId = end.microductId;
   end.microductId = null;
@@ -169,7 +169,7 @@ it('adds marked ducts to a bundle, unless it has changed since the preview', asy
   ]);
 });
 
-it('keeps the names of a cable’s tubes when it turns out to have more of them', async () => {
+it('keeps the names of a cable’s tubes when the number of its fibres is corrected', async () => {
   const former = cable('Altkabel 7');
   const tube = found(site.project.tubes.get(found(former.tubeIds[1])));
   tube.designation = 'Schule';
@@ -182,31 +182,34 @@ it('keeps the names of a cable’s tubes when it turns out to have more of them'
 it.each<[kind: 'Evs' | 'Muffe', find: () => { readonly id: string }, field: string, value: () => unknown]>([
   ['Evs', () => evs(1), 'number', () => 77],
   ['Muffe', () => muffe('M4'), 'schachtId', () => schacht('S2').id],
-])('changes what a plan counts on at a %s with its next revision', async (kind, find, field, value) => {
-  const object: object = find();
-  const isPop = kind === 'Evs';
-  const ownerId = isPop ? evs(1).popId : found(find()).id;
-  if (isPop) site.project.plans.delete(planOf(ownerId, 'DRAFT').id);
-  const before = { [field]: Reflect.get(object, field) };
-  const changes = { [field]: value() };
+])(
+  'defers the correction of a %s until the next revision of its plan is approved',
+  async (kind, find, field, value) => {
+    const object: object = find();
+    const isPop = kind === 'Evs';
+    const ownerId = isPop ? evs(1).popId : found(find()).id;
+    if (isPop) site.project.plans.delete(planOf(ownerId, 'DRAFT').id);
+    const before = { [field]: Reflect.get(object, field) };
+    const changes = { [field]: value() };
 
-  const { answer, apply } = await preview(kind, find(), changes);
-  expect(answer).toMatchObject({ before, after: changes, requiresRevision: true, blockers: [] });
-  const { body } = await apply();
-  expect(object).toMatchObject(before);
-  const draft = found(site.project.plans.get(body.revisionId));
-  expect(body.row).toEqual(isPop ? { popId: ownerId } : { muffeId: ownerId });
-  const { row, choices } = ObjectEditInfo.parse((await office('GET', `/edit/SplicePlan/${draft.id}`)).body);
-  expect(row.pendingChanges).toEqual({ changes, before });
-  if (!isPop) expect(choices.schachtId).toHaveLength(2);
+    const { answer, apply } = await preview(kind, find(), changes);
+    expect(answer).toMatchObject({ before, after: changes, requiresRevision: true, blockers: [] });
+    const { body } = await apply();
+    expect(object).toMatchObject(before);
+    const draft = found(site.project.plans.get(body.revisionId));
+    expect(body.row).toEqual(isPop ? { popId: ownerId } : { muffeId: ownerId });
+    const { row, choices } = ObjectEditInfo.parse((await office('GET', `/edit/SplicePlan/${draft.id}`)).body);
+    expect(row.pendingChanges).toEqual({ changes, before });
+    if (!isPop) expect(choices.schachtId).toHaveLength(2);
 
-  const { store } = site.server;
-  const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
-  approvePlan(site.project, change, draft, undefined);
-  expect(object).toMatchObject(changes);
-});
+    const { store } = site.server;
+    const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
+    approvePlan(site.project, change, draft, undefined);
+    expect(object).toMatchObject(changes);
+  },
+);
 
-it('has a waiting correction confirmed again when its object has changed meanwhile', async () => {
+it('requires a deferred correction to be confirmed again if its object has changed', async () => {
   const unit = evs(1);
   site.project.plans.delete(planOf(unit.popId, 'DRAFT').id);
   const correction = await preview('Evs', unit, { number: 77, note: 'Links oben' });
@@ -222,7 +225,7 @@ it('has a waiting correction confirmed again when its object has changed meanwhi
   expect(needsRecheck()).toBe(false);
 });
 
-it('makes a splice of a proposal once its place is free, and tells where the former splice was', async () => {
+it('turns a proposal into a splice when its position is free, and logs the plan of the removed splice', async () => {
   const draft = planOf(evs(2).popId, 'DRAFT');
   const splice = found(draft.assignments[0]);
   const removal = await preview('SpliceAssignment', splice, { delete: true });
@@ -243,7 +246,7 @@ it('makes a splice of a proposal once its place is free, and tells where the for
   ]);
 });
 
-it('drops a proposal whose cable has left the draft', async () => {
+it('dismisses a proposal whose cable was removed from the draft', async () => {
   const proposal = findDemoRecord(site.project.proposals, 'state', 'OPEN');
   const draft = found(site.project.plans.get(proposal.planId));
   const cableId = found(site.project.tubes.get(proposal.sourceTubeId)).cableId;
@@ -253,7 +256,7 @@ it('drops a proposal whose cable has left the draft', async () => {
   expect(proposal.state).toBe('DISMISSED');
 });
 
-it('moves a cable that nobody has planned or measured to another cabinet', async () => {
+it('moves a cable without plans or measurements to another KVz', async () => {
   const moved = cable('VK 5 Gartenstraße');
   site.project.plans.clear();
   const kvz = findDemoRecord(site.project.kvz, 'number', 'KVz 2');
@@ -263,7 +266,7 @@ it('moves a cable that nobody has planned or measured to another cabinet', async
   expect((await crew('GET', `/cables?kvzId=${kvz.id}`)).body.items).toMatchObject([{ id: moved.id }]);
 });
 
-it('tells at a cable’s end what a crew has measured there, and not what at the other', async () => {
+it('shows a measurement only in the history of the cable end where it was recorded', async () => {
   const { id, ends } = cable('VK 5 Gartenstraße');
   await crew('PATCH', `/cables/${id}/ends/B`, { version: ends[1].version, marker: 7 });
   const [atA, atB] = await Promise.all(ends.map((end) => office('GET', `/edit/CableEnd/${end.id}`)));

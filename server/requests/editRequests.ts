@@ -12,7 +12,7 @@ import { type ProjectCall, projectRequest } from '../http/request.ts';
 import { found } from '../Refusal.ts';
 import type { RecordRef } from '../views/objectReference.ts';
 
-/** What the edit dialog reads and writes, alike for all kinds of objects. */
+/** The requests of the edit dialog, which are the same for all kinds of objects. */
 export const editRequests = [
   projectRequest('GET /edit/:kind/:objectId', {}, (call) =>
     editInfo(call.store, call.project, call.user, thingOf(call)),

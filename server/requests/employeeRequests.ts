@@ -19,7 +19,7 @@ import { userView } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 import { companyOf } from './companyRequests.ts';
 
-/** A company's accounts: its administrators look after them, everybody else sees who there is. */
+/** The accounts of a company. Administrators manage them, other users only see their colleagues. */
 export const employeeRequests = [
   request('GET /company/employees', {}, ({ store, user, query }) => {
     const accounts = accountsOf(store, user.companyId);
@@ -98,7 +98,7 @@ function employeeView(store: Store, account: UserRecord): Employee {
   return { ...userView(store, account), blocked, createdAt, projectCount: countProjects(store, account) };
 }
 
-/** Every active project is open to every active employee, unless his access was withdrawn. */
+/** Counts the active projects that an employee can open: all of the company, unless access was withdrawn. */
 function countProjects(store: Store, { id, companyId, blocked }: UserRecord): number {
   if (blocked) return 0;
   return [...store.records.projects.values()].filter(

@@ -59,7 +59,7 @@ const address: ActionOf<'UPDATE_OBJECT_METADATA'> = {
   note: '',
 };
 
-it('tells what an action would change, and changes it only when asked to', async () => {
+it('previews the changes of an action, and applies them only on request', async () => {
   const draft = addDraft(soundConcept);
   const told = [
     'KVz 202: Adresse Bahnhofstraße 14b, 12345 (bisher Bahnhofstraße 14), Ort Neustadt (bisher Musterstadt), Typ Gr. 2 (bisher Gr. 1)',
@@ -78,7 +78,7 @@ it('tells what an action would change, and changes it only when asked to', async
 });
 
 const confirmOverwrite = false;
-/** A cable as its editor shows it. */
+/** The values that the editor shows for a cable. */
 const vk201 = {
   ...{ kind: 'UPDATE_CABLE_TOPOLOGY', confirmOverwrite, confirmConnection: true, cableId: 'Cables-5' },
   ...{ fromType: 'Muffe', fromId: 'Muffe-2', toType: 'KVz', toId: 'KVz-2', connectionType: 'BRANCH' },
@@ -96,7 +96,7 @@ const change = (...mistakes: [SheetName, number, AnyColumn, string | number][]) 
   mistakes.reduce<Concept>((concept, mistake) => changeCell(concept, ...mistake), soundConcept);
 const withConnections = (Connections: Concept['Connections']) => ({ ...soundConcept, Connections });
 
-/** What an action is to mend, and the cells that it sets for that. */
+/** Each case has a workbook with a fault, the action that corrects it, and the cells that the action sets. */
 const cases: Readonly<Record<string, [concept: Concept, action: object, cells: string[]]>> = {
   'a missing end': [change(['Connections', 5, 'ToId', '']), vk201, ['Connections!E5 KVz-1']],
   'a cabinet that the cable and its splices misspell': [
@@ -212,7 +212,7 @@ function listEdits({ changes }: FullImport): string[] {
   ]);
 }
 
-describe('mends nothing but', () => {
+describe('corrects only', () => {
   it.each(Object.entries(cases))('%s', async (_, [concept, action, cells]) => {
     const draft = addDraft(concept);
     expect(findErrors(draft)).not.toEqual([]);
@@ -225,7 +225,7 @@ describe('mends nothing but', () => {
   });
 });
 
-it('says what to choose while nothing is changed of a cable that lacks an end', async () => {
+it('asks for the missing end of a cable if the user has changed nothing', async () => {
   const draft = addDraft(change(['Connections', 5, 'ToId', '']));
   expect(await check(draft, { ...vk201, toId: '' })).toMatchObject({
     valid: false,
@@ -233,7 +233,7 @@ it('says what to choose while nothing is changed of a cable that lacks an end', 
   });
 });
 
-it('colours a cable whose end nobody knows yet, and leaves its route alone', async () => {
+it('changes the colour of a cable whose end is unknown, and keeps its route', async () => {
   const draft = addDraft(change(['Connections', 5, 'ToId', 'KVz-9']));
   const action = { ...vk201, toType: 'Muffe', toId: '', connectionType: 'TRANSIT', cableColor: 'rot' };
   expect((await send(draft, action)).status).toBe(200);
@@ -254,7 +254,7 @@ it.each<[why: RegExp, action: object]>([
   [/^VK 201, Länge in m: „ca. 95“ ist keine gültige Zahl/, { ...vk201, designLengthMeters: 'ca. 95' }],
   [/^VK 201, Anzahl der Mikrorohre: „2.5“ ist keine gültige Zahl/, { ...vk201, microductCount: 2.5 }],
   [/hat schon 24 Fasern/, { ...capacity, mode: 'INCREASE_REZIZ_COUNT', newRezizCount: 12 }],
-])('can not be saved, since %s', async (why, action) => {
+])('refuses an action with the message %s', async (why, action) => {
   const draft = addDraft(soundConcept);
   const { valid, validationErrors } = await check(draft, action);
   expect(valid).toBe(false);
@@ -266,7 +266,7 @@ it.each<[why: RegExp, action: object]>([
   expect(draft.changes).toEqual([]);
 });
 
-it('lets confirmed splices lose their cable only when that is confirmed too', async () => {
+it('moves a cable away from its confirmed splices only if the user confirms it', async () => {
   const draft = addDraft(soundConcept);
   const moved = { ...vk201, fromId: 'Muffe-3' };
   const impact = await check(draft, moved);
@@ -281,7 +281,7 @@ it('lets confirmed splices lose their cable only when that is confirmed too', as
   expect((await send(draft, { ...moved, confirmOverwrite: true })).status).toBe(200);
 });
 
-it('confirms a task as a whole, and leaves another for later, which goes on blocking', async () => {
+it('confirms all rows of a review group, and defers another group, which still blocks the import', async () => {
   const draft = addDraft(
     change(
       ['SpliceMap', 4, 'ReviewStatus', 'REVIEW_REQUIRED'],
@@ -310,7 +310,7 @@ it('confirms a task as a whole, and leaves another for later, which goes on bloc
     resolutionState: 'DEFERRED',
     deferred: { reason: 'Ortstermin' },
   });
-  // Its answer may have been lost.
+  // The client may repeat the request after a lost answer.
   const changeCount = draft.changes.length;
   expect((await send(draft, defer)).status).toBe(200);
   expect(draft.changes).toHaveLength(changeCount);
@@ -319,7 +319,7 @@ it('confirms a task as a whole, and leaves another for later, which goes on bloc
   );
 });
 
-it('lets a POP that gets its row take over what was linked to the one made for it', async () => {
+it('links cables to the POP that gets its own row instead of the automatic one', async () => {
   const { store } = server;
   const draft = addDraft({ ...soundConcept, PoP: [] });
   changeImport(draft, store.changeBy(findDemoRecord(store.records.users, 'login', 'office')), {

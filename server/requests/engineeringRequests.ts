@@ -57,7 +57,7 @@ export const engineeringRequests = [
     }),
   ),
 
-  // Stores nothing.
+  // Only returns a suggestion, and stores nothing.
   request(
     'POST /project-imports/:sessionId/engineering-review/suggest-evs',
     { adminOnly: true },

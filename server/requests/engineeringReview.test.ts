@@ -28,7 +28,7 @@ const newAddress: ActionOf<'UPDATE_OBJECT_METADATA'> = {
   ...{ number: 'S-403', address: 'Lerchenweg 1', city: 'Musterstadt', note: '' },
 };
 
-it('tells what was changed, by whom, and takes exactly the last change back', async () => {
+it('lists each change with its author, and undoes exactly the last one', async () => {
   const draft = new TestImport(server, office, faultyConcept);
   const read = async () => EngineeringReview.parse(await draft.get('engineering-review'));
   const before = await read();
@@ -48,7 +48,7 @@ it('tells what was changed, by whom, and takes exactly the last change back', as
     },
   });
 
-  // What was approved is not what is there after the undo.
+  // The undo changes what was approved, so the approval must end.
   draft.draft.status = 'APPROVED';
   const undone = UndoAnswer.parse((await draft.send('engineering-review/undo', {})).body);
   expect(undone.undoneSummary).toBe(summary);
@@ -57,7 +57,7 @@ it('tells what was changed, by whom, and takes exactly the last change back', as
   expect(draft.draft).toMatchObject({ status: 'REVIEW', changes: [] });
 });
 
-it('takes back only what was done there, on the import as it is, and says why not', async () => {
+it('refuses to undo a change from another screen or in a stale state, and explains why', async () => {
   const draft = new TestImport(server, office, faultyConcept);
   await draft.send('engineering-review/action', { dryRun: false, action: newAddress });
   const stale = await draft.send('engineering-review/undo', { expectedVersion: 1 });

@@ -32,7 +32,7 @@ async function confirm({ entry, comparison }: EntryComparison) {
   return office('POST', `${entries}/${entry.id}/review`, { ...body, comparisonToken: comparison.token });
 }
 
-it('confirms a new object only as it was compared', async () => {
+it('confirms a new object only in the state that was compared', async () => {
   const typed = await type('Kvz', { number: 'KVz 900', address: 'Neuer Weg 1' });
   const compared = await compare(typed);
   expect(compared).toMatchObject({
@@ -52,7 +52,7 @@ it('confirms a new object only as it was compared', async () => {
   expect((await office('GET', `${entries}?status=CONFIRMED&search=kvz%20901`)).body.total).toBe(1);
 });
 
-it('keeps what was corrected by hand', async () => {
+it('refuses to link an entry to an object if it contradicts a manual correction of that object', async () => {
   const { project } = site;
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 3');
   const correction = { address: 'Lindenallee 33' };
@@ -86,7 +86,7 @@ it('keeps what was corrected by hand', async () => {
   expect((await choose('KEEP', kvz.id)).body.status).toBe('CONFIRMED');
 });
 
-describe('an object that may be meant', () => {
+describe('finds the existing objects that may be meant by', () => {
   it.each<[objectType: string, fields: object, expected: string[]]>([
     ['Muffe', { designation: 'Muffe M1' }, ['S1 · M1']],
     ['Muffe', { designation: 'M1', schachtNumber: 'S99' }, []],
@@ -108,7 +108,7 @@ describe('an object that may be meant', () => {
   });
 });
 
-it('refuses a confirmation that names nothing, and takes a rejection without a comparison', async () => {
+it('refuses to confirm an entry without a name, but allows rejecting it', async () => {
   const typed = await type('Muffe', { note: 'unleserlich' });
   const compared = await compare(typed);
   expect((await confirm(compared)).body.code).toBe('IMPORT_FIELDS_REQUIRED');

@@ -18,7 +18,7 @@ import { documentOf } from './documentRequests.ts';
 
 const adminOnly = { adminOnly: true, maxBytes: 64 * 1024 } as const;
 
-/** The import draft of a document: what it says of the network, until that is taken over. */
+/** The import draft of a document: the objects that were read in it and aren't part of the project yet. */
 export const entryRequests = [
   projectRequest('GET /documents/:documentId/import-draft', adminOnly, (call) => draftView(documentOf(call))),
 
@@ -72,7 +72,7 @@ export const entryRequests = [
   }),
 ];
 
-/** Whether an entry has what the address filters by. */
+/** Whether an entry matches the filters of the query. */
 export function isWanted(query: URLSearchParams, { status, objectType, fields }: EntryRecord): boolean {
   const isChosen = (name: string, value: string) => [null, '', value].includes(query.get(name));
   const told = Object.entries(fields).filter(([field]) => !field.endsWith('Id'));

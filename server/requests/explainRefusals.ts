@@ -6,7 +6,9 @@ import { languageOf } from './importRequests.ts';
 
 const catalogues = { de: german, ru: russian };
 
-/** For requests whose refusals are shown as they come: those without words of their own get the catalogue's. */
+/**
+ * For requests whose refusals the client shows as text: adds the translated text of the code if a refusal has none.
+ */
 export function explainRefusals<Answer>(answer: (call: SignedInCall) => Answer) {
   return (call: SignedInCall): Answer => {
     try {

@@ -10,7 +10,7 @@ import { type DemoSite, startDemoSite } from '../startDemoSite.ts';
 
 const report = { field: 'cableDesignation', incorrect: 'VK 1', suggested: 'VK 1a', comment: '' };
 
-it('goes on naming a cable that was replaced, and leads to the one that lies there now', async () => {
+it('still names a replaced cable, and links to its replacement', async () => {
   const { project, office, crew, old, direction } = await openSite();
   await crew('POST', `/edit/CableConnection/${old.id}/reports`, report);
   await crew('POST', `/edit/CableEnd/${old.ends[1].id}/reports`, report);
@@ -33,7 +33,7 @@ it('goes on naming a cable that was replaced, and leads to the one that lies the
   }
 });
 
-it('goes on naming a cable that was removed, and leads to where it began', async () => {
+it('still names a removed cable, and links to the object where it began', async () => {
   const { server, project, office, crew, old, direction } = await openSite();
   await crew('POST', `/edit/CableConnection/${old.id}/reports`, report);
   const comments = `/muffen/${direction.muffeId}/comments`;
@@ -53,7 +53,7 @@ it('goes on naming a cable that was removed, and leads to where it began', async
   });
   const [comment] = (await crew('GET', comments)).body.items;
   expect(comment.workLabel).toMatch(/^VK 1 Gartenweg · .*M1/);
-  // Its page is gone, and leads to the log.
+  // The cable's page no longer exists, so its log is shown instead.
   const log = await office('GET', `/activity?entityId=${old.id}&entityType=CableConnection`);
   expect(ActivityPage.parse(log.body).items[0]).toMatchObject({
     action: 'CONNECTION_REMOVED',
@@ -61,7 +61,7 @@ it('goes on naming a cable that was removed, and leads to where it began', async
   });
 });
 
-/** With the cable from M1 to M2, and what M2 knows of it. */
+/** Starts a project with the cable from M1 to M2, and with the cable's direction at M2. */
 async function openSite() {
   const site = await startDemoSite('Gartenstadt');
   onTestFinished(() => site.server.close());

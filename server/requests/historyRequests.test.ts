@@ -7,7 +7,7 @@ import { found } from '../Refusal.ts';
 import type { ActivityAction } from '../records/activityActions.ts';
 import { startDemoSite } from '../startDemoSite.ts';
 
-it('narrows the log by every filter and names what shows the changed thing', async () => {
+it('filters the log by each parameter, and links each entry to the record that shows the change', async () => {
   const { server, project, signIn } = await startDemoSite();
   onTestFinished(() => server.close());
   const send = await signIn('crew1');

@@ -13,7 +13,7 @@ import { activityReference, findChangedRecord } from '../views/activityReference
 import { userRef } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Who changed what, newest first: in the whole project or at one object. */
+/** Who changed what, newest first, in the whole project or at one object. */
 export const historyRequests = [
   projectRequest('GET /history', {}, (call) => historyPage(call, call.query.get('kvzId'))),
 
@@ -34,7 +34,7 @@ export const historyRequests = [
   }),
 ];
 
-/** What happened to its cables and splice plans belongs to the history of an object. */
+/** The history of an object includes changes of its cables and splice plans. */
 function historyPage(call: ProjectCall, objectId: string | null) {
   const { project, query } = call;
   const ids = new Set(
@@ -51,7 +51,10 @@ function entryView({ store }: ProjectCall, entry: ActivityRecord): HistoryEntry 
   return { id, action, createdAt, actor: userRef(store, actorId), changes };
 }
 
-/** Of the changed thing, of the record whose page shows it, of the object that this belongs to, and of what it replaced. */
+/**
+ * The ids by which an entry is found: those of the changed record, of the objects that it belongs to, and of a
+ * cable that the change replaced.
+ */
 function idsOf(project: ProjectRecord, entry: ActivityRecord): string[] {
   const shown = findChangedRecord(project, entry);
   const { replacedCableId } = entry.changes ?? {};
@@ -59,7 +62,7 @@ function idsOf(project: ProjectRecord, entry: ActivityRecord): string[] {
   return ids.filter((id) => typeof id === 'string');
 }
 
-/** Every parameter narrows the log further. */
+/** Only entries that match all parameters are listed. */
 function readFilter(project: ProjectRecord, query: URLSearchParams): (entry: ActivityRecord) => boolean {
   const [actorId, action, entityType] = ['actorId', 'action', 'entityType'].map((name) => query.get(name));
   const [entityId, documentId] = [query.get('entityId'), query.get('documentId')];

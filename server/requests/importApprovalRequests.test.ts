@@ -26,7 +26,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-it('makes a project that crews can work in at once', async () => {
+it('creates a project in which crews can work immediately', async () => {
   const draft = addConcept(soundConcept);
   expect(await codeOf(approve(draft))).toBe('APPROVED');
   const promised = ImportSession.parse((await office.get(`/project-imports/${draft.id}`)).body).summary
@@ -69,7 +69,7 @@ it('makes a project that crews can work in at once', async () => {
   expect(await pathsOf('KVz 202')).toEqual(['NOT_STARTED 2 1 A', 'NOT_STARTED 2 1 B']);
 });
 
-it('keeps what the concept tells beside the work: houses, reserves, ducts, loops, and what to look at', async () => {
+it('imports the houses, reserves, ducts, loops and warnings of a concept', async () => {
   const draft = addConcept(soundConcept);
   await approve(draft, { targetPlanStatus: 'DRAFT' });
   const project = projectOf((await apply(draft)).body);
@@ -93,7 +93,7 @@ it('keeps what the concept tells beside the work: houses, reserves, ducts, loops
   ]);
 });
 
-it('lets signal paths end at the houses that a closure serves, also beside cabinets', async () => {
+it('ends signal paths at the houses of a Muffe, even if the Muffe also serves KVz', async () => {
   const house = ['M-1', 'K-1', 7, '', '', 'HOUSE_DROP', '', 'Lindenweg 2', '', 'CONFIRMED', ''];
   const isReserve = (row: readonly unknown[]) => row.includes('M-1') && row.includes(7);
   const SpliceMap = soundConcept.SpliceMap.map((row) => (isReserve(row) ? house : row));
@@ -111,7 +111,7 @@ it('lets signal paths end at the houses that a closure serves, also beside cabin
   expect(findDemoRecord(project.muffen, 'designation', 'M1').isHouseDistribution).toBe(false);
 });
 
-it('loses nothing that a row tells beside what it is about', async () => {
+it('keeps the notes and additional details of each row', async () => {
   const cells = [
     ['SpliceMap', 14, 'Note', 'Schlüssel im Café'],
     ['SpliceMap', 16, 'HouseDrop', 'Ahornweg 7'],
@@ -149,7 +149,7 @@ it('loses nothing that a row tells beside what it is about', async () => {
   expect(contradiction?.message).toMatch('Blatt Cables, Zeile 4, MicroductColor: „rosa“');
 });
 
-it('makes one project of an import, however often and under whatever key it is asked for', async () => {
+it('creates only one project from an import, even if the request is repeated with another key', async () => {
   const draft = addConcept(soundConcept);
   expect(await codeOf(apply(draft))).toBe('IMPORT_APPROVAL_REQUIRED');
   await approve(draft);
@@ -159,13 +159,13 @@ it('makes one project of an import, however often and under whatever key it is a
   expect(new Set(answers.map(({ body }) => body.projectId)).size).toBe(1);
   expect(server.store.records.projects.size).toBe(projectCount + 1);
   const session = ImportSession.parse((await office.get(`/project-imports/${draft.id}`)).body);
-  // It doesn't match the project that it has become.
+  // The comparison ignores the project that was created from this import.
   expect(session).toMatchObject({ status: 'APPLIED', diff: { canApply: true } });
   expect(session.summary.appliedCounts).toEqual(answers[0]?.body.counts);
   expect(await codeOf(approve(draft))).toBe('REVIEW_REVISION_STALE');
 });
 
-it('leaves nothing of a project that is refused in the middle, and tells which row it was', async () => {
+it('creates nothing if a record is refused, and reports the row of that record', async () => {
   const draft = addConcept(soundConcept);
   const { records } = server.store;
   const change = server.store.changeBy(findDemoRecord(records.users, 'login', 'office'));
@@ -187,7 +187,7 @@ it('leaves nothing of a project that is refused in the middle, and tells which r
   expect(await codeOf(apply(draft))).toBe(200);
 });
 
-it('approves only what was seen, in order, acknowledged, and no project yet', async () => {
+it('approves only the state that the user saw, with acknowledged warnings and without an existing project', async () => {
   const draft = addConcept(soundConcept);
   const faulty = addConcept({ ...soundConcept, Schacht: soundConcept.Schacht.slice(1) });
   expect(await codeOf(approve(faulty))).toBe('IMPORT_VALIDATION_FAILED');
@@ -219,7 +219,7 @@ it('approves only what was seen, in order, acknowledged, and no project yet', as
   expect(projectOf((await apply(draft)).body).name).toBe('Lindenhof 2');
 });
 
-it('compares with no project that lies in the trash', async () => {
+it('ignores projects in the trash when it compares an import', async () => {
   const draft = addConcept(soundConcept);
   await approve(draft);
   const { id } = projectOf((await apply(draft)).body);

@@ -25,18 +25,18 @@ export const importApprovalRequests = [
   request('POST /project-imports/:sessionId/apply', { adminOnly: true }, (call) => {
     const { store, read, change } = call;
     const [draft, language] = [fullImportOf(call), languageOf(call)];
-    // One import makes one project, whichever key asks for it.
+    // The idempotency key is only validated, since an import creates one project at most.
     read(ApplyInput);
     try {
       return applyImport(store.records, draft, modelOf(draft, language), change(), language);
     } finally {
-      // What became of a refused one is kept too.
+      // Saved even if the import is refused, since its outcome is recorded.
       store.save();
     }
   }),
 ];
 
-/** An import that a project can be made of. */
+/** Finds an import that contains a whole project. */
 function fullImportOf(call: SignedInCall): FullImport {
   const draft = importOf(call);
   if (!isFullImport(draft)) throw new Refusal(409, 'IMPORT_REVIEW_REQUIRED');

@@ -33,7 +33,7 @@ async function draftNamed(projectName: string) {
   return draft;
 }
 
-it('lists the imports of the company, the newest first, with what can be done with each', async () => {
+it('lists the imports of the company, newest first, with the actions that each allows', async () => {
   const drafts = await listDrafts();
   const times = drafts.map(({ createdAt }) => createdAt);
   expect(times).toEqual([...times].sort().reverse());
@@ -56,7 +56,7 @@ it('lists the imports of the company, the newest first, with what can be done wi
   expect(session).toMatchObject({ status: 'REVIEW', previewModel: { project: { name: 'Lindenhof' } } });
 });
 
-it('cancels and deletes, but nothing that has become a project', async () => {
+it('cancels and deletes imports, but none that has become a project', async () => {
   const pathOf = ({ sessionId }: { sessionId: string }) => `/project-imports/${sessionId}`;
   const open = await draftNamed('Lindenhof');
   expect((await office.send('POST', `${pathOf(open)}/cancel`, {})).status).toBe(200);
@@ -73,7 +73,7 @@ it('cancels and deletes, but nothing that has become a project', async () => {
 describe('the requests of an import', () => {
   const requests = allRequests.filter(({ path }) => path.startsWith('/project-imports'));
 
-  it('are refused to every employee', async () => {
+  it('are refused to employees', async () => {
     const crew = await TestClient.signedIn(server.address, 'crew1');
     const { sessionId } = await draftNamed('Erlenhof');
     const answers = await Promise.all(
@@ -82,7 +82,7 @@ describe('the requests of an import', () => {
     expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([403]));
   });
 
-  it('know nothing of the imports of another company', async () => {
+  it('don’t reveal the imports of another company', async () => {
     const neighbour = await TestClient.signedIn(server.address, 'other.office');
     expect(await listDrafts(neighbour)).toEqual([]);
     const { sessionId } = await draftNamed('Erlenhof');
@@ -94,7 +94,7 @@ describe('the requests of an import', () => {
   });
 });
 
-it('says what is wrong in the language of its reader, and means the same import', async () => {
+it('describes errors in the user’s language, with the same model hash in every language', async () => {
   const { sessionId } = await draftNamed('Mühlenblick');
   const colleague = await TestClient.signedIn(server.address, 'office2');
   const readIn = async (language: string) => {
@@ -120,7 +120,7 @@ function upload(kind: keyof typeof types, bytes: Buffer, name: string, type = ty
   });
 }
 
-it('gives an empty workbook, and takes one that was filled in', async () => {
+it('serves an empty template, and imports a completed one', async () => {
   const template = await office.get('/project-imports/template/excel');
   expect(template.headers.get('Content-Type')).toBe(types.excel);
   const empty = ImportSession.parse((await upload('excel', template.body, 'Vorlage.xlsx')).body);
@@ -135,7 +135,7 @@ it('gives an empty workbook, and takes one that was filled in', async () => {
   expect((await listDrafts())[0]).toMatchObject({ sessionId: body.sessionId, projectName: 'Lindenhof' });
 });
 
-it('keeps a plan that it knows as long as its import', async () => {
+it('keeps the PDF of an import until the import is deleted', async () => {
   const { sessionId } = PartialPdfAnalysis.parse((await upload('pdf', draftPlan, 'Ahornhof.pdf')).body);
   const path = `/project-imports/${sessionId}`;
   expect((await office.get(`${path}/source-pdf`)).body).toEqual(draftPlan);
@@ -157,7 +157,7 @@ it.each<[code: string, kind: keyof typeof types, bytes: Buffer, type?: string]>(
   ['PDF_NO_TEXT_LAYER', 'pdf', writePdf(planPages.map((page) => ({ ...page, lines: [] })))],
   ['PDF_UNSAFE_CONTENT', 'pdf', withScript],
   ['PDF_NOT_FASERKONZEPT', 'pdf', plan],
-])('refuses a file with %s and keeps nothing of it', async (code, kind, bytes, type) => {
+])('refuses a file with %s, and stores nothing', async (code, kind, bytes, type) => {
   const count = server.store.records.imports.size;
   expect((await upload(kind, bytes, 'Plan Süd', type)).body.code).toBe(code);
   expect(server.store.records.imports.size).toBe(count);

@@ -21,7 +21,7 @@ const longestWorkbook = 15 * 1024 * 1024;
 const longestPdf = 50 * 1024 * 1024;
 export const workbookType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** Imports of whole projects: their list, the upload, and the decisions on the POP. */
+/** Imports of whole projects: their list, the upload, and decisions on the POP. */
 export const importRequests = [
   request('GET /project-imports', { adminOnly: true }, (call) => {
     const own = [...call.store.records.imports.values()].filter(
@@ -31,7 +31,7 @@ export const importRequests = [
     return { items: own.map((draft) => describeDraft(draft, languageOf(call))) };
   }),
 
-  // The library that writes workbooks takes a while to load, so that only this request does it.
+  // Loaded lazily, since the library that writes workbooks is slow to load.
   request('GET /project-imports/template/excel', { adminOnly: true }, async (call) => {
     const { writeTemplate } = await import('../project-imports/writeWorkbook.ts');
     return new FileAnswer(await writeTemplate(languageOf(call)), workbookType);
@@ -84,7 +84,7 @@ export const importRequests = [
 
   request('POST /project-imports/:sessionId/cancel', { adminOnly: true }, (call) => {
     const draft = importOf(call);
-    // The answer to the first try may have been lost.
+    // The client may repeat the request after a lost answer.
     if (draft.status === 'CANCELLED') return {};
     requireOpen(draft);
     draft.status = 'CANCELLED';
@@ -101,7 +101,7 @@ export const importRequests = [
   }),
 ];
 
-/** The import that the path names, of the user's own company. */
+/** Finds the import that the path names. It must belong to the user's company. */
 export function importOf({ store, user, param }: SignedInCall): ImportRecord {
   const draft = found(store.records.imports.get(param('sessionId')));
   return found(draft.companyId === user.companyId ? draft : undefined);
@@ -115,7 +115,7 @@ export function answerImport(call: SignedInCall, draft: ImportRecord): ImportAns
 
 const DecisionState = z.looseObject({ expectedRevision: z.int(), expectedHash: z.string() });
 
-/** A decision on an import. Refuses one that was made on another state of it than the present one. */
+/** Reads a decision on an import. Refuses it if the import has changed since the user saw it. */
 export function readDecision<Decision>(
   call: SignedInCall,
   draft: ImportRecord,
@@ -134,7 +134,7 @@ export function readDecision<Decision>(
   return decision.data;
 }
 
-/** What the browser asks for counts unless the user has chosen a language. */
+/** The user's language setting, or the browser's language if the setting is automatic. */
 export function languageOf({ user, headers }: SignedInCall): IssueLanguage {
   if (user.languageMode !== 'auto') return user.languageMode;
   return headers['accept-language']?.startsWith('ru') ? 'ru' : 'de';
@@ -153,7 +153,7 @@ function readFileName(header: string | string[] | undefined): string {
     const name = decodeURIComponent(String(header ?? '')).trim();
     if (name !== '' && name.length <= 255) return name;
   } catch {
-    // Refused like a missing name.
+    // Malformed names are refused like missing ones below.
   }
   throw new Refusal(400, 'VALIDATION_ERROR');
 }

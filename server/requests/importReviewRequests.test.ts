@@ -20,7 +20,7 @@ beforeEach(async () => {
   session = ImportSession.parse(uploaded.body);
 });
 
-/** Sends a decision on the plan as it was read last, or on what is given. */
+/** Sends a decision that is based on the latest session, or on the given one. */
 async function decide(action: ReviewAction, from = session) {
   const answer = await office.send('POST', `/project-imports/${from.sessionId}/review`, {
     expectedReviewRevision: from.reviewSummary?.reviewRevision,
@@ -43,7 +43,7 @@ const address: ReviewAction = {
   address: 'Erlenweg 21',
 };
 
-it('shows every finding and group of the sample plan at its place on a page', () => {
+it('shows each finding and each group of the sample plan with its region on a page', () => {
   const { items, derivedGroups, counts } = session.reviewSummary ?? {};
   expect(counts).toEqual({
     redOpen: 2,
@@ -57,7 +57,7 @@ it('shows every finding and group of the sample plan at its place on a page', ()
   expect(derivedGroups?.map(({ itemCount }) => itemCount > 0)).toEqual([true, true, true]);
 });
 
-it('becomes acceptable once no conflict is open and every group is accepted, with what was corrected', async () => {
+it('allows accepting the result once all conflicts are resolved and all groups accepted', async () => {
   const early = await decide({ type: 'ACCEPT_DERIVED_GROUP', group: 'DERIVED_EVS_SEQUENCE' });
   expect(early).toMatchObject({ status: 409, body: { code: 'GROUP_HAS_CONFLICTS' } });
 
@@ -80,7 +80,7 @@ it('becomes acceptable once no conflict is open and every group is accepted, wit
   );
 });
 
-it('refuses a decision on what has changed since, and any once the project exists', async () => {
+it('refuses a stale decision, and any decision once the project exists', async () => {
   const before = session;
   await decide(address);
   const stale = { status: 409, body: { code: 'REVIEW_REVISION_STALE' } };
@@ -88,13 +88,13 @@ it('refuses a decision on what has changed since, and any once the project exist
   const draft = found(server.store.records.imports.get(session.sessionId));
   draft.status = 'APPLIED';
   expect(await decide(asReserve)).toMatchObject(stale);
-  // An approval is for what was seen then, so it falls.
+  // A decision changes what was approved, so the approval must end.
   draft.status = 'APPROVED';
   await decide(asReserve);
   expect(session.status).toBe('REVIEW');
 });
 
-it('gives the plan back as it came, to be shown and never guessed at', async () => {
+it('serves the original PDF for display, and forbids browsers to guess its type', async () => {
   const { status, headers, body } = await office.get(`/project-imports/${session.sessionId}/source-pdf`);
   expect(status).toBe(200);
   expect(body.equals(plan)).toBe(true);

@@ -10,7 +10,7 @@ import { PlanReview } from '../project-imports/PlanReview.ts';
 import { Refusal } from '../Refusal.ts';
 import { answerImport, importOf, languageOf, readDecision } from './importRequests.ts';
 
-/** The review of what was read from a PDF, whole or in part, and the PDF itself. */
+/** The review of what was read from a PDF, completely or partly, and the PDF itself. */
 export const importReviewRequests = [
   request('POST /project-imports/:sessionId/review', { adminOnly: true }, (call) => {
     const draft = importOf(call);

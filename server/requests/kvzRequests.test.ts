@@ -13,7 +13,7 @@ afterAll(() => Promise.all(servers.map((server) => server.close())));
 
 type OnlineRequest = [method: string, path: string, body: object];
 
-it('ends in the same records whether a cabinet is worked online or offline', async () => {
+it('stores the same records whether the work on a KVz is recorded online or offline', async () => {
   const [online, offline] = servers.map(({ store }) =>
     findDemoRecord(store.records.projects, 'name', 'Auenviertel'),
   ) as [ProjectRecord, ProjectRecord];
@@ -73,7 +73,7 @@ it('ends in the same records whether a cabinet is worked online or offline', asy
   expect(describe(online, userIdOf(servers[0], 'crew8'))).toEqual(describe(offline, place.userId));
 });
 
-it('lets a crew count what is installed, and only the office change what is planned', async () => {
+it('lets crews change the number of installed cassettes, and only the office the planned number', async () => {
   const [server] = servers;
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const kvz = findDemoRecord(project.kvz, 'number', 'KVz 5');
@@ -95,7 +95,7 @@ it('lets a crew count what is installed, and only the office change what is plan
   expect(await count('crew1', 6, 3, version + 1)).toBe(version + 2);
 });
 
-it('gives a number only once as it reads, and lets cabinets that share theirs from before be changed', async () => {
+it('refuses a number that is already taken, but keeps older KVz with the same number editable', async () => {
   const [server] = servers;
   const project = findDemoRecord(server.store.records.projects, 'name', 'Auenviertel');
   const older = findDemoRecord(project.kvz, 'number', 'KVz 6');
@@ -118,7 +118,10 @@ function userIdOf({ store }: StartedServer, login: string): string {
   return findDemoRecord(store.records.users, 'login', login).id;
 }
 
-/** The whole project but for what tells the roads apart: who was there, when, and under which new ids. */
+/**
+ * Describes the project without the values that differ between online and offline writes: the user, times and new
+ * ids.
+ */
 function describe(project: ProjectRecord, workerId: string): unknown {
   const text = JSON.stringify({ ...project, appliedOperations: null }, (_, value) => {
     if (value instanceof Map) return [...value.values()];

@@ -23,7 +23,7 @@ import { kvzView } from '../views/kvzView.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Street cabinets. Crews tick, count and label; the office says which there are and how much goes into them. */
+/** Street cabinets. Crews record their work, the office creates cabinets and plans the number of cassettes. */
 export const kvzRequests = [
   projectRequest('GET /kvz', {}, ({ store, project, query }) => {
     const cabinets = [...project.kvz.values()]
@@ -60,7 +60,8 @@ export const kvzRequests = [
   projectRequest('PATCH /kvz/:kvzId/cassettes', {}, (call) =>
     changed(call, (kvz) => {
       const counts = call.read(KvzCassettesInput);
-      // Another planned count in an old version is the office's own newer one, and refused as stale.
+      // With an old version, a different planned count may only be outdated. The request is then refused as stale,
+      // not as forbidden.
       const isCurrent = counts.version === kvz.cassetteVersion;
       if (isCurrent && counts.plannedCassettes !== kvz.plannedCassettes) requireAdmin(call.user);
       countKvzCassettes(call.project, kvz, call.change(), counts);

@@ -32,8 +32,8 @@ import { leaveOutEmpty, mapMembers } from '../leaveOutEmpty.ts';
 import { type StartedServer, startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 
-// The service leaves out of its answers what is empty. Whatever is missing then, the client reads the same as here, where
-// everything is told.
+// The real service may omit empty values from its answers, while the development server sends them. The client must
+// read both forms alike.
 
 let server: StartedServer;
 let office: TestClient;
@@ -51,14 +51,14 @@ async function expectTheSame(path: string, contract: z.ZodType) {
   expect(leaveOutEmpty(contract.parse(leaveOutEmpty(body))), path).toEqual(leaveOutEmpty(whole));
 }
 
-/** Without what only stands for something that isn't there. */
+/** Removes undefined values, and dashes that stand for missing names. */
 function told(value: unknown): object {
   return Object(
     mapMembers(value, (members) => members.filter(([, member]) => member !== undefined && member !== '—')),
   );
 }
 
-it('reads imports whatever they leave out', async () => {
+it('reads answers about imports in which empty values are omitted', async () => {
   const drafts = ImportDraftList.parse((await office.get('/project-imports')).body).items;
   await expectTheSame('/project-imports', ImportDraftList);
   for (const { sessionId } of drafts) {
@@ -78,7 +78,7 @@ it('reads imports whatever they leave out', async () => {
   }
 });
 
-it('reads documents and their analysis whatever they leave out', async () => {
+it('reads answers about documents and analyses in which empty values are omitted', async () => {
   const project = findDemoRecord(server.store.records.projects, 'name', 'Birkenpark');
   const base = `/projects/${project.id}`;
   const [run] = project.analyses.values();

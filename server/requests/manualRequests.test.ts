@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => site.server.close());
 
-it('creates a cabinet, and once only under its number', async () => {
+it('creates a KVz, and refuses a second one with the same number', async () => {
   const input = { number: 'KVz 1', address: 'Erlenweg 1', plannedCassettes: 10, note: 'Neben der Garage' };
   const first = await office('POST', '/manual/kvz', input);
   expect(first).toMatchObject({ status: 200, body: { number: 'KVz 1', plannedCassettes: 10 } });
@@ -21,7 +21,7 @@ it('creates a cabinet, and once only under its number', async () => {
   });
 });
 
-it('puts closures into the manhole that their number names, and into internal ones without a number', async () => {
+it('places a Muffe in the Schacht with the given number, or in an internal one if there is no number', async () => {
   const schacht = await office('POST', '/manual/schachts', {
     address: 'Erlenweg 3',
     number: 'S-1',

@@ -12,7 +12,7 @@ import { muffeView, schachtView } from '../views/muffeView.ts';
 
 const nowhere = { latitude: null, longitude: null };
 
-/** Cabinets, manholes and closures as network planning creates them. */
+/** Creating KVz, Schächte and Muffen during network planning. */
 export const manualRequests: readonly RequestDefinition[] = [
   projectRequest('POST /manual/schachts', { adminOnly: true }, ({ project, read, change }) =>
     schachtView(project, createSchacht(project, change(), { ...nowhere, ...read(ManualSchachtInput) })),

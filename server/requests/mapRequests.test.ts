@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('looks up addresses, moves the closures of one manhole together, and says what it didn’t find', async () => {
+it('looks up addresses, moves the Muffen of a Schacht together, and reports unknown addresses', async () => {
   const { project } = site;
   const schacht = findDemoRecord(project.schachts, 'number', 'S1');
   Object.assign(schacht, { latitude: null, longitude: null, version: 4 });
@@ -42,7 +42,7 @@ it('looks up addresses, moves the closures of one manhole together, and says wha
   ).toHaveLength(1);
 });
 
-it('exports what has a position, with the address of the pin that it serves', async () => {
+it('exports all objects with coordinates, with a link to the server’s pin image', async () => {
   const { body, headers } = await crew('GET', '/export/kmz');
   expect(headers.get('Content-Type')).toBe('application/vnd.google-earth.kmz');
   const files = unzipSync(body);
@@ -66,7 +66,7 @@ it('exports what has a position, with the address of the pin that it serves', as
   });
 });
 
-it('takes typed coordinates and geocoding from administrators only, measured ones from everybody', async () => {
+it('accepts manual coordinates and geocoding only from administrators, but GPS coordinates from everybody', async () => {
   const { id, version } = findDemoRecord(site.project.kvz, 'number', 'KVz 2');
   const place = { latitude: 52.5, longitude: 13.4, version };
   const write = (source: string) => crew('PATCH', `/map/coordinates/Kvz/${id}`, { ...place, source });
@@ -85,7 +85,7 @@ it.each([
   ['GET', '/trace/Kvz/{kvz}'],
   ['GET', '/offline/package'],
   ['GET', '/pops/{pop}/evs?page=1'],
-])('refuses %s %s of a project in the trash', async (method, path) => {
+])('refuses %s %s for a project in the trash', async (method, path) => {
   const { project } = site;
   project.deletedAt = site.server.store.now();
   const pop = findDemoRecord(project.pops, 'designation', 'PoP Aue').id;

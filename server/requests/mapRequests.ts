@@ -10,7 +10,7 @@ import { type ProjectCall, projectRequest, requireAdmin } from '../http/request.
 import { found, Refusal } from '../Refusal.ts';
 import { packageView } from '../views/packageView.ts';
 
-/** Where the objects of a project stand. */
+/** The map of a project: coordinates, geocoding and export. */
 export const mapRequests = [
   projectRequest('GET /map', {}, mapOf),
 

@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-it('takes from a drum what the cables of all projects used, to the centimetre', async () => {
+it('subtracts the cable lengths of all projects from a drum, to the centimetre', async () => {
   const drum = drumNamed('DR-144-01');
   lay('VK 2 Lindenallee', drum, [0, 0.1]);
   lay('VK 4 Wiesenweg', drum, [10.2, 10]);
@@ -36,13 +36,13 @@ it.each([
   [150, { remainingMeters: 150, isLowStock: true, isOverdrawn: false }],
   [149.5, { remainingMeters: 150.5, isLowStock: false, isOverdrawn: false }],
   [300.5, { remainingMeters: -0.5, isOverdrawn: true }],
-])('judges a drum of 300 m after %d m', async (meters, expected) => {
+])('reports the stock of a drum with 300 m after %d m were used', async (meters, expected) => {
   const drum = drumNamed('DR-144-01');
   lay('VK 2 Lindenallee', drum, [0, meters]);
   expect(await drumInStock(drum)).toMatchObject(expected);
 });
 
-it('counts nothing between markers of which one is reported to be wrong', async () => {
+it('counts no length while one of the markers is reported as faulty', async () => {
   const drum = drumNamed('DR-144-01');
   lay('VK 2 Lindenallee', drum, [0, 20]).ends[1].markerIssue = 'Nicht lesbar';
   expect(await drumInStock(drum)).toMatchObject({
@@ -51,7 +51,7 @@ it('counts nothing between markers of which one is reported to be wrong', async 
   });
 });
 
-it('counts only drums in use as stock of their kind', async () => {
+it('counts only active drums as stock', async () => {
   const stockOf144 = async () =>
     (await readStock()).byRezizCount.find(({ rezizCount }) => rezizCount === 144);
   expect(await stockOf144()).toMatchObject({ activeDrumCount: 3, remainingMeters: 1300 });
@@ -59,7 +59,7 @@ it('counts only drums in use as stock of their kind', async () => {
   expect(await stockOf144()).toMatchObject({ activeDrumCount: 2, remainingMeters: 1000 });
 });
 
-it('marks what one project uses, and leaves nothing out', async () => {
+it('marks what one project has used, and still lists what others have used', async () => {
   const stranger = findDemoRecord(server.store.records.projects, 'name', 'Leuchtturmweg');
   const read = async (projectId: string) => {
     const usages = (await readStock(`?projectId=${projectId}`)).drums.flatMap((drum) => drum.usages);
@@ -71,7 +71,7 @@ it('marks what one project uses, and leaves nothing out', async () => {
   for (const id of [stranger.id, 'unknown']) expect(await read(id)).toEqual({ total, marked: [] });
 });
 
-it('lets everybody switch a drum, and only the office give one back', async () => {
+it('lets everybody change the status of a drum, but only the office return one', async () => {
   const drum = drumNamed('DR-96-01');
   const steps = [
     [crew, 'EMPTY', 200],
@@ -90,7 +90,7 @@ it('lets everybody switch a drum, and only the office give one back', async () =
   expect(drum.status).toBe('ACTIVE');
 });
 
-it('leaves a removed drum with the cables that were laid from it, and books a late marker to it', async () => {
+it('keeps a removed drum at the cables that were laid from it, and still accepts their markers', async () => {
   const drum = drumNamed('DR-96-01');
   const cable = findDemoRecord(project.cables, 'cableDesignation', 'VK 1 Lindenallee');
   const path = `/projects/${project.id}/cables/${cable.id}`;
@@ -110,7 +110,7 @@ it('leaves a removed drum with the cables that were laid from it, and books a la
   }
 });
 
-it('registers drums and cassettes for everybody', async () => {
+it('lets everybody register drums and cassettes', async () => {
   const drum = { drumNumber: ' DR-12-7 ', rezizCount: 12, initialMeters: 100, supplier: null, note: null };
   const { cassettes: before } = await readStock();
   expect(await crew.send('POST', '/materials/drums', drum)).toMatchObject({ status: 200 });

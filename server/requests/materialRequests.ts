@@ -5,13 +5,13 @@ import type { DrumRecord } from '../records/people.ts';
 import { stockView } from '../views/stockView.ts';
 import { companyOf } from './companyRequests.ts';
 
-/** The company's stock. */
+/** The company's stock of drums and cassettes. */
 export const materialRequests = [
   request('GET /materials/summary', {}, (call) =>
     stockView(call.store, companyOf(call), call.query.get('projectId')),
   ),
 
-  // Each supplier numbers his drums on his own, so a number may come twice.
+  // Drum numbers aren't unique, since each supplier assigns their own.
   request('POST /materials/drums', {}, (call) => {
     const input = call.read(DrumInput);
     const { at, newId } = call.change();
@@ -49,7 +49,7 @@ export const materialRequests = [
   }),
 ];
 
-/** A drum that is still in stock. */
+/** Finds a drum that hasn't been removed from the stock. */
 function drumOf(call: SignedInCall): DrumRecord {
   const drum = found(companyOf(call).drums.get(call.param('drumId')));
   return found(drum.removedAt === undefined ? drum : undefined);

@@ -7,7 +7,7 @@ import type { UserRecord } from '../records/people.ts';
 import { userView } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Who has access to a project: every employee of the company, until it is taken from him. */
+/** Access to a project. Every employee of the company has it until it is withdrawn. */
 export const memberRequests = [
   request('GET /users', { adminOnly: true }, (call) => listUsers(call, () => true)),
 

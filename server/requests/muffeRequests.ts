@@ -25,7 +25,6 @@ import { matchesSearch } from '../views/matchesSearch.ts';
 import { directionView, muffeView } from '../views/muffeView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Splice closures and their directions. */
 export const muffeRequests = [
   projectRequest('GET /muffen', {}, ({ store, project, query }) => {
     const closures = [...project.muffen.values()]

@@ -24,7 +24,7 @@ beforeEach(async () => {
 afterEach(() => server.close());
 
 describe('a batch', () => {
-  it('is applied in order, each operation once, and answered the same when it comes again', async () => {
+  it('is applied in order and only once, and gets the same answer when it is repeated', async () => {
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const on = tick(kvz.id, 'PIPES', true, 0);
     const off = { ...tick(kvz.id, 'PIPES', false, 1), dependsOn: [on.operationId] };
@@ -52,7 +52,7 @@ describe('a batch', () => {
     expect(kvz.checklist[2]?.version).toBe(version);
   });
 
-  it('holds back what depends on something refused, and does the rest', async () => {
+  it('holds back operations that depend on a refused one, and applies the others', async () => {
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const stale = tick(kvz.id, 'PIPES', true, 7);
     const next = { ...tick(kvz.id, 'PIPES', true, 8), dependsOn: [stale.operationId] };
@@ -68,7 +68,7 @@ describe('a batch', () => {
     expect(answer.body).toEqual({ applied: [other.operationId] });
   });
 
-  it('is refused whole when another user made any of it', async () => {
+  it('is refused completely if it contains an operation of another user', async () => {
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     const foreign = { ...tick(kvz.id, 'CABLE', true, 0), userId: randomUUID() };
     const operations = [tick(kvz.id, 'PIPES', true, 0), foreign];
@@ -77,7 +77,7 @@ describe('a batch', () => {
     expect(kvz.checklist[0]?.completed).toBe(false);
   });
 
-  it('raises the direction of a Muffe with the marker of the cable that leaves there', async () => {
+  it('increments the version of a Muffe’s direction when it writes the marker of the cable', async () => {
     const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
     const cable = findDemoRecord(project.cables, 'cableDesignation', 'VK 2 Lindenallee');
     const direction = muffe.works.find(({ cableId }) => cableId === cable.id);
@@ -95,7 +95,7 @@ describe('a batch', () => {
     expect(direction?.version).toBe(before + 2);
   });
 
-  it('takes a splice only from the plan that is in force', async () => {
+  it('is only allowed to complete splices of the plan in force', async () => {
     const { objects } = await fetchPackage();
     const muffe = objects.find(({ label }) => label === 'S1 · M1');
     const open = muffe?.assignments?.find(
@@ -111,7 +111,7 @@ describe('a batch', () => {
 });
 
 describe('a package', () => {
-  it('holds exactly the writes that carry an earlier time than its own', async () => {
+  it('contains exactly the writes with an earlier time than its own', async () => {
     const kvz = findDemoRecord(project.kvz, 'number', 'KVz 2');
     for (let version = 0; version < 20; version += 1) {
       const [[written], offlinePackage] = await Promise.all([
@@ -124,7 +124,7 @@ describe('a package', () => {
     }
   });
 
-  it('brings the named objects with their cables and leaves out what is unknown', async () => {
+  it('contains the requested objects with their cables, and omits unknown ids', async () => {
     const muffe = findDemoRecord(project.muffen, 'designation', 'M4');
     const offlinePackage = await fetchPackage(`?ids=${muffe.id},${randomUUID()}`);
     expect(offlinePackage).toMatchObject({ objectCount: 1, assignmentCount: 1, schemaVersion: 1 });
@@ -137,7 +137,7 @@ describe('a package', () => {
 describe('a photo', () => {
   const bytes = Buffer.from('an image, as far as the server cares');
 
-  it('arrives once with exactly its bytes, and is removed once', async () => {
+  it('is stored once with exactly its bytes, and removed once', async () => {
     const { wire, send } = photo();
     const damaged = await send(Buffer.from('half an im'));
     expect(damaged).toMatchObject({ status: 422, body: { code: 'PHOTO_METADATA_INVALID' } });
@@ -156,7 +156,7 @@ describe('a photo', () => {
     expect((await crew.get(image)).status).toBe(404);
   });
 
-  it('keeps its bytes though a device chooses the same id in another project', async () => {
+  it('keeps its bytes if a device uses the same id in another project', async () => {
     const { wire, send } = photo();
     await send(bytes);
     const other = findDemoRecord(server.store.records.projects, 'name', 'Feldstraße');
@@ -166,7 +166,7 @@ describe('a photo', () => {
     expect((await crew.get(path(`/work-photos/${wire.operationId}/image`))).body).toEqual(bytes);
   });
 
-  it('stays on the device while the company’s drive can’t take it', async () => {
+  it('is refused while the company’s drive can’t store it', async () => {
     const { send } = photo();
     const { photoStorage } = findDemoRecord(server.store.records.companies, 'id', project.companyId);
     photoStorage.provider = 'GOOGLE_DRIVE';
@@ -176,7 +176,7 @@ describe('a photo', () => {
     expect((await send(bytes)).body).toMatchObject({ applied: true, deliveryStatus: 'DRIVE_CONFIRMED' });
   });
 
-  it('is reported on its way while the switch holds it', async () => {
+  it('is reported with the delivery status that a test has set', async () => {
     const { send } = photo();
     server.testControls.holdPhotos('PENDING');
     expect((await send(bytes)).body.deliveryStatus).toBe('PENDING');
@@ -184,7 +184,7 @@ describe('a photo', () => {
     expect((await send(bytes)).body.deliveryStatus).toBe('SYNCED');
   });
 
-  it('of a splice is taken for its closure only, once the plan was replaced', async () => {
+  it('of a splice is refused once the plan was replaced, while photos of the Muffe are still accepted', async () => {
     const muffe = findDemoRecord(project.muffen, 'designation', 'M1');
     const plan = found(findActivePlan(project, muffe.id));
     const [splice] = plan.assignments;
@@ -238,7 +238,7 @@ describe('a photo', () => {
   }
 });
 
-it('replays a late tick unless somebody has touched the item since', async () => {
+it('replays a stale change of a checklist item unless the item has been changed since', async () => {
   const muffe = findDemoRecord(project.muffen, 'designation', 'M2');
   const enclosure = { code: 'ENCLOSURE', completed: true };
   const late = operation('MUFFE_CHECKLIST', 'Muffe', muffe.id, enclosure, 9);
@@ -249,7 +249,7 @@ it('replays a late tick unless somebody has touched the item since', async () =>
   expect(muffe.checklist[0]).toMatchObject({ completed: true, version: 1 });
 });
 
-it('keeps a trashed project to what its devices still have to tell', async () => {
+it('refuses requests for a project in the trash, except its lifecycle and the reports of devices', async () => {
   server.testControls.trashProject(project.id);
   const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
   expect(await crew.get(path(''))).toMatchObject({ status: 410, body: { code: 'PROJECT_DELETED' } });

@@ -16,10 +16,10 @@ const BlockedInput = z.strictObject({
   pendingCount: z.int().min(0),
   photoCount: z.int().min(0),
 });
-// 25 comments of full length, 1,000 ids.
+// Enough for 25 comments of maximum length, or for 1,000 ids.
 const longBody = 1024 * 1024;
 
-/** What the offline layer of a device asks: packages to take along, and the delivery of what was recorded. */
+/** The requests of a device's offline layer: downloading packages, and delivering recorded work. */
 export const offlineRequests = [
   projectRequest('GET /lifecycle', { inTrash: true }, ({ project }) => ({
     deleted: project.deletedAt !== null,
@@ -36,7 +36,7 @@ export const offlineRequests = [
 
   projectRequest('POST /offline/batch', { maxBytes: longBody }, (call) => {
     const operations = call.read(BatchInput).operations.map(parseOperationWire);
-    // Another user's work ends the whole request before any of it is done.
+    // If another user recorded a new operation, the whole batch is refused before anything is applied.
     const isForeign = (wire: OperationWire) =>
       wire.userId !== call.user.id && !call.project.appliedOperations.has(wire.operationId);
     if (operations.some(isForeign)) throw new Refusal(403, 'OFFLINE_ACCOUNT_MISMATCH');
@@ -57,7 +57,7 @@ export const offlineRequests = [
   }),
 ];
 
-/** One refusal doesn't stop the rest of a batch. */
+/** A refused operation doesn't stop the rest of the batch. */
 function resultOf({ project, testControls, change }: ProjectCall, wire: OperationWire) {
   const { operationId } = wire;
   const ordered = testControls.takeOperationRefusal(wire.operationType);
@@ -70,10 +70,7 @@ function resultOf({ project, testControls, change }: ProjectCall, wire: Operatio
   }
 }
 
-/**
- * A tick of a closure's checklist that came too late is taken over when nobody has touched the item since the crew
- * recorded it: then the crew's word is the newer one.
- */
+/** Accepts a stale change of a Muffe's checklist item if nobody has changed the item after the crew recorded it. */
 function planReplay(project: ProjectRecord, wire: OperationWire) {
   if (wire.operationType !== 'MUFFE_CHECKLIST') throw new Refusal(400, 'VALIDATION_ERROR');
   const muffe = found(project.muffen.get(wire.objectId));

@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('makes a splice of a suggested pair or drops it, and lets no draft through before', async () => {
+it('turns a suggested pair into a splice or dismisses it, and blocks the plan until then', async () => {
   const { project } = site;
   const plan = found(findDraft(project, findDemoRecord(project.muffen, 'designation', 'M2').id));
   const office = await site.signIn('office');

@@ -4,7 +4,7 @@ import { projectRequest } from '../http/request.ts';
 import { Refusal } from '../Refusal.ts';
 import { pairProposalView } from '../views/pairProposalView.ts';
 
-/** Deciding on the splices that the documents suggest for a closure's draft. */
+/** Decisions on the splices that documents suggest for the draft of a Muffe. */
 export const pairProposalRequests = [
   projectRequest('POST /splice-proposals/:proposalId/review-pair', { adminOnly: true }, (call) => {
     const { project, param, read, change } = call;

@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-it('reads the half-drawn plan in part, and takes decisions on it only as it is now', async () => {
+it('analyses a partly drawn plan, and refuses stale or invalid decisions on it', async () => {
   const plan = new Blob([readFileSync('samples/Entwurf-Ahornhof.pdf')]);
   const headers = { 'Content-Type': 'application/pdf', 'X-Import-Filename': 'Entwurf%20Ahornhof.pdf' };
   const uploaded = await office.send('POST', '/project-imports/pdf/preview', plan, headers);

@@ -23,7 +23,7 @@ const today = formatBerlinDate(Date.now());
 const period = (dateFrom: string, dateTo = dateFrom) =>
   `dateFrom=${dateFrom}&dateTo=${dateTo}&tz=Europe%2FBerlin`;
 
-it('has work of today to show, and none of yesterday', async () => {
+it('reports work of the demo company for today, and none for yesterday', async () => {
   const report = PeriodReport.parse((await send('GET', `/reports/period?${period(today)}`)).body);
   expect(report).toMatchObject({
     projectName: 'Auenviertel',
@@ -35,7 +35,7 @@ it('has work of today to show, and none of yesterday', async () => {
   expect(yesterday.body).toMatchObject({ kvz: [], muffen: [], pops: [] });
 });
 
-it('has that work also when it is made right after midnight', () => {
+it('reports that work for the new day if the demo company is created right after midnight', () => {
   const midnight = new Date('2026-07-09T22:00:10.000Z');
   vi.useFakeTimers({ now: midnight, toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -58,7 +58,7 @@ it.each([
   period('2026-3-1'),
   period('2026-03-02', '2026-03-01'),
   'dateFrom=2026-03-01&dateTo=2026-03-01&tz=UTC',
-])('refuses the days %s', async (query) => {
+])('refuses the period %s', async (query) => {
   for (const path of ['/reports/period', '/reports/period/export']) {
     const { status, body } = await send('GET', `${path}?${query}`);
     expect([status, body.code]).toEqual([400, 'VALIDATION_ERROR']);
@@ -71,7 +71,7 @@ it.each([
   expect([upload.status, upload.body.code]).toEqual([400, 'VALIDATION_ERROR']);
 });
 
-it('writes a workbook of texts, and brings the same one to the company’s cloud', async () => {
+it('exports a workbook that contains only texts, and uploads the same one to the company’s cloud', async () => {
   const { project, server } = demo;
   const company = found(server.store.records.companies.get(project.companyId));
   project.name = '../Süd "1"';

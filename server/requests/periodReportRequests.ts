@@ -11,7 +11,7 @@ import { writeReport } from '../reports/writeReport.ts';
 import { companyOf } from './companyRequests.ts';
 import { languageOf, workbookType } from './importRequests.ts';
 
-/** What was done in a project on certain days. */
+/** Reports of the work done in a project during a period. */
 export const periodReportRequests: readonly RequestDefinition[] = [
   projectRequest('GET /reports/period', { adminOnly: true }, (call) =>
     makePeriodReport(call.store, call.project, readPeriod(call)),

@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('lists the photos of an object by page and by what they show', async () => {
+it('lists the photos of an object by page and by scope', async () => {
   const kvz = findDemoRecord(site.project.kvz, 'number', 'KVz 1');
   const list = `/work-photos/list/Kvz/${kvz.id}`;
   const [first, second] = [await crew('GET', `${list}?page=1`), await crew('GET', `${list}?page=2`)];
@@ -27,7 +27,7 @@ it('lists the photos of an object by page and by what they show', async () => {
   expect((await crew('GET', `${list}?scope=%7B`)).status).toBe(400);
 });
 
-it('always offers the splice that the user comes from', async () => {
+it('offers the splices of a Muffe as scopes for photos', async () => {
   const muffe = findDemoRecord(site.project.muffen, 'designation', 'M1');
   const context = await crew('GET', `/work-photos/context/Muffe/${muffe.id}`);
   expect(context.body).toMatchObject({ label: 'S1 · M1', hasMoreAssignments: false });

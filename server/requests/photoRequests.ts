@@ -17,7 +17,7 @@ import { workPointOf } from './workPointOf.ts';
 const longestPhoto = 10 * 1024 * 1024;
 const photosOnPage = 12;
 
-/** Photos of the work: what they can show, taking them in from a device's queue, and looking at them. */
+/** Photos of the work: what they can document, their upload from a device's queue, and their display. */
 export const photoRequests = [
   request('GET /photos/settings', {}, (call) => ({ caption: companyOf(call).photoCaption })),
 
@@ -37,7 +37,7 @@ export const photoRequests = [
     return pageOfViews(query, photos, (photo) => photoView(store, photo), photosOnPage);
   }),
 
-  // Nobody here scales pictures: the browser does.
+  // The server doesn't resize photos, so both requests return the same file.
   projectRequest('GET /work-photos/:photoId/thumb', {}, answerImage),
   projectRequest('GET /work-photos/:photoId/image', {}, answerImage),
 
@@ -87,12 +87,12 @@ function answerImage({ store, project, param }: ProjectCall): FileAnswer {
   return new FileAnswer(found(store.files.read(project.id, id)), mime, { 'Cache-Control': 'no-store' });
 }
 
-/** Scopes are compared by value, in whatever order their members come. */
+/** Serializes a scope, so that scopes can be compared whatever the order of their members. */
 function readScope(text: string | null): string | undefined {
   return text === null ? undefined : canonicalJson(PhotoScope.parse(JSON.parse(text)));
 }
 
-/** While the company's drive can't take photos they stay on the devices, which send them again. */
+/** Refuses photos while the company's drive can't store them. Devices keep such photos and retry. */
 function openStorage({ provider, drives }: PhotoStorageRecord): PhotoStorageProvider {
   if (provider !== 'LOCAL_SERVER' && drives[provider].connection?.conduct !== 'WORKS') {
     throw new Refusal(503, 'PHOTO_DRIVE_UNAVAILABLE');
@@ -100,7 +100,7 @@ function openStorage({ provider, drives }: PhotoStorageRecord): PhotoStorageProv
   return provider;
 }
 
-/** Headers hold no line breaks and no umlauts, so the operation travels as base64url. */
+/** Headers can't contain line breaks or umlauts, so the operation is encoded as base64url. */
 function readHeader(header: string | string[] | undefined): unknown {
   return JSON.parse(Buffer.from(String(header), 'base64url').toString());
 }

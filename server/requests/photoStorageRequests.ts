@@ -16,7 +16,7 @@ import { found, Refusal } from '../Refusal.ts';
 import type { DriveConduct, DriveRecord, PhotoStorageRecord } from '../records/photoStorage.ts';
 import { companyOf } from './companyRequests.ts';
 
-/** The codes that the stand-in consent page gives out: each makes the drive behave in its own way. */
+/** The codes that the simulated consent page can return. Each makes the drive behave in a different way. */
 const conductByCode: Readonly<Record<string, DriveConduct>> = {
   allowed: 'WORKS',
   withdrawn: 'ACCESS_WITHDRAWN',
@@ -29,7 +29,7 @@ const failureByConduct = {
   OUT_OF_REACH: { status: 'ERROR', errorCode: 'PHOTO_DRIVE_UNAVAILABLE' },
 } as const;
 
-/** Where a company's photos are kept. No drive is reached from here: the server plays its owner's part too. */
+/** The storage of a company's photos. The development server simulates the cloud drives. */
 export const photoStorageRequests = [
   request('GET /storage/photo', { adminOnly: true }, (call) =>
     storageView(companyOf(call).photoStorage, call.headers.host),
@@ -53,7 +53,7 @@ export const photoStorageRequests = [
     return { authorizationUrl: `${pathOf(drive)}/consent?state=${state}`, state };
   }),
 
-  /** The drive's own page in the real world: its owner agrees there, or doesn't. */
+  /** Simulates the page on which the drive's owner allows or refuses access. */
   publicRequest('GET /storage/photo/:drive/consent', {}, (call) => {
     const drive = readDrive(call);
     const state = encodeURIComponent(call.query.get('state') ?? '');
@@ -125,7 +125,7 @@ function isConfigured({ clientId, secretSource }: DriveRecord): boolean {
   return clientId !== '' && secretSource !== 'none';
 }
 
-/** There is one state for all: that of the drive in use, else of one that could be used. */
+/** The answer has only one connection state: that of the drive in use, otherwise that of any connected drive. */
 function storageView({ provider, drives }: PhotoStorageRecord, host = ''): PhotoStorageState {
   const connection =
     provider === 'LOCAL_SERVER'

@@ -35,12 +35,12 @@ const planWrites = [
   ...editRequests,
 ].filter(({ method }) => method !== 'GET');
 
-it.each(planWrites)('refuses an employee $method $path', async ({ method, path }) => {
+it.each(planWrites)('refuses $method $path to employees', async ({ method, path }) => {
   const below = path.replace('/projects/:projectId', '').replace(/:\w+/g, () => randomUUID());
   expect(await crew(method, below, {})).toMatchObject({ status: 403, body: { code: 'FORBIDDEN' } });
 });
 
-it('shows an employee every plan, and lets him tick the splices of the one in force', async () => {
+it('shows employees every plan, and lets them complete splices of the plan in force', async () => {
   const muffe = findDemoRecord(site.project.muffen, 'designation', 'M1');
   const revisions = PlanRevisionPage.parse(
     (await crew('GET', `/muffen/${muffe.id}/splice-plans?page=1`)).body,

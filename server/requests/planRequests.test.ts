@@ -31,7 +31,7 @@ const tube = (name: string, number: number) => found(cable(name).tubeIds[number 
 const planOf = (ownerId: string, status: string) =>
   found([...site.project.plans.values()].find((plan) => plan.ownerId === ownerId && plan.status === status));
 
-/** Writes on a plan one after the other, each with the version that the one before gave it. */
+/** Returns a function for consecutive writes on a plan, which sends the version from the previous answer. */
 function writer(path: string, start: number) {
   let version = start;
   return async (method: string, below: string, body: object = {}) => {
@@ -42,7 +42,7 @@ function writer(path: string, start: number) {
   };
 }
 
-it('leads the plan of a closure from an empty draft over its approval to its withdrawal', async () => {
+it('takes the plan of a Muffe from an empty draft through its approval to its withdrawal', async () => {
   const id = muffeId('M2');
   site.project.plans.delete(planOf(id, 'DRAFT').id);
   const detailed = async () => (await crew('GET', `/muffen/${id}`)).body.detailedSplicing;
@@ -105,7 +105,7 @@ it('leads the plan of a closure from an empty draft over its approval to its wit
   ]);
 });
 
-it('takes the splices of a POP in both forms, each request once', async () => {
+it('accepts the splices of a POP in both formats, and applies each request once', async () => {
   const draft = planOf(popId('P1'), 'DRAFT');
   const path = `/pop-splice-plans/${draft.id}`;
   const evs = found([...site.project.evs.values()].find((unit) => unit.popId === draft.ownerId));
@@ -221,13 +221,13 @@ it.each<[code: string, method: string, path: () => string, body: () => object]>(
     () => ({ version: 0, confirmed: true }),
   ],
   ['NOT_FOUND', 'PATCH', () => `/splice-plans/${draftOf('P1').id}`, () => ({ version: 0, note: null })],
-])('refuses with %s: %s, and writes nothing', async (code, method, path, body) => {
+])('answers %s to an invalid %s request, and writes nothing', async (code, method, path, body) => {
   const before = structuredClone(site.project);
   expect((await office(method, path(), body())).body).toEqual({ code });
   expect(site.project).toEqual(before);
 });
 
-/** A complete next revision of the plan at M1, where two splices are finished. */
+/** Creates a complete revision of the plan at M1, where two splices are completed. */
 function reviseM1() {
   const { store } = site.server;
   const change = store.changeBy(findDemoRecord(store.records.users, 'login', 'office'));
@@ -239,7 +239,7 @@ function reviseM1() {
   return { active, draft, path, validate };
 }
 
-it('approves just the state that was checked, once all that it does to finished work is confirmed', async () => {
+it('approves only the state that was validated, after the user has confirmed the effects on completed work', async () => {
   const { active, draft, path, validate } = reviseM1();
   const { validationToken: former } = await validate();
   const [done, , open] = active.assignments;
@@ -252,7 +252,7 @@ it('approves just the state that was checked, once all that it does to finished 
   }
   const { validationToken, completedResetCount } = await validate();
   expect(completedResetCount).toBe(2);
-  // It is no part of the draft, so the new plan is to be looked through again.
+  // The new cable isn't part of the draft, so the approved plan must be reviewed again.
   const connection = {
     targetType: 'KVZ',
     targetId: findDemoRecord(site.project.kvz, 'number', 'KVz 105').id,
@@ -275,7 +275,7 @@ it('approves just the state that was checked, once all that it does to finished 
   expect(active.status).toBe('SUPERSEDED');
 });
 
-it('has a draft confirmed anew when the plan that it replaces has ended', async () => {
+it('requires the distribution of a draft to be confirmed again if the former plan was withdrawn', async () => {
   const { active, draft, path, validate } = reviseM1();
   expect((await validate()).valid).toBe(true);
   await office('POST', `/splice-plans/${active.id}/withdraw`, { version: active.version, confirmed: true });

@@ -35,7 +35,7 @@ import { planView } from '../views/planView.ts';
 import { pageOfViews, takePage } from '../views/takePage.ts';
 import { plannedTubeViews } from '../views/tubeView.ts';
 
-/** Closures and POPs have the same plans under paths of their own. */
+/** Muffen and POPs have the same plan requests, but under different paths. */
 const planKinds = [
   { ownerKind: 'Muffe', owners: 'muffen', plans: 'splice-plans' },
   { ownerKind: 'Pop', owners: 'pops', plans: 'pop-splice-plans' },
@@ -44,7 +44,7 @@ const planKinds = [
 /** For bodies with many tubes. */
 const batchRules = { adminOnly: true, maxBytes: 1024 * 1024 } as const;
 
-/** The splice plans of closures and POPs: revisions, drafts, validation and approval. */
+/** The splice plans of Muffen and POPs: revisions, drafts, validation and approval. */
 export const planRequests: readonly RequestDefinition[] = [
   ...planKinds.flatMap(requestsOfKind),
 
@@ -164,7 +164,7 @@ function requestsOfKind({ ownerKind, owners, plans }: (typeof planKinds)[number]
   ];
 }
 
-/** Writes on a plan and answers all of it, since the client keeps that. */
+/** Writes on a plan and returns the whole plan, since the client stores the answer. */
 export function changedPlan(
   call: ProjectCall,
   ownerKind: PlanRecord['ownerKind'],
@@ -180,7 +180,7 @@ function findPlan({ project, param }: ProjectCall, ownerKind: PlanRecord['ownerK
   return found(plan?.ownerKind === ownerKind ? plan : undefined);
 }
 
-/** What a splice is searched by. */
+/** The texts by which a splice can be found. */
 function textsOf(project: ProjectRecord, splice: AssignmentRecord): string[] {
   const { evs } = findPosition(project, splice);
   const tubes = [splice.sourceTubeId, splice.targetTubeId].flatMap((id) => project.tubes.get(id ?? '') ?? []);

@@ -21,7 +21,7 @@ let office: Send;
 let application: ApplicationRecord;
 let muffeId: string;
 let popId: string;
-/** The import of a small network tells of two splices and a reserve at M9, and of a place on EVS 70. */
+/** The imported network suggests two splices and a reserve at M9, and a position on EVS 70. */
 beforeEach(async () => {
   site = await startDemoSite('Erlengrund');
   office = await site.signIn('office');
@@ -53,7 +53,7 @@ async function review({ id, version, planId }: ListedProposal, action: string, c
   return answer.body.code ?? ListedProposal.parse(answer.body).state;
 }
 
-it('brings the splices of an import into the closure’s first draft, once', async () => {
+it('proposes the splices of an import once, in the first draft of the Muffe', async () => {
   expect(PlanningSourcePage.parse((await office('GET', '/planning/sources')).body).items).toMatchObject([
     { id: application.id, document: { title: 'Plan' } },
   ]);
@@ -92,7 +92,7 @@ it('brings the splices of an import into the closure’s first draft, once', asy
   expect(sources.items[found(splice)]).toMatchObject({ total: 1 });
 });
 
-it('lists proposals by all that they can be searched for', async () => {
+it('filters proposals by every search field', async () => {
   await (await preview('Muffe', muffeId)).generate();
   await (await preview('Pop', popId)).generate();
   const count = async (query: string) => (await list(query)).length;
@@ -103,7 +103,7 @@ it('lists proposals by all that they can be searched for', async () => {
   ]);
 });
 
-it('places a tube on an EVS only where somebody has looked and nobody else is', async () => {
+it('splices a tube onto an EVS only after the occupancy of the EVS is confirmed', async () => {
   await (await preview('Pop', popId)).generate();
   const [proposal] = await list();
   expect(proposal).toMatchObject({ proposalKind: 'EVS', reviewCategory: 'REVIEW', evsNumber: 70 });
@@ -123,7 +123,7 @@ it('places a tube on an EVS only where somebody has looked and nobody else is', 
   expect((await read()).positions.map(({ state }) => state)).toEqual(['RESERVED', ...Array(5).fill('FREE')]);
 });
 
-it('proposes nothing beside a plan in force until that has a revision', async () => {
+it('proposes nothing for a Muffe with a plan in force until that plan has a revision', async () => {
   await (await preview('Muffe', muffeId)).generate();
   for (const proposal of await list()) await review(proposal, 'REJECT');
   const plan = found(findDraft(site.project, muffeId));
@@ -141,7 +141,7 @@ it('proposes nothing beside a plan in force until that has a revision', async ()
   });
 });
 
-it('goes on proposing for a closure while one of its cables is being replaced', async () => {
+it('creates proposals for a Muffe while one of its cables is being replaced', async () => {
   const { id: planId } = (await office('POST', `/muffen/${muffeId}/splice-plans`, {})).body;
   const plan = found(site.project.plans.get(planId));
   const cable = findDemoRecord(site.project.cables, 'cableDesignation', 'VK 9');
@@ -168,7 +168,7 @@ it('goes on proposing for a closure while one of its cables is being replaced', 
   expect((await generate()).status).toBe(200);
 });
 
-it('lets somebody look on site before a pair is accepted with others', async () => {
+it('marks a proposed pair for a check on site', async () => {
   await (await preview('Muffe', muffeId)).generate();
   const [proposal] = await list();
   const path = `/project-audit/proposals/${proposal?.id}/site-review`;

@@ -22,7 +22,7 @@ import { pageOfViews, takePage } from '../views/takePage.ts';
 
 const adminOnly = { adminOnly: true } as const;
 
-/** From applied imports to the drafts of splice plans. */
+/** Creating drafts of splice plans from applied imports. */
 export const planningRequests = [
   projectRequest('GET /planning/owners', adminOnly, ({ project, query }): PlanningOwners => {
     const muffen = [...project.muffen.values()].map(({ id, designation, schachtId }) => {
@@ -103,14 +103,14 @@ function listRevisions({ plans }: ProjectRecord, ownerId: string) {
     .map(({ id, revision, status }) => ({ id, revision, status }));
 }
 
-/** What was proposed last comes first, in the order of its tubes. */
+/** Sorts the plan with the latest proposal first. Proposals for the same plan keep their order. */
 function newestPlansFirst(proposals: readonly ProposalRecord[]): ProposalRecord[] {
   const lastIndex = new Map(proposals.map(({ planId }, index) => [planId, index]));
   const indexOf = ({ planId }: ProposalRecord) => lastIndex.get(planId) ?? 0;
   return proposals.toSorted((a, b) => indexOf(b) - indexOf(a));
 }
 
-/** By what the address asks for, each part on its own. */
+/** Matches proposals that pass all filters of the query. */
 function proposalFilter(project: ProjectRecord, query: URLSearchParams) {
   const contains = (name: string, texts: readonly (string | null | undefined)[]) => {
     const wanted = query.get(name)?.trim() ?? '';
@@ -144,7 +144,7 @@ function proposalFilter(project: ProjectRecord, query: URLSearchParams) {
   };
 }
 
-/** The numbers of the cabinets that the cables reach. */
+/** Lists the numbers of the KVz at the ends of both cables. */
 function listCabinets(project: ProjectRecord, { sourceTubeId, targetTubeId }: ListedProposal): string[] {
   return [sourceTubeId, targetTubeId].flatMap((tubeId) => {
     const cable = findCable(project, project.tubes.get(tubeId ?? '')?.cableId ?? '');

@@ -18,11 +18,11 @@ const BatchInput = PopAssignmentBatchInput.or(
   })),
 );
 
-/** New splices of a POP's draft, in both forms that the client sends. */
+/** Adding splices to a POP's draft. Accepts both formats that the client sends. */
 export const popAssignmentRequests: readonly RequestDefinition[] = [
   projectRequest(
     'POST /pop-splice-plans/:planId/assignments',
-    // For 2,048 splices.
+    // Enough for 2,048 splices.
     { adminOnly: true, once: true, maxBytes: 2 * 1024 * 1024 },
     (call) =>
       changedPlan(call, 'Pop', (plan) => {

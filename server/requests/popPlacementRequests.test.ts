@@ -17,7 +17,7 @@ import { type DemoSite, type Send, startDemoSite } from '../startDemoSite.ts';
 let site: DemoSite;
 let office: Send;
 let pop: PopRecord;
-/** Of eight HK-Bd, of which its cabinet uses the first six. P2 has six free positions on EVS 2. */
+/** The cable has eight HK-Bd, and its KVz uses the first six. At P2, EVS 2 has six free positions. */
 let cable: CableRecord;
 beforeEach(async () => {
   site = await startDemoSite('Birkenpark');
@@ -29,7 +29,7 @@ afterEach(() => site.server.close());
 
 const workspace = () => `/planning-workspace/POP/${pop.id}`;
 
-/** The body for these tubes of the cable, on the plan as it is now. */
+/** The request body for the given tubes of the cable, based on the current plan. */
 function stepFor(groups: readonly number[], selection: object = {}, changes: object = {}) {
   const plan = findDraft(site.project, pop.id);
   return {
@@ -49,7 +49,7 @@ function stepFor(groups: readonly number[], selection: object = {}, changes: obj
   };
 }
 
-it('offers a window of EVS and those that somebody chose before', async () => {
+it('lists a range of EVS numbers, together with the EVS that were chosen before', async () => {
   const read = async (query: string) => (await office('GET', `${workspace()}/evs-options?${query}`)).body;
   const first = EvsOptionsWindow.parse(await read('from=1&pageSize=6&numbers='));
   expect([first.to, first.nextFrom, first.options.map(({ number }) => number)]).toEqual([
@@ -63,7 +63,7 @@ it('offers a window of EVS and those that somebody chose before', async () => {
   expect(await read('from=0&pageSize=6')).toMatchObject({ code: 'VALIDATION_ERROR' });
 });
 
-it('brings a POP from no plan to an approved one, a cable at a time', async () => {
+it('plans a cable at a POP without a plan, and approves the new plan', async () => {
   const byHand = { sourceTubeId: cable.tubeIds[1], evsNumber: 5, cassetteNumber: 2, code: 'B' };
   const step = stepFor([1, 2, 3], { evsNumbers: [5, 2] }, { evsChoices: [byHand] });
   const { token, ...preview } = PlacementPreview.parse(
@@ -92,7 +92,7 @@ it('brings a POP from no plan to an approved one, a cable at a time', async () =
   expect(findActivePlan(site.project, pop.id)?.assignments).toHaveLength(3);
 });
 
-it('leaves everything as it was when it refuses to place a cable', async () => {
+it('changes nothing when it refuses to place a cable', async () => {
   const before = JSON.stringify([...site.project.plans, ...site.project.evs]);
   const send = async (path: string, body: object) =>
     (await office('POST', `${workspace()}/${path}`, body)).body;
@@ -116,7 +116,7 @@ it('leaves everything as it was when it refuses to place a cable', async () => {
   expect(await codeOf([1])).toBe('KVZ_PLAN_REQUIRED');
   cable.kvzPlan = kvzPlan;
 
-  // Only what was shown is saved: with its token, and as it was asked for.
+  // A save needs the token of its preview, and must contain the same choices.
   const step = stepFor([1], { evsNumbers: [5] });
   const { token } = await send('preview', step);
   const other = stepFor([1, 2], { evsNumbers: [5] });
@@ -126,7 +126,7 @@ it('leaves everything as it was when it refuses to place a cable', async () => {
   expect(JSON.stringify([...site.project.plans, ...site.project.evs])).toBe(before);
 });
 
-it('refuses a first plan where a colleague has begun one', async () => {
+it('refuses to create the first plan if a colleague has already created one', async () => {
   const steps = [stepFor([1]), stepFor([1, 2])];
   const save = async (step: object) => {
     const { token } = (await office('POST', `${workspace()}/preview`, step)).body;
@@ -136,7 +136,7 @@ it('refuses a first plan where a colleague has begun one', async () => {
   expect([(await first?.())?.status, (await second?.())?.body.code]).toEqual([200, 'STALE_WRITE']);
 });
 
-it('takes a cable of 2,048 tubes in one step', async () => {
+it('places a cable with 2,048 tubes in one request', async () => {
   const { project } = site;
   const tubeIds = Array.from({ length: 2048 }, (_, index) => {
     const tube = {
@@ -163,7 +163,7 @@ it('takes a cable of 2,048 tubes in one step', async () => {
   expect(findDraft(project, pop.id)?.assignments).toHaveLength(2048);
 });
 
-it('finds a place for each tube of a draft by itself, and saves no other than it has shown', async () => {
+it('assigns the tubes of a draft automatically, and saves only what the preview has shown', async () => {
   const plan = PopSplicePlan.parse((await office('POST', `/pops/${pop.id}/splice-plans`, {})).body);
   const included = await office('PUT', `/pop-splice-plans/${plan.id}/cables/${cable.id}`, { version: 0 });
   const byHand = { sourceTubeId: cable.tubeIds[2], evsNumber: 2, cassetteNumber: 1, code: 'A' };
@@ -180,7 +180,7 @@ it('finds a place for each tube of a draft by itself, and saves no other than it
   ).toEqual(['2.1B', '2.2A', '2.1A', '2.2B', '2.3A', '2.3B', '5.1A', '5.1B']);
   expect(first.items.map(({ evsId }) => evsId === null)).toEqual([...Array(6).fill(false), true, true]);
 
-  // The next free number goes to another POP, so the last two tubes would go elsewhere.
+  // EVS 5 is now taken by another POP, so the last two tubes would get other positions than in the preview.
   const elsewhere = findDemoRecord(site.project.pops, 'designation', 'P1');
   await office('POST', `/pops/${elsewhere.id}/evs`, { number: 5, note: null });
   const save = ({ token }: AutoAssignPreview) => send('save', { ...body, token, requestId: randomUUID() });

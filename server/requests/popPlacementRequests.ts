@@ -24,11 +24,11 @@ const OptionsQuery = z.object({
     .pipe(z.array(EvsNumber)),
 });
 
-/** For all tubes of a large cable, each with its place. */
+/** Enough for all tubes of a large cable with their positions. */
 const preview = { adminOnly: true, maxBytes: 512 * 1024 } as const;
 const save = { ...preview, once: true } as const;
 
-/** Which splice units of a POP can take tubes, and where they would go. */
+/** Finding EVS with free positions at a POP, and assigning tubes to them. */
 export const popPlacementRequests: readonly RequestDefinition[] = [
   projectRequest('GET /planning-workspace/POP/:popId/evs-options', {}, ({ project, param, query }) => {
     const pop = found(project.pops.get(param('popId')));

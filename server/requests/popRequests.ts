@@ -14,7 +14,6 @@ import { matchesSearch } from '../views/matchesSearch.ts';
 import { evsView, popView } from '../views/popView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Points of presence with their splice units and cables. */
 export const popRequests = [
   projectRequest('GET /pops', {}, ({ store, project, query }) => {
     const pops = [...project.pops.values()]

@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** An import of the sound concept, whose sheet of POPs somebody has emptied. */
+/** Imports the valid concept without its POP rows. */
 function addWithoutPop(): ImportRecord {
   const { store } = server;
   const user = findDemoRecord(store.records.users, 'login', 'office');
@@ -32,7 +32,7 @@ async function read({ id }: ImportRecord): Promise<ImportSession> {
   return ImportSession.parse((await office.get(`/project-imports/${id}`)).body);
 }
 
-/** Decides on what the import is now. */
+/** Sends a decision that is based on the import's current state. */
 async function review(draft: ImportRecord, decision: string, members: object = {}) {
   const { sourceMetadata, normalizedModelHash, previewModel } = await read(draft);
   return office.send('POST', `/project-imports/${draft.id}/pop-review`, {
@@ -46,7 +46,7 @@ async function review(draft: ImportRecord, decision: string, members: object = {
 
 const named = { designation: 'PoP Lindenhof', address: 'Bahnhofstraße 1', physicalType: 'MFG' };
 
-it('makes the POP that the source lacks, and has it named, linked and confirmed piece by piece', async () => {
+it('creates the POP that a workbook lacks, and requires its details, cables and EVS to be confirmed', async () => {
   const draft = addWithoutPop();
   const asked = async () =>
     (await read(draft)).errors.filter(({ code }) => code === 'POP_REVIEW_RECONFIRM_REQUIRED').length;
@@ -82,13 +82,13 @@ it.each<[code: string, decision: string, members: object]>([
   ['INVALID_POP_REFERENCE', 'LINK_REFERENCE', { referenceKey: 'pop:P-9' }],
   ['REVIEW_REVISION_STALE', 'REJECT', { expectedRevision: 7 }],
   ['REVIEW_REVISION_STALE', 'REJECT', { expectedHash: 'old' }],
-])('refuses with %s what does not fit the import', async (code, decision, members) => {
+])('refuses a decision that doesn’t fit the import with %s', async (code, decision, members) => {
   const draft = addWithoutPop();
   expect((await review(draft, decision, members)).body.code).toBe(code);
   expect(draft.changes).toEqual([]);
 });
 
-it('takes an approval back with the next decision, and lets nobody decide on a closed import', async () => {
+it('withdraws the approval after another decision, and refuses decisions on a closed import', async () => {
   const draft = addWithoutPop();
   draft.status = 'APPROVED';
   expect((await review(draft, 'CONFIRM', named)).body.status).toBe('REVIEW');

@@ -9,7 +9,6 @@ import type { Store } from '../Store.ts';
 import { projectSummary, projectView } from '../views/projectView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** The projects of a company. */
 export const projectRequests = [
   request('GET /projects', {}, ({ store, user, query }) => {
     return pageOfViews(query, listProjects(store, user), projectView);
@@ -38,7 +37,7 @@ export const projectRequests = [
   }),
 ];
 
-/** What a user can open, by name. */
+/** The projects that a user can open, sorted by name. */
 function listProjects(store: Store, user: UserRecord): ProjectRecord[] {
   return [...store.records.projects.values()]
     .filter((project) => project.companyId === user.companyId && project.deletedAt === null)

@@ -5,7 +5,7 @@ import { found } from '../Refusal.ts';
 import { startServer } from '../startServer.ts';
 import { TestClient } from '../TestClient.ts';
 
-it('records proposals in the draft of a POP and tells what each is in conflict with', async () => {
+it('records proposals in the draft of a POP, and lists the conflicts of each', async () => {
   const server = await startServer();
   onTestFinished(() => server.close());
   const office = await TestClient.signedIn(server.address, 'office');
@@ -49,7 +49,7 @@ it('records proposals in the draft of a POP and tells what each is in conflict w
 
   const path = `/projects/${site.id}/pop-splice-plans/${plan?.id}/cables/${trunk.id}`;
   expect((await office.send('DELETE', path, { version: plan?.version })).status).toBe(200);
-  // All but the one that has been settled.
+  // All proposals except the one that is already closed.
   const lost = (await listConflicts()).filter(([code]) => code === 'INVALID_TUBE_MAPPING');
   expect(lost).toHaveLength(4);
 });

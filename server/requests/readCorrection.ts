@@ -7,10 +7,10 @@ import { type FullImport, isFullImport, modelOf } from '../project-imports/model
 import { Refusal } from '../Refusal.ts';
 import { importOf, languageOf } from './importRequests.ts';
 
-/** Rows are confirmed by the thousand, and a cable can have as many tubes. */
+/** A request may confirm thousands of rows, or contain as many tubes of one cable. */
 export const bulkRules = { adminOnly: true, maxBytes: 4 * 1024 * 1024 } as const;
 
-/** The import that the path names, if its workbook is stored. */
+/** Finds the import that the path names. Refuses if it has no stored workbook. */
 export function workbookOf(call: SignedInCall): FullImport {
   const draft = importOf(call);
   if (!isFullImport(draft) || draft.source.kind !== 'EXCEL')
@@ -18,7 +18,7 @@ export function workbookOf(call: SignedInCall): FullImport {
   return draft;
 }
 
-/** A correction of a workbook. Refuses one that was made on another state of the import than the present one. */
+/** Reads a correction of a workbook. Refuses it if the import has changed since the user saw it. */
 export function readCorrection<Input extends EditedState>(
   call: SignedInCall,
   contract: z.ZodType<Input>,

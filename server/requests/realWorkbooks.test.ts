@@ -17,7 +17,7 @@ afterAll(() => server.close());
 
 type Correction = readonly [sheet: string, row: number, column: string, value: string];
 
-/** Each has what people and programs make of the template, beside mistakes in its cells. */
+/** Workbooks as people and programs create them from the template, including mistakes in their cells. */
 const workbooks: readonly {
   readonly name: string;
   readonly issues: readonly string[];
@@ -127,7 +127,7 @@ const workbooks: readonly {
       MFG-07 | VK 702/1 → EVS 1 2A`,
   },
   {
-    // Its texts come from letters and other spreadsheets, and its last cabinet is a row of sums.
+    // The texts were pasted from letters and other spreadsheets, and the last row of KVz contains only totals.
     name: 'pastedTogether.xlsx',
     issues: [
       'NUMBER_SHARED KVz!2 HaCount',
@@ -186,7 +186,7 @@ const workbooks: readonly {
 ];
 
 test.each(workbooks)(
-  '$name tells its mistakes, and mended becomes the project that it describes',
+  'reports the mistakes in $name, and creates the described project after their correction',
   async (workbook) => {
     const bytes = readFileSync(new URL(`workbooks/${workbook.name}`, import.meta.url));
     const session = await upload(bytes, workbook.name);
@@ -238,7 +238,7 @@ function nameIssue({ code, details = {} }: ImportIssue): string {
   return `${code} ${details.sheet}!${details.rows ?? details.row} ${details.column}`;
 }
 
-/** All that a new project holds, a line for each record. */
+/** Describes everything in a new project, with one line for each record. */
 function describeProject(project: ProjectRecord): string[] {
   const { pops, evs, schachts, muffen, kvz, cables, tubes, plans } = project;
   const points = new Map([

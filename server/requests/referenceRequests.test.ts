@@ -22,7 +22,7 @@ async function rate(query = ''): Promise<QualityReport> {
   return QualityReport.parse(body);
 }
 
-it('rates a run by what was confirmed, and calls only those of its findings false that lie where all was checked', async () => {
+it('rates an analysis by confirmed references, and counts false positives only in fully checked regions', async () => {
   const report = await rate();
   expect(report).toMatchObject({ status: 'PARTIALLY_VALIDATED', checkedPages: [1], confirmedCount: 3 });
   expect(report.results).toMatchObject([
@@ -44,7 +44,7 @@ it('rates a run by what was confirmed, and calls only those of its findings fals
   expect((await rate('&pageNumber=2')).status).toBe('NOT_VALIDATED');
 });
 
-it('counts a reference once it is confirmed, and what a run has found as it was found', async () => {
+it('counts only confirmed references, and compares them with the values that were originally recognized', async () => {
   const region = { pageNumber: 1, x: 0.1, y: 0.1, width: 0.2, height: 0.1 };
   const record = {
     ...{ region, objectType: 'Evs', designation: 'EVS 70', rawValue: 'EVS 70, PoP Nord' },
@@ -71,12 +71,12 @@ it.each([
   ['coverage?pageNumber=1', 2],
   ['issues?code=WRONG_MUFFE_OWNER&status=OPEN', 1],
   ['issues?code=WRONG_CABLE', 0],
-])('lists %s', async (path, total) => {
+])('lists the reference data for %s', async (path, total) => {
   const { body } = await office('GET', `${base}/${path}`);
   expect(ReferenceRecordPage.parse(body).total).toBe(total);
 });
 
-it('refuses a place that the document hasn’t got, and everything to employees', async () => {
+it('refuses a region outside of the document, and all requests of employees', async () => {
   const coverage = {
     ...{ objectType: 'Kvz', metricScope: 'FIELD_RECORDS', note: 'x', status: 'DRAFT' },
     region: { pageNumber: 4, x: 0, y: 0, width: 1, height: 1 },

@@ -14,7 +14,7 @@ import { documentOf } from './documentRequests.ts';
 
 const adminOnly = { adminOnly: true, maxBytes: 64 * 1024 } as const;
 
-/** What was read in a document by eye, and how its recognition does against that. */
+/** Reference data that users have read in a document by eye, and the quality of the recognition in comparison. */
 export const referenceRequests = [
   projectRequest('GET /documents/:documentId/reference/quality', adminOnly, (call) => {
     const { project, query } = call;

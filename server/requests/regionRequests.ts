@@ -8,7 +8,7 @@ import { regionView } from '../views/documentView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 import { documentOf } from './documentRequests.ts';
 
-/** The places on the pages of a document that say something about the network. */
+/** Regions on the pages of a document that contain information about the network. */
 export const regionRequests = [
   projectRequest('GET /documents/:documentId/regions', {}, (call) => {
     const { project, query } = call;

@@ -3,7 +3,7 @@ import { ErrorReport, ErrorReportPage } from '../../src/core/contracts/errorRepo
 import { findDemoRecord } from '../findDemoRecord.ts';
 import { startDemoSite } from '../startDemoSite.ts';
 
-it('takes reports from everybody, and their review from administrators alone', async () => {
+it('accepts error reports from everybody, but their review only from administrators', async () => {
   const { server, project, signIn } = await startDemoSite();
   onTestFinished(() => server.close());
   const [office, crew] = [await signIn('office'), await signIn('crew1')];

@@ -9,7 +9,7 @@ import { findShownRecord, objectReference, type RecordRef } from '../views/objec
 import { userRef } from '../views/people.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** What people have found to be wrong, and what became of it. */
+/** Error reports by users, and their review. */
 export const reportRequests = [
   projectRequest('GET /error-reports', {}, (call) => {
     const { project, query } = call;
@@ -36,7 +36,7 @@ export const reportRequests = [
     return reportView(call, fileReport(project, findThing(call), change(), input));
   }),
 
-  /** Only tells that somebody has seen to it. */
+  /** Marks a report as done. Nothing else can be changed here. */
   projectRequest('POST /edit/:kind/:objectId/reports/:reportId/review', { adminOnly: true }, (call) => {
     const { project, read, change } = call;
     const { version, note } = read(ReportReviewInput);

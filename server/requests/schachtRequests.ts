@@ -10,7 +10,6 @@ import { matchesSearch } from '../views/matchesSearch.ts';
 import { muffeView, schachtView } from '../views/muffeView.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Manholes. */
 export const schachtRequests = [
   projectRequest('GET /schachts', {}, ({ project, query }) => {
     const manholes = [...project.schachts.values()]

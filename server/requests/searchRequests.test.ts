@@ -36,7 +36,7 @@ it.each<[search: string, labels: string[]]>([
     'CableTube?planId={pop}&role=INCOMING&search=hk-bd%204',
     ['HK 1 Bahnhofstraße · HK-Bd 4', 'HK 2 Wiesenweg · HK-Bd 4', 'HK 4 Mühlenweg · HK-Bd 4'],
   ],
-  // Of the cables at M1, one has unknown tubes and one is in no plan yet.
+  // M1 has another cable outside the plan, but its tubes are unknown.
   ['CableConnection?planId={M1}&scope=AVAILABLE', ['Altkabel 7 · S2 · M3 → S1 · M1']],
   ['CableConnection?planId={M1}&scope=INCLUDED&role=INCOMING', ['HK 1 Bahnhofstraße · PoP Aue → S1 · M1']],
   [
@@ -57,20 +57,20 @@ it.each<[search: string, labels: string[]]>([
   ['CableEnd?search=VK%201%20', ['VK 1 Lindenallee · A · S1 · M1', 'VK 1 Lindenallee · B · KVz 1']],
   ['CableContinuity', ['VK 6 Mühlenweg → VK 7 Mühlenweg']],
   ['SpliceProposal', ['HK 1 Bahnhofstraße · HK-Bd 7', 'HK 1 Bahnhofstraße · HK-Bd 8']],
-])('finds %s', async (search, labels) => {
+])('finds the objects for %s', async (search, labels) => {
   const answer = await crew.get(`/projects/${site.id}/object-search/${withIds(search)}`);
   const { items, total } = FoundObjectPage.parse(answer.body);
   expect(items.map(({ label }) => label)).toEqual(labels);
   expect(total).toBe(labels.length);
 });
 
-it('names the chosen object, whatever is searched', async () => {
+it('returns the selected object even if it doesn’t match the search', async () => {
   const { id } = findDemoRecord(site.kvz, 'number', 'KVz 2');
   const answer = await crew.get(`/projects/${site.id}/object-search/Kvz?search=nothing&selectedId=${id}`);
   expect(answer.body).toMatchObject({ total: 0, selected: { id, label: 'KVz 2 · Lindenallee 2' } });
 });
 
-it('gives the places in documents that objects were taken from, page by page', async () => {
+it('lists the regions in documents from which an object was read, page by page', async () => {
   const [known, unknown] = ['KVz 1', 'KVz 2'].map((number) => findDemoRecord(site.kvz, 'number', number).id);
   const read = async (page: number) => {
     const path = `/projects/${site.id}/object-sources/Kvz?ids=${known},${unknown}&page=${page}`;

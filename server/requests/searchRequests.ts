@@ -17,7 +17,7 @@ import { type ListedObject, listObjects } from '../views/listObjects.ts';
 import { matchesSearch } from '../views/matchesSearch.ts';
 import { pageOfViews } from '../views/takePage.ts';
 
-/** Finding one object of a kind to refer to, and the places in the documents that objects were taken from. */
+/** Searching for an object to refer to, and finding the regions in documents from which objects were read. */
 export const searchRequests = [
   projectRequest('GET /object-search/:kind', {}, (call) => {
     const { project, query, param } = call;
@@ -39,7 +39,7 @@ export const searchRequests = [
     const ids = new Set(query.get('ids')?.split(','));
     if (ids.size > MOST_SOURCE_IDS) throw new Refusal(400, 'VALIDATION_ERROR');
     const items: Record<string, ObjectSources> = {};
-    // What was withdrawn is closed to employees.
+    // Employees can't open withdrawn documents.
     const canOpen = ({ documentId }: RegionRecord) =>
       user.role === 'ADMIN' || project.documents.get(documentId)?.withdrawnAt === null;
     for (const id of ids) {
@@ -62,7 +62,9 @@ function knownKind<Kind extends string>(kinds: readonly Kind[], asked: string): 
   return found(kinds.find((kind) => kind === asked));
 }
 
-/** The places that name an object. Those of a proposal also tell of the splice that it has become. */
+/**
+ * Finds the regions that document an object. A splice also has the regions of the proposal that it was made from.
+ */
 function listSources({ regions, proposals }: ProjectRecord, id: string): RegionRecord[] {
   const origins = [...proposals.values()].filter(
     (proposal) => proposal.id === id || proposal.resultId === id,
@@ -83,7 +85,10 @@ function nameObject({ id, label }: ListedObject) {
   return { id, label };
 }
 
-/** What an object must be part of, and what a plan can use: cables and their tubes, the splice units of its POP. */
+/**
+ * Limits a search to the parts of a given object, and to what a plan can use: cables, their tubes, and the POP's
+ * EVS.
+ */
 function limitSearch(
   network: ProjectRecord,
   query: URLSearchParams,
@@ -110,13 +115,13 @@ function limitSearch(
   }
 }
 
-/** At a POP every cable comes in, so none has a role there. */
+/** Cables have no role at a POP, since all of them are incoming. */
 function includedCables({ cables }: PlanRecord, wanted: string | null): Set<string> {
   const included = cables.filter(({ role }) => wanted === null || role === null || role === wanted);
   return new Set(included.map(({ cableId }) => cableId));
 }
 
-/** What a plan can still take: a cable that ends here and whose tubes are known. */
+/** The cables that can be added to a plan: those that end at its owner and whose tubes are known. */
 function availableCables(network: ProjectRecord, { ownerId, cables }: PlanRecord): Set<string> {
   const physical = cablesAt(network, ownerId).filter(({ rezizCount }) => rezizCount !== null);
   const ids = new Set(physical.map(({ id }) => id));

@@ -2,7 +2,7 @@ import { type SourceDocument, SourceDocumentInput } from '../../src/core/contrac
 import { projectRequest } from '../http/request.ts';
 import { takePage } from '../views/takePage.ts';
 
-/** The papers that a project's splices were read from, the newest first. */
+/** The documents from which a project's splices were read, newest first. */
 export const sourceDocumentRequests = [
   projectRequest('GET /source-documents', {}, ({ project, query }) =>
     takePage(query, project.sourceDocuments.toReversed()),

@@ -12,7 +12,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('tells free positions of an EVS only once somebody has confirmed its occupancy', async () => {
+it('shows the free positions of an EVS only after its occupancy is confirmed', async () => {
   const office = await site.signIn('office');
   const { id: popId } = findDemoRecord(site.project.pops, 'designation', 'P2');
   const readFirst = async () => {
@@ -44,13 +44,13 @@ it('tells free positions of an EVS only once somebody has confirmed its occupanc
   );
 });
 
-it('takes the draft’s word for a position, but for what is spliced there already', async () => {
+it('takes the state of a position from the draft, except where a splice is completed', async () => {
   const { project } = site;
   const pop = findDemoRecord(project.pops, 'designation', 'P1');
   const { id } = findDemoRecord(project.evs, 'number', 1);
   const active = found(findActivePlan(project, pop.id));
   const draft = found(findDraft(project, pop.id));
-  // The draft gives up a finished and an open splice, and puts another tube where a finished one is.
+  // The draft drops a completed and an open splice, and assigns another tube to the position of a completed one.
   const [, second, , , , sixth] = draft.assignments;
   Object.assign(found(second), { sourceTubeId: found(draft.assignments[6]).sourceTubeId });
   draft.assignments = draft.assignments.filter((splice, index) => index !== 0 && splice !== sixth);

@@ -14,7 +14,7 @@ import { planningEvsView } from '../views/planningEvsView.ts';
 import { pageOfViews, takePage } from '../views/takePage.ts';
 import { taskView } from '../views/taskView.ts';
 
-/** The splices of the approved plans, and what is done of them. */
+/** The splices of approved plans, and their progress. */
 export const spliceRequests = [
   projectRequest('GET /planning/tasks', {}, ({ project, query }) => {
     const plans = [...project.plans.values()].filter(({ status }) => status === 'APPROVED');
@@ -63,7 +63,7 @@ export const spliceRequests = [
   }),
 ];
 
-/** By what people search for a splice. */
+/** The names by which a splice can be found. */
 function namesOf({ plan: { muffe, pop }, sourceTube, targetTube, evs }: SpliceTask): string[] {
   const cables = [sourceTube, targetTube].map((tube) => tube && nameCable(tube.connection));
   const owner = [muffe?.schacht.number, muffe?.designation, muffe?.schacht.address, pop?.designation];

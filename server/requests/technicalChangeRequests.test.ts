@@ -32,7 +32,7 @@ const closure = (name: string) => findDemoRecord(site.project.muffen, 'designati
 const cableNamed = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
 const planAt = (name: string) => found(findActivePlan(site.project, closure(name).id));
 
-/** From M1 to M5, where it has run to M2 so far. */
+/** The input for moving a cable's end from M2 to M5. Its other end stays at M1. */
 function newRun(changes: object = {}) {
   const end = (name: string) => ({ type: 'MUFFE', id: closure(name).id, microductId: null });
   return {
@@ -80,7 +80,7 @@ function finishNext(plan: PlanRecord) {
 const countCompleted = (plan: PlanRecord) =>
   plan.assignments.filter(({ progress }) => progress.completed).length;
 
-it('leaves cable and plans in force until all drafts are applied, and keeps what is finished and unchanged', async () => {
+it('keeps the cable and its plans until all drafts are applied, then carries over completed unchanged splices', async () => {
   const [plan1, plan2] = [planAt('M1'), planAt('M2')];
   const staged = await stage();
   expect(staged.plans.map(({ muffeId }) => muffeId)).toEqual([plan1.ownerId, plan2.ownerId]);
@@ -122,14 +122,14 @@ it('leaves cable and plans in force until all drafts are applied, and keeps what
   ]);
 });
 
-it('opens every splice again unless somebody carries over what is unchanged', async () => {
+it('resets all splices unless the user carries over unchanged ones', async () => {
   const staged = await stage();
   completeDrafts(staged);
   await apply(staged, await preview(staged));
   expect(countCompleted(planAt('M1'))).toBe(0);
 });
 
-it('applies nothing when a splice was finished after the preview', async () => {
+it('refuses to apply a change if a splice was completed after the preview', async () => {
   const staged = await stage();
   completeDrafts(staged);
   const ready = await preview(staged);
@@ -144,7 +144,7 @@ it('applies nothing when a splice was finished after the preview', async () => {
   expect(countCompleted(planAt('M1'))).toBe(2);
 });
 
-it('lays another cable in place of the old one, which earlier plans still name', async () => {
+it('replaces a cable, which earlier plans still show', async () => {
   const old = cableNamed('VK 1 Gartenweg');
   const company = found(site.server.store.records.companies.get(site.project.companyId));
   old.cableDrumId = findDemoRecord(company.drums, 'drumNumber', 'DR-96-01').id;
@@ -172,7 +172,7 @@ it('lays another cable in place of the old one, which earlier plans still name',
   expect(await office('GET', '/object-search/CableTube')).toMatchObject({ status: 200 });
 });
 
-/** Every revision is shown, also with a cable that is still to be laid or is gone. */
+/** Reads every revision, which must work even with a cable that isn't laid yet or was removed. */
 async function readPlans() {
   for (const { id, status } of site.project.plans.values()) {
     MuffeSplicePlan.parse((await crew('GET', `/splice-plans/${id}`)).body);
@@ -184,7 +184,7 @@ async function readPlans() {
   }
 }
 
-it('lets nobody take away what it needs, and keeps a duct that a crew records meanwhile', async () => {
+it('refuses to remove anything that the change needs, and keeps a duct that a crew records in the meantime', async () => {
   const { id: muffeId, schachtId } = closure('M5');
   const input = { designation: 'MRV 1', ductCount: 1, diameter: 10 };
   const locations = [{ type: 'SCHACHT', id: schachtId }];
@@ -214,7 +214,7 @@ it('lets nobody take away what it needs, and keeps a duct that a crew records me
   expect(cable.ends.map((end) => end.microductId)).toEqual(['a duct', microductId]);
 });
 
-it('takes in a plan that is approved after it was prepared', async () => {
+it('includes a plan that is approved after the change was prepared', async () => {
   const pop = findDemoRecord(site.project.pops, 'designation', 'PoP Garten');
   const a = { type: 'POP', id: pop.id, microductId: null };
   const b = { type: 'MUFFE', id: closure('M1').id, microductId: null };
@@ -241,7 +241,7 @@ it('takes in a plan that is approved after it was prepared', async () => {
   expect(planned).toEqual([cableNamed('HK 2 Gartenweg').id, cableNamed('HK 1 neu').id]);
 });
 
-it('forgets a cancelled change', async () => {
+it('leaves cables and plans unchanged when a change is cancelled', async () => {
   const { cables, plans, tubes, muffen } = structuredClone(site.project);
   const staged = await stage({ mode: 'REPLACE', replacementDesignation: 'VK 1 neu' });
   const body = { version: staged.version, confirmed: true, reason: 'Doch nicht' };
@@ -251,7 +251,7 @@ it('forgets a cancelled change', async () => {
   await stage();
 });
 
-it('leads to the change that exists when the answer to its preparation got lost', async () => {
+it('reports the existing change if its preparation is repeated after a lost answer', async () => {
   const path = `/cables/${cableNamed('VK 1 Gartenweg').id}/topology`;
   const input = newRun();
   const { token } = (await office('POST', `${path}/preview`, input)).body;
@@ -263,7 +263,7 @@ it('leads to the change that exists when the answer to its preparation got lost'
   ]);
 });
 
-describe('says beforehand what forbids a new run', () => {
+describe('shows in the preview of a new route the conflict', () => {
   it.each<[code: string, changes: () => object]>([
     ['SELF_CONNECTION', () => ({ b: newRun().a })],
     ['VALIDATION_ERROR', () => ({ b: { ...newRun().b, id: closure('M2').id } })],
@@ -282,7 +282,7 @@ describe('says beforehand what forbids a new run', () => {
   });
 });
 
-it('has a change in the demo company that is ready to be applied', async () => {
+it('provides a technical change in the demo company that is ready to be applied', async () => {
   const [staged] = (await office('GET', '/technical-changes')).body.items;
   expect(await preview(TechnicalChange.parse(staged))).toMatchObject({ valid: true });
 });

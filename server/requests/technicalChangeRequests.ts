@@ -13,7 +13,7 @@ import { found } from '../Refusal.ts';
 import { pageOfViews } from '../views/takePage.ts';
 import { technicalChangeView } from '../views/technicalChangeView.ts';
 
-/** Another run for a cable: prepared with a draft of each affected plan, then applied as a whole. */
+/** Rerouting a cable: the change is prepared with a draft of each affected plan, then applied as a whole. */
 export const technicalChangeRequests = [
   projectRequest('POST /cables/:cableId/topology/preview', { adminOnly: true }, (call) => {
     const { project, param, read } = call;

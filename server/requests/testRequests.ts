@@ -10,7 +10,7 @@ const photoInput = z.strictObject({ deliveryStatus: z.string().nullable() });
 const offerInput = z.strictObject({ offer: AndroidOffer.nullable() });
 const timeInput = z.strictObject({ milliseconds: z.int().nullable() });
 
-/** The testControls for tests that run in a browser. */
+/** Makes the test controls available to tests that run in a browser. */
 export const testRequests = [
   onSwitch('disturb', InjectedFault, (testControls, input) => testControls.injectFault(input)),
   onSwitch('calm', nothing, (testControls) => testControls.calm()),

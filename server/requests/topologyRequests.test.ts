@@ -22,7 +22,7 @@ async function list(query: string): Promise<AnalysisTopology> {
   return AnalysisTopology.parse((await office('GET', `/analyses/${run.id}/topology?${query}`)).body);
 }
 
-/** Decides on the connection that was read in this line. */
+/** Sends a decision on the connection that was read in the given line. */
 async function decide(type: string, line: string, action: string, fields: object = {}) {
   const { id } = found(run.topology.find((item) => item.type === type && item.key.endsWith(line)));
   const path = `/analyses/${run.id}/topology/${id}`;
@@ -45,11 +45,11 @@ it.each<[query: string, names: string[]]>([
     ],
   ],
   ['status=CONFIRMED', ['CABLE_TERMINATION: Kabel VK 13, KVz 305']],
-])('finds %s', async (query, names) => {
+])('finds the items for %s', async (query, names) => {
   expect((await list(query)).items.map(({ key }) => key)).toEqual(names);
 });
 
-it('shows what lies below what, and a former decision that the new run contradicts', async () => {
+it('shows the hierarchy of objects, and marks an earlier decision that the new analysis contradicts', async () => {
   const { tree, items } = await list('status=CONFIRMED');
   const schacht = tree.find(({ key }) => key === 'Schacht S41');
   expect(schacht).toMatchObject({
@@ -58,7 +58,7 @@ it('shows what lies below what, and a former decision that the new run contradic
   expect(items).toMatchObject([{ manualNotice: true, decision: { fields: { ownerKey: 'KVz 105' } } }]);
 });
 
-it('rates the EVS by what was read by eye', async () => {
+it('rates the recognized EVS by the reference data', async () => {
   const { documentId } = run;
   const record = {
     ...{ objectType: 'Evs', designation: '70', rawValue: 'EVS 70', normalized: { number: 70 }, related: [] },
@@ -75,7 +75,7 @@ it('rates the EVS by what was read by eye', async () => {
   });
 });
 
-describe('refuses', () => {
+describe('refuses a decision with', () => {
   const spliced = 'HK 9 Bd 3 auf VK 10 Bd 1';
   it.each<[code: string, type: string, line: string, fields?: object]>([
     ['VARIANT_REQUIRED', 'SOURCE_CONTRADICTION', 'VK 11'],
@@ -91,7 +91,7 @@ describe('refuses', () => {
     expect((await decide(type, line, 'CONFIRM', fields)).body.code).toBe(`TOPOLOGY_${code}`);
   });
 
-  it('a tube that another confirmed splice has', async () => {
+  it('a tube that another confirmed splice uses', async () => {
     const first = await decide('SPLICE_ASSIGNMENT', 'HK 9 Bd 1 auf VK 9 Bd 1', 'CONFIRM');
     expect(first.body.status).toBe('CONFIRMED');
     const second = await decide('SPLICE_RESERVE', 'Reserve', 'CONFIRM', { sourceTube: 1 });
@@ -99,7 +99,7 @@ describe('refuses', () => {
   });
 });
 
-it('keeps a comment apart from a decision, and names what was chosen', async () => {
+it('stores a comment without a decision, and names the object that the reviewer chose', async () => {
   const line = 'Kabel VK 12, KVz 304';
   expect((await decide('CABLE_TERMINATION', line, 'COMMENT')).body).toMatchObject({
     status: 'NEW',
@@ -114,7 +114,7 @@ it('keeps a comment apart from a decision, and names what was chosen', async () 
   expect((await list('section=edges&problem=CABLE_END_UNKNOWN')).total).toBe(0);
 });
 
-it('has something of everything to review in the demo', () => {
+it('provides entries and connections of every kind for a review in the demo company', () => {
   const entries = run.entryIds.map((id) => found(site.project.importEntries.get(id)));
   const count = (values: readonly unknown[]) => new Set(values).size;
   expect({
@@ -127,7 +127,7 @@ it('has something of everything to review in the demo', () => {
   }).toEqual({ entries: 30, kinds: 9, states: 5, categories: 4, relations: 5, reviewable: 6 });
 });
 
-it('leaves splices to the review of the topology', async () => {
+it('refuses decisions on splices among the proposed connections, since the topology lists them, too', async () => {
   const { id, version, sourceEntryId } = found(
     run.edges.find(({ relationType }) => relationType === 'SPLICE'),
   );

@@ -11,7 +11,9 @@ import { analysisOf } from './analysisRequests.ts';
 
 const adminOnly = { adminOnly: true } as const;
 
-/** What a run concludes from a document about how its objects are connected, and what reviewers say of it. */
+/**
+ * The connections between objects that an analysis derives from a document, and the reviewers' decisions on them.
+ */
 export const topologyRequests = [
   projectRequest('GET /analyses/:analysisId/topology', adminOnly, (call): AnalysisTopology => {
     const { project, query } = call;

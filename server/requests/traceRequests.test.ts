@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('follows a cabinet’s fibres through two closures to their positions at the POP', async () => {
+it('traces the fibres of a KVz through two Muffen to their positions at the POP', async () => {
   const { routes, source, bdLayout } = await traceKvz('KVz 61');
   expect(source).toBe('SERVER');
   const shown = routes.map(({ status, evs, completedSplices, totalSplices }) => [
@@ -37,7 +37,7 @@ it('follows a cabinet’s fibres through two closures to their positions at the 
   });
 });
 
-it('shows a splice in the next trace as soon as it is done, and a single splice’s path alone', async () => {
+it('shows a completed splice in the next trace, and can trace a single splice', async () => {
   const muffe = findDemoRecord(site.project.muffen, 'designation', 'M6');
   const plan = found(findActivePlan(site.project, muffe.id));
   const splice = found(plan.assignments[1]);
@@ -52,7 +52,7 @@ it('shows a splice in the next trace as soon as it is done, and a single splice�
   expect([bdLayout, summary?.totalRoutes]).toEqual([undefined, 1]);
 });
 
-it('tells what no package holds: ducts, outdated plans, cables that lead on without a splice', async () => {
+it('shows what packages lack: ducts, outdated plans, and cables that continue without a splice', async () => {
   const [viaDuct] = (await traceKvz('KVz 1')).routes;
   const duct = { bundle: 'MRV 14 Aue', number: 1, color: 'RED' };
   expect(viaDuct?.steps[1]).toMatchObject({ type: 'CABLE', microductA: duct, microductB: duct });
@@ -64,7 +64,7 @@ it('tells what no package holds: ducts, outdated plans, cables that lead on with
   });
 });
 
-it('knows no path of an unknown kind, an unknown object, or one of another kind', async () => {
+it('answers 404 for an unknown kind, an unknown object, or an object of another kind', async () => {
   const { id } = findDemoRecord(site.project.kvz, 'number', 'KVz 1');
   for (const path of [`Schacht/${id}`, `Muffe/${id}`, 'Kvz/none', 'CableConnection/none']) {
     expect((await crew('GET', `/trace/${path}`)).status, path).toBe(404);

@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('takes a project to the trash and back, with everything in it', async () => {
+it('moves a project to the trash, and restores it with everything in it', async () => {
   const { project } = site;
   const contents = () => {
     const { version: _, updatedAt: __, ...kept } = project;
@@ -23,7 +23,7 @@ it('takes a project to the trash and back, with everything in it', async () => {
   const preview = TrashPreview.parse((await office('GET', '/trash-preview')).body);
   const command = { requestId: randomUUID(), version: preview.version, confirmName: preview.name };
   expect(await office('POST', '/trash', command)).toMatchObject({ status: 200 });
-  // The answer got lost.
+  // Repeats the request as after a lost answer.
   expect(await office('POST', '/trash', command)).toMatchObject({ status: 200 });
   expect(await office('GET', '/trash-preview')).toMatchObject({
     status: 410,
@@ -69,7 +69,7 @@ it.each([
   expect(site.server.store.records.projects.get(id)).toMatchObject({ version, deletedAt });
 });
 
-it('leaves the id of a refused command free, and holds one that succeeded to its data', async () => {
+it('accepts the request id of a refused command again, but not that of a successful one with other data', async () => {
   const { version } = site.project;
   const command = { requestId: randomUUID(), version: version + 1, confirmName: 'Auenviertel' };
   expect((await office('POST', '/trash', command)).body.code).toBe('STALE_WRITE');
@@ -77,7 +77,7 @@ it('leaves the id of a refused command free, and holds one that succeeded to its
   expect((await office('POST', '/trash', command)).body.code).toBe('IDEMPOTENCY_CONFLICT');
 });
 
-it('names the devices that have reported since, and forgets those of the last time', async () => {
+it('lists only devices that have reported since the project was last moved to the trash', async () => {
   const crew = await site.signIn('crew1');
   const report = { deviceId: 'tablet', pendingCount: 3, photoCount: 1 };
   const { testControls } = site.server;
@@ -92,7 +92,7 @@ it('names the devices that have reported since, and forgets those of the last ti
   expect((await readTrash())[0]?.offlineNotices).toMatchObject([notice]);
 });
 
-it('lists the company’s trash, the latest first', async () => {
+it('lists the projects in the company’s trash, latest first', async () => {
   const { testControls, store } = site.server;
   for (let number = 1; number <= 20; number += 1) {
     testControls.trashProject(findDemoRecord(store.records.projects, 'name', `Ortsnetz ${number}`).id);

@@ -7,7 +7,7 @@ import { daysToRestore, isInTrash, trashedProjectView, trashPreview } from '../v
 
 const command = { adminOnly: true, once: true, inTrash: true } as const;
 
-/** The way of a project to the trash and back. */
+/** Moving a project to the trash, and restoring it. */
 export const trashRequests = [
   projectRequest('GET /trash-preview', { adminOnly: true }, ({ project }) => trashPreview(project)),
 
@@ -35,7 +35,7 @@ export const trashRequests = [
   }),
 ];
 
-/** Whoever confirms has seen the project as it is, and typed its name to the letter. */
+/** Checks that the user has seen the current version of the project, and has typed its name exactly. */
 function checkCommand({ project, read }: ProjectCall): void {
   const { version, confirmName } = read(TrashCommandInput);
   nextVersion(project.version, version);

@@ -12,7 +12,7 @@ beforeEach(async () => {
 });
 afterEach(() => site.server.close());
 
-it('lets a crew take work that nobody has, and only the office give it to others', async () => {
+it('lets crews take unassigned work, and only the office assign work to others', async () => {
   const { id } = findDemoRecord(site.project.kvz, 'number', 'KVz 7');
   const assign = async (login: string, assignee: string, version: number) => {
     const send = await site.signIn(login);
@@ -31,7 +31,7 @@ it('lets a crew take work that nobody has, and only the office give it to others
   expect(tasks.body.objects).toMatchObject([{ id, assignee: { name: 'Oleg Markow' } }]);
 });
 
-it('shuts an employee out of a project, and lets him in again', async () => {
+it('withdraws an employee’s access to a project, and restores it', async () => {
   const office = await site.signIn('office');
   const crew = await site.signIn('crew2');
   const member = `/members/${userId('crew2')}`;
@@ -45,7 +45,7 @@ it('shuts an employee out of a project, and lets him in again', async () => {
   expect((await office('DELETE', `/members/${userId('office2')}`, {})).status).toBe(404);
 });
 
-it('lets everybody comment, and change only what is his own', async () => {
+it('lets users change only their own comments, and administrators delete all', async () => {
   const { id } = findDemoRecord(site.project.muffen, 'designation', 'M1');
   const [crew1, crew2, office] = [
     await site.signIn('crew1'),
@@ -84,7 +84,7 @@ function userId(login: string): string {
   return findDemoRecord(site.server.store.records.users, 'login', login).id;
 }
 
-it('counts objects by their kind, as the device does: a house distribution is no cabinet', async () => {
+it('counts objects by kind like the device does, so that a house distribution isn’t a KVz', async () => {
   const crew = await site.signIn('crew1');
   const { objectCounts } = (await crew('GET', '/work?summary=true')).body;
   const offlinePackage = (await crew('GET', '/offline/package')).body;
@@ -103,7 +103,7 @@ it('counts objects by their kind, as the device does: a house distribution is no
   }
 });
 
-it('tells the same state of an object in lists, on the map and on its page', async () => {
+it('shows the same state of an object in lists, on the map and on its page', async () => {
   const { project } = site;
   const office = await site.signIn('office');
   const { objects, snapshots } = (await office('GET', '/work/remaining')).body;

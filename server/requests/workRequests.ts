@@ -12,7 +12,7 @@ import { takePage } from '../views/takePage.ts';
 import { listWork, type WorkItem, workSummary } from '../views/workView.ts';
 import { workPointOf } from './workPointOf.ts';
 
-/** The work in a project: its objects with their progress, its summary, and who does it. */
+/** The work in a project: its objects with their progress, a summary, and the people it is assigned to. */
 export const workRequests = [
   projectRequest('GET /work', {}, ({ store, project, query }) => {
     const work = listWork(store, project);
@@ -46,7 +46,7 @@ export const workRequests = [
   }),
 ];
 
-/** Everybody who can be given work. */
+/** Lists everybody to whom work can be assigned. */
 function listPeople({ store, user }: SignedInCall): UserRef[] {
   return [...store.records.users.values()]
     .filter(({ companyId, blocked }) => companyId === user.companyId && !blocked)
@@ -66,7 +66,7 @@ function matches({ object }: WorkItem, query: URLSearchParams): boolean {
   );
 }
 
-/** By label within each kind, as the list comes, or as asked. */
+/** Sorts by progress or by time of change if requested. Otherwise the list stays sorted by kind and name. */
 function sortWork(work: WorkItem[], order: string | null): WorkItem[] {
   if (order === 'progress') {
     return work.sort((a, b) => (b.progress.percent ?? -1) - (a.progress.percent ?? -1));

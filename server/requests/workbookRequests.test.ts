@@ -41,7 +41,7 @@ function importConcept(concept: Concept) {
   };
 }
 
-it('tells of a cell what it held, what it should hold and what it names', async () => {
+it('shows the original value of a cell, a suggested correction, and the name of the object it refers to', async () => {
   const mistakes: readonly [SheetName, number, AnyColumn, string][] = [
     ['Cables', 5, 'MicroductColor', 'neongelb'],
     ['Connections', 3, 'FromId', 'm-1'],
@@ -67,7 +67,7 @@ it('tells of a cell what it held, what it should hold and what it names', async 
   expect((await rows('sheet=Cables')).corrections).toEqual([]);
 });
 
-it('finds rows by page, number and text, also by the name of what an id names', async () => {
+it('finds rows by page, number and text, including the names of objects that they refer to', async () => {
   const { rows } = importConcept(soundConcept);
   const numbers = async (query: string) => {
     const page = await rows(`sheet=SpliceMap&${query}`);
@@ -79,7 +79,7 @@ it('finds rows by page, number and text, also by the name of what an id names', 
   expect(await numbers('search=VK 201')).toEqual([2, 2, 3]);
 });
 
-it('adds rows below all others, and never gives their numbers again', async () => {
+it('adds rows below all others, and never reuses their numbers', async () => {
   const { rows, send, correct } = importConcept(soundConcept);
   const add = (id: string) =>
     correct('excel-added-row', { sheet: 'EVS', cells: { A: id, B: id, D: ' ' }, reason: 'Fehlt' });
@@ -96,7 +96,7 @@ it('adds rows below all others, and never gives their numbers again', async () =
   expect([status, body.code]).toEqual([422, 'EXCEL_FIELD_NOT_EDITABLE']);
 });
 
-describe('the POP that the service made for a workbook without one', () => {
+describe('the automatic POP of a workbook without POP rows', () => {
   const start = async () => {
     const own = importConcept({ ...soundConcept, PoP: [] });
     const review = async (decision: string, members?: object) => {
@@ -112,7 +112,7 @@ describe('the POP that the service made for a workbook without one', () => {
     return { ...own, review };
   };
 
-  it('stays once it is confirmed, until that is taken back', async () => {
+  it('can only be replaced by a row after its confirmation was withdrawn', async () => {
     const { send, correct, review } = await start();
     const row = { sheet: 'PoP', cells: { A: 'P-1', B: 'PoP-01' }, reason: 'Laut Plan' };
     expect((await send('excel-added-row', row)).body.code).toBe('EXCEL_POP_REVIEW_REBASE_REQUIRED');
@@ -120,7 +120,7 @@ describe('the POP that the service made for a workbook without one', () => {
     expect((await correct('excel-added-row', row)).previewModel?.pops).toMatchObject([{ key: 'pop:P-1' }]);
   });
 
-  it('stands in the mended workbook, so that nobody has to decide about it again', async () => {
+  it('is part of the exported workbook, so that nobody has to confirm it again', async () => {
     const { path, review } = await start();
     expect((await review('LINK_REFERENCE', { referenceKey: 'pop:P-1' })).summary.valid).toBe(false);
     const again = await upload((await office.get(`${path}/excel-export`)).body);
@@ -130,7 +130,7 @@ describe('the POP that the service made for a workbook without one', () => {
   });
 });
 
-it('confirms thousands of rows at once, but only where a row says that it waits for that', async () => {
+it('confirms thousands of rows at once, but only in the column for the review status', async () => {
   const lines = Array.from({ length: 5000 }, (_, at) => {
     return ['M-1', '', '', 'K-1', at + 1, 'RESERVE', '', '', '', 'REVIEW_REQUIRED', ''];
   });
@@ -147,7 +147,7 @@ it('confirms thousands of rows at once, but only where a row says that it waits 
   expect((await rows('sheet=SpliceMap&offset=4980')).rows.at(-1)?.cells).toMatchObject({ J: 'CONFIRMED' });
 });
 
-it('gives a mended workbook that can be uploaded again', async () => {
+it('exports a corrected workbook that can be uploaded again', async () => {
   const faulty = changeCell(soundConcept, 'Cables', 2, 'RezizCount', 'viele');
   const { path, correct } = importConcept(faulty);
   await correct('excel-correction', { sheet: 'Cables', row: 2, column: 'C', value: '96' });
@@ -161,7 +161,7 @@ it('gives a mended workbook that can be uploaded again', async () => {
   expect(again.previewModel).toEqual(mended.previewModel);
 });
 
-it('remembers who changed which cell, from what to what, and why', async () => {
+it('records who changed which cell, with its old and new value and the reason', async () => {
   const { path, send, correct } = importConcept(changeCell(soundConcept, 'KVz', 3, 'Address', ''));
   await correct('excel-correction', {
     sheet: 'KVz',
@@ -171,7 +171,7 @@ it('remembers who changed which cell, from what to what, and why', async () => {
     reason: ' Plan ',
   });
   await correct('excel-correction', { sheet: 'KVz', row: 3, column: 'C', value: 'Am Ring 2' });
-  // Its answer may have been lost: the same again changes nothing more.
+  // Repeats the correction as after a lost answer, which must change nothing.
   await correct('excel-correction', { sheet: 'KVz', row: 3, column: 'C', value: 'Am Ring 2' });
   await correct('excel-added-row', { sheet: 'EVS', cells: { A: 'E-3' }, reason: 'Fehlt' });
   await correct('excel-correction', { sheet: 'EVS', row: 4, column: 'B', value: '3' });
@@ -213,7 +213,7 @@ describe('corrections', () => {
     expect(await codesOf(draft)).toEqual(new Set(['REVIEW_REVISION_STALE']));
   });
 
-  it('are refused for a plan, which has no workbook', async () => {
+  it('are refused for a PDF import, which has no workbook', async () => {
     const plan = [...server.store.records.imports.values()].find(({ source }) => source.kind === 'PDF');
     expect(await codesOf(found(plan))).toEqual(new Set(['EXCEL_SOURCE_NOT_STORED']));
   });

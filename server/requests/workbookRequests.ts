@@ -19,7 +19,10 @@ import { describeRows, RowQuery } from '../project-imports/workbook/describeRows
 import { answerImport, languageOf, workbookType } from './importRequests.ts';
 import { bulkRules, readCorrection, workbookOf } from './readCorrection.ts';
 
-/** The rows of an imported workbook: reading, correcting, adding and taking them back, and the mended file. */
+/**
+ * The rows of an imported workbook: reading, correcting, adding and removing them, and exporting the corrected
+ * file.
+ */
 export const workbookRequests = [
   request('GET /project-imports/:sessionId/excel-rows', { adminOnly: true }, (call) =>
     describeRows(workbookOf(call), RowQuery.parse(Object.fromEntries(call.query)), languageOf(call)),

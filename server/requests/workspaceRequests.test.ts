@@ -24,12 +24,12 @@ const muffeId = (name: string) => findDemoRecord(site.project.muffen, 'designati
 const popId = (name: string) => findDemoRecord(site.project.pops, 'designation', name).id;
 const cable = (name: string) => findDemoRecord(site.project.cables, 'cableDesignation', name);
 const tube = (name: string, number: number) => found(cable(name).tubeIds[number - 1]);
-/** A splice of two tubes: the one that comes in, and the one that leads on. */
+/** A splice between an incoming and an outgoing tube. */
 const pair = (source: [string, number], target: [string, number]) => {
   return { sourceTubeId: tube(...source), targetTubeId: tube(...target) };
 };
 
-/** The body of a closure's save, for the plan that it has now. */
+/** The request body that saves the plan of a Muffe, based on its current state. */
 function saveBody(ownerId: string, choices: object = {}) {
   const plan = findDraft(site.project, ownerId) ?? findActivePlan(site.project, ownerId);
   return {
@@ -49,7 +49,7 @@ const approve = (ownerId: string) => {
   return office('POST', `/planning-workspace/MUFFE/${ownerId}/approve`, { planId, version, requestId });
 };
 
-it('shows the draft of an owner, else its plan in force, else none', async () => {
+it('shows the draft of an owner, otherwise its plan in force, otherwise no plan', async () => {
   const read = async (path: string) => (await office('GET', `/planning-workspace/${path}`)).body;
   expect(MuffeWorkspace.parse(await read(`MUFFE/${muffeId('M1')}`))).toMatchObject({
     owner: { designation: 'M1', schacht: { number: 'S-12' } },
@@ -77,7 +77,7 @@ it('shows the draft of an owner, else its plan in force, else none', async () =>
   });
 });
 
-it("keeps a cabinet's choice of tubes in a version of its own", async () => {
+it('versions the KVz’s choice of tubes separately from the cable', async () => {
   const path = `/cables/${cable('C5').id}`;
   const choose = (activeGroups: number[], version?: number, cableVersion = cable('C5').version) =>
     office('PATCH', `${path}/kvz-plan`, { version, cableVersion, activeGroups });
@@ -100,7 +100,7 @@ it("keeps a cabinet's choice of tubes in a version of its own", async () => {
   expect(cable('C5').kvzPlan).toEqual({ activeGroups: [], version: 1 });
 });
 
-it('plans two closures from nothing to their approval, a cabinet of the second through the first', async () => {
+it('plans two Muffen from scratch to their approval, with a KVz that is connected through both', async () => {
   site.server.close();
   site = await startDemoSite('Erlengrund');
   office = await site.signIn('office');
@@ -139,14 +139,14 @@ it('plans two closures from nothing to their approval, a cabinet of the second t
   expect(await saved(second, { reserveTubeIds: rest })).toMatchObject({ validation: { valid: true } });
   expect(await approve(second)).toMatchObject({ status: 200, body: { active: true } });
 
-  // Nobody may take its reserve for light that arrives.
+  // A reserve alone must not make the transit cable an incoming one.
   await saved(first, { reserveTubeIds: [tube('transit', 3)] });
   const transit = { cableId: cable('transit').id, role: 'OUTGOING' };
   expect(findDraft(site.project, first)?.cables).toContainEqual(transit);
   await saved(first, { pairs: [pair(['trunk', 1], ['near', 1]), pair(['trunk', 2], ['transit', 1])] });
   const left = [3, 4, 5, 6].map((number) => tube('trunk', number));
   await saved(first, { reserveTubeIds: [...left, tube('near', 2), tube('transit', 2)] });
-  // A cable that is laid after the last save belongs to the plan as well.
+  // A cable that is laid after the last save must be added to the plan, too.
   await lay('later', 12, '/cables', { sourceMuffeId: first, targetType: 'KVZ', targetId: kvz1 });
   const view = async () =>
     MuffeWorkspace.parse((await office('GET', `/planning-workspace/MUFFE/${first}`)).body);
@@ -164,7 +164,7 @@ it('plans two closures from nothing to their approval, a cabinet of the second t
   expect(plan.assignments.map(({ requiresKvzReady }) => requiresKvzReady)).toEqual([true, true]);
 });
 
-it('gives the same save the same answer once more, and no other one under its id', async () => {
+it('repeats its answer to a repeated save, and refuses another save with the same request id', async () => {
   const id = muffeId('M2');
   const body = saveBody(id, { reserveTubeIds: [tube('C4', 1)] });
   const [first, again] = [await save(id, body), await save(id, body)];
@@ -176,7 +176,7 @@ it('gives the same save the same answer once more, and no other one under its id
   });
 });
 
-it('takes all 2,048 tubes of a cable in one save', async () => {
+it('saves all 2,048 tubes of a cable in one request', async () => {
   const [id, other] = [muffeId('M2'), muffeId('M1')];
   const construction = { rezizCount: 24_576, fibersPerTube: 12 };
   for (const cableDesignation of ['in', 'on']) {
@@ -203,7 +203,7 @@ it.each<readonly [code: string, muffe: string, choices: () => object]>([
     'M2',
     () => ({ pairs: [pair(['C4', 1], ['C5', 1])], reserveTubeIds: [tube('C4', 1)], groups: [1] }),
   ],
-])('refuses a save with %s at %s before anything has changed', async (code, muffe, choose) => {
+])('refuses a save with %s at %s, and changes nothing', async (code, muffe, choose) => {
   const { groups, ...choices }: { groups?: number[] } = choose();
   if (groups) cable('C5').kvzPlan = { activeGroups: groups, version: 0 };
   const id = muffeId(muffe);
@@ -212,7 +212,7 @@ it.each<readonly [code: string, muffe: string, choices: () => object]>([
   expect(site.project).toEqual(before);
 });
 
-it('leaves a draft that is to replace a plan to the tools for revisions', async () => {
+it('refuses to approve a revision in the planning workspace', async () => {
   const id = popId('P1');
   const { planId, version, requestId } = saveBody(id);
   expect(
@@ -220,7 +220,7 @@ it('leaves a draft that is to replace a plan to the tools for revisions', async 
   ).toMatchObject({ status: 409, body: { code: 'CREATE_PLAN_REVISION' } });
 });
 
-it('tells how the plan in force distributes a cable, and where the cable runs', async () => {
+it('shows how the plan in force uses the tubes of a cable, and where the cable runs', async () => {
   const read = async (name: string, owner: string) => {
     const path = `/planning/distribution/${cable(name).id}?${owner}`;
     const { groups, ...rest } = CableDistribution.parse((await office('GET', path)).body);

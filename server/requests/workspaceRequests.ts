@@ -15,10 +15,10 @@ import { distributionView } from '../views/distributionView.ts';
 import { planView } from '../views/planView.ts';
 import { workspaceSaved, workspaceView } from '../views/workspaceView.ts';
 
-/** A save may name every tube of a closure's cables. */
+/** Enough to list every tube of the cables at a Muffe. */
 const save = { adminOnly: true, once: true, maxBytes: 3 * 1024 * 1024 } as const;
 
-/** What there is to plan at a closure or POP, and the saving and approval of it in one step each. */
+/** Planning at a Muffe or a POP. Saving and approving take one request each. */
 export const workspaceRequests: readonly RequestDefinition[] = [
   projectRequest('GET /planning-workspace/:kind/:ownerId', {}, (call) =>
     workspaceView(call.store, call.project, ownerOf(call)),

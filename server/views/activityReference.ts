@@ -6,26 +6,26 @@ import type { ActivityRecord } from '../records/notes.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { findNearestRecord, objectReference, type RecordRef } from './objectReference.ts';
 
-/** What a change was about, as the history names it. */
+/** The object that a history entry is about. */
 export function activityReference(project: ProjectRecord, entry: ActivityRecord): ObjectReference {
   const thing = thingOf(entry);
   const { kind, objectId: id } = entry;
   return thing ? objectReference(project, thing) : { kind, id, label: nameDocumentPart(project, entry) };
 }
 
-/** The record of the network whose page shows what was changed. */
+/** The network record whose page shows what was changed. */
 export function findChangedRecord(project: ProjectRecord, entry: ActivityRecord) {
   const thing = thingOf(entry);
   return thing && findNearestRecord(project, thing);
 }
 
-/** Nothing for what belongs to a document. */
+/** Undefined if the entry is about a part of a document. */
 function thingOf({ kind, objectId }: ActivityRecord): RecordRef | undefined {
   const known = ENTITY_KINDS.find((one) => one === kind);
   return known && { kind: known, objectId };
 }
 
-/** A region has no name, and an entry may be gone. */
+/** Regions have no name, and a deleted import entry has none either. */
 function nameDocumentPart(project: ProjectRecord, { objectId }: ActivityRecord): string {
   const document = project.documents.get(objectId);
   if (document) return `${document.title} · ${document.documentVersion}`;

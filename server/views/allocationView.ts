@@ -12,7 +12,7 @@ import type { CableRecord, TubeRecord } from '../records/network.ts';
 import type { AssignmentRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** What a closure has for a cabinet behind it. */
+/** The reserves of a closure that can feed a cabinet, and the splices that feed it already. */
 export function allocationView(project: ProjectRecord, feed: CabinetFeed): ReserveAllocation {
   const { kvz, muffe, cable, plan } = feed;
   const reserves = listReserves(project, plan);
@@ -37,7 +37,7 @@ export function allocationView(project: ProjectRecord, feed: CabinetFeed): Reser
   };
 }
 
-/** Which tube feeds the cabinet through which. */
+/** Describes a splice that feeds a cabinet: its two cables and tubes. */
 export function describeFeed(
   project: ProjectRecord,
   { kvz }: CabinetFeed,

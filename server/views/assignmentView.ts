@@ -14,7 +14,7 @@ import type { Store } from '../Store.ts';
 import { userRef } from './people.ts';
 import { tubeView } from './tubeView.ts';
 
-/** Where the two halves of a cassette lie in its fibres. */
+/** The fibres of a cassette that belong to its positions A and B. */
 export const fiberRanges = { A: { rezizFrom: 1, rezizTo: 12 }, B: { rezizFrom: 13, rezizTo: 24 } } as const;
 
 /** A splice of a plan in any state. */

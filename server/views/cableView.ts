@@ -14,7 +14,7 @@ import { ductView } from './ductView.ts';
 
 type Endpoint = { readonly id: string; readonly label: string; readonly address: string };
 
-/** A cable as every screen and the offline package read it: one shape for all. */
+/** A cable in the shape that all screens and the offline package share. */
 export type CableView = CableConnectionWithDrum &
   PackageCable &
   PlanningCable & {
@@ -63,7 +63,7 @@ export function cableView(store: Store, project: ProjectRecord, cable: CableReco
   };
 }
 
-/** The length between both markers; unknown while one is missing or reported to be wrong. */
+/** Length between both markers. Null if a marker is missing or reported as wrong. */
 export function measureCable({ ends: [a, b] }: CableRecord): number | null {
   const length = markerDifference(a.marker, b.marker);
   const hasIssue = a.markerIssue !== null || b.markerIssue !== null;

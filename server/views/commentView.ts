@@ -29,7 +29,7 @@ function commonView(store: Store, { id, text, version, createdAt, updatedAt, aut
   return { id, text, version, createdAt, updatedAt, author: userRef(store, authorId) };
 }
 
-/** Null for a comment about something else. Of a cable that no longer ends here its own name stays. */
+/** Null if the comment isn't about a direction. A cable that no longer ends here is called by its own name. */
 function directionLabel(project: ProjectRecord, muffeId: string, workId: string | null): string | null {
   const { works = [], formerWorks = [] } = project.muffen.get(muffeId) ?? {};
   const former = formerWorks.find(({ id }) => id === workId);

@@ -11,7 +11,7 @@ export interface PointDescription {
   readonly longitude: number | null;
 }
 
-/** How an object is called wherever it is named. A Muffe lies where its Schacht lies. */
+/** An object's name and place, as all answers show them. A Muffe has the coordinates of its Schacht. */
 export function describePoint(project: ProjectRecord, { kind, id }: WorkPoint): PointDescription {
   const nowhere = { address: '', latitude: null, longitude: null };
   if (kind === 'Kvz') {

@@ -3,7 +3,7 @@ import type { WorkPoint } from '../records/findWorkObject.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { describePoint } from './describePoint.ts';
 
-/** From where to where a cable runs. */
+/** The objects at both ends of a cable, as text. */
 export function describeRun(project: ProjectRecord, points: readonly WorkPoint[]): string {
   return points.map((point) => cleanLabel(describePoint(project, point).label, '')).join(' → ');
 }

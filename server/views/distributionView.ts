@@ -7,7 +7,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { reachedPoints } from '../records/reachedPoints.ts';
 import { listObjects } from './listObjects.ts';
 
-/** What the plan in force at a closure or POP does with the tubes of a cable. */
+/** How the approved plan of a closure or POP uses the tubes of a cable. */
 export function distributionView(
   project: ProjectRecord,
   ownerId: string,
@@ -27,7 +27,7 @@ export function distributionView(
     cable: { label, ...reachedPoints(cable) },
     plan: plan ? { status: plan.status } : null,
     connected,
-    // Where a mere line ends is only what a document says.
+    // Without a known construction, the ends of a cable are only documented, not confirmed.
     topologyConfirmed: cable.rezizCount !== null,
     groups: cable.tubeIds.map((tubeId) => {
       const { id, number, rezizCount } = found(project.tubes.get(tubeId));

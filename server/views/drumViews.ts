@@ -11,7 +11,7 @@ import { measureCable } from './cableView.ts';
 
 const lowStock = 150;
 
-/** The company's drums as the offline packages carry them. */
+/** The company's drums in the shape of offline packages. */
 export function drumViews(store: Store, company: CompanyRecord): PackageDrum[] {
   return drumsInStock(store, company, null).map(
     ({ id, drumNumber, rezizCount, status, remainingMeters }) => ({
@@ -24,11 +24,11 @@ export function drumViews(store: Store, company: CompanyRecord): PackageDrum[] {
   );
 }
 
-/** The company's drums; what is left on them follows from the cables of all its projects, in the trash or not. */
+/** The company's drums. Their remaining length follows from the cables of all projects, also in the trash. */
 export function drumsInStock(store: Store, company: CompanyRecord, projectId: string | null): CableDrum[] {
   const usagesByDrum = new Map<string, DrumUsage[]>();
   for (const project of companyProjects(store, company)) {
-    // A cable that was replaced has used up its length all the same.
+    // Cables that were replaced or removed have used up their length all the same.
     for (const cable of [...project.cables.values(), ...project.cablesOutside.values()]) {
       if (cable.cableDrumId === null) continue;
       const usages = usagesByDrum.get(cable.cableDrumId) ?? [];
@@ -58,20 +58,20 @@ export function companyProjects(store: Store, company: CompanyRecord): ProjectRe
     .sort((a, b) => naturalCompare(a.name, b.name));
 }
 
-/** Without the noise of floating point: markers have up to six decimals. */
+/** Rounded to the six decimals that markers can have, to avoid floating-point noise. */
 export function sumMeters(meters: readonly number[]): number {
   return Number(meters.reduce((sum, length) => sum + length, 0).toFixed(6));
 }
 
 function usageView(project: ProjectRecord, cable: CableRecord, projectId: string | null): DrumUsage {
-  // A marker that is reported to be wrong measures nothing.
+  // A marker that is reported as wrong can't be used to measure.
   const [markerA = null, markerB = null] = cable.ends.map(({ marker, markerIssue }) =>
     markerIssue === null ? marker : null,
   );
   return {
     projectId: project.id,
     projectName: project.name,
-    // A replaced cable has no page: its successor's stands for it.
+    // A replaced cable has no page, so link to the cable that replaced it.
     cableId: findSuccessor(project, cable.id)?.id ?? cable.id,
     cableName: nameCable(cable),
     markerA,

@@ -3,7 +3,7 @@ import { findDuct } from '../records/findPlace.ts';
 import type { BundleRecord, DuctRecord } from '../records/network.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** A duct and the bundle that it belongs to. */
+/** A duct and its bundle. Undefined if there is no such duct. */
 export function ductView(project: ProjectRecord, ductId: string | null) {
   const place = findDuct(project, ductId);
   if (place === undefined) return undefined;

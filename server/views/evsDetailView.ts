@@ -7,7 +7,7 @@ import type { Store } from '../Store.ts';
 import { fiberRanges, popAssignmentView } from './assignmentView.ts';
 import { evsView } from './popView.ts';
 
-/** An EVS with what a plan splices onto it. */
+/** An EVS with the splices that a plan puts on its positions. */
 export function evsDetailView(
   store: Store,
   project: ProjectRecord,

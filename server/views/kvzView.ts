@@ -42,7 +42,7 @@ export function kvzView(store: Store, project: ProjectRecord, kvz: KvzRecord): K
   };
 }
 
-/** Length and label are asked of the cable records, and of the cabinet itself only while it has none. */
+/** Length and label are checked at the cables. The cabinet's own fields only count while it has no cables. */
 function issuesOf(project: ProjectRecord, kvz: KvzRecord): KvzIssue[] {
   const cables = cablesAt(project, kvz.id);
   const endsHere = cables.flatMap((cable) => cable.ends.filter((end) => end.point.id === kvz.id));

@@ -15,13 +15,13 @@ import { stableId } from './stableId.ts';
 
 export interface ListedObject {
   readonly id: string;
-  /** As somebody would say it to a colleague. Only a cable that nobody has named begins with the id of its line. */
+  /** The name that people use. Only an unnamed cable begins with the identifier of its line. */
   readonly label: string;
-  /** What it is part of: the closure's manhole, the duct's bundle, the tube's cable, the cassette's EVS. */
+  /** The object that contains this one, e.g. the manhole of a closure or the cable of a tube. */
   readonly parentId?: string;
 }
 
-/** All objects of a kind that others refer to. */
+/** Lists all objects of a kind with their names. */
 export function listObjects(project: ProjectRecord, kind: SearchedKind): ListedObject[] {
   return listers[kind](project);
 }
@@ -132,7 +132,7 @@ function namePlan(project: ProjectRecord, { ownerKind, ownerId, revision }: Plan
   return join(describePoint(project, { kind: ownerKind, id: ownerId }).label, `${revision}`);
 }
 
-/** The tube, and the one that it leads on into. */
+/** Names the tube of a splice and, if given, the tube that it continues into. */
 function nameSplice(project: ProjectRecord, ...tubeIds: readonly (string | null)[]): string {
   const tubes = tubeIds.flatMap((id) => (id === null ? [] : [found(project.tubes.get(id))]));
   return tubes.map((tube) => nameTubeWithCable(project, tube)).join(' → ');

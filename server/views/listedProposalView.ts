@@ -6,7 +6,7 @@ import { findCable } from '../records/findCable.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { reachedPoints } from '../records/reachedPoints.ts';
 
-/** A proposal beside those of all other plans. */
+/** A proposal in the list that covers all plans. */
 export function listedProposalView(project: ProjectRecord, proposal: ProposalRecord): ListedProposal {
   const { id, version, kind, state, planId, sourceTubeId, plannedEvsNumber } = proposal;
   const plan = found(project.plans.get(planId));

@@ -11,7 +11,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import { listObjects, nameCableWithRun } from './listObjects.ts';
 import { planOwner } from './planRef.ts';
 
-/** Names a thing of any kind in a project. */
+/** Refers to an object of any kind in a project. */
 export interface RecordRef {
   readonly kind: EntityKind;
   readonly objectId: string;
@@ -29,14 +29,17 @@ const recordsByKind = {
   MicroductBundle: 'bundles',
 } as const;
 
-/** The record whose page shows a thing, as lists name it. A cable that is gone still goes by its own name. */
+/** Links to the record whose page shows the object. A cable that has left the network keeps its own name. */
 export function objectReference(project: ProjectRecord, thing: RecordRef): ObjectReference {
   const nearest = findNearestRecord(project, thing) ?? { kind: 'Project', id: project.id };
   const former = findCableOf(project, project.cablesOutside, thing);
   return { ...nearest, label: former ? nameCableWithRun(project, former) : nameRecord(project, nearest) };
 }
 
-/** In place of a cable that has left the network stands its successor, or else an object that it came to. */
+/**
+ * The record whose page shows the object. A cable that has left the network is represented by the cable that
+ * replaced it, or else by an object at its end.
+ */
 export function findNearestRecord(project: ProjectRecord, thing: RecordRef): ShownRecord | undefined {
   const former = findCableOf(project, project.cablesOutside, thing);
   if (former === undefined) return findShownRecord(project, thing);
@@ -44,7 +47,7 @@ export function findNearestRecord(project: ProjectRecord, thing: RecordRef): Sho
   return successor ? { kind: 'CableConnection', id: successor.id } : former.ends[0].point;
 }
 
-/** A cable end's cable, a splice's plan; most things have a page of their own. */
+/** Most objects have their own page. Others are shown on the page of their cable, plan or bundle. */
 export function findShownRecord(
   project: ProjectRecord,
   { kind, objectId: id }: RecordRef,
@@ -87,7 +90,7 @@ export function findShownRecord(
   }
 }
 
-/** The cable that a thing is or belongs to, if it is among these. */
+/** The cable that the object is or belongs to. Undefined if it isn't in `cables`. */
 function findCableOf(
   { tubes }: ProjectRecord,
   cables: ReadonlyMap<string, CableRecord>,
@@ -99,7 +102,7 @@ function findCableOf(
   return [...cables.values()].find(({ ends }) => ends.some((end) => end.id === id));
 }
 
-/** Of a removed splice: the history still says where it was. */
+/** Finds the plan of a removed splice in the history. */
 function findFormerPlan({ plans, activity }: ProjectRecord, assignmentId: string): PlanRecord | undefined {
   for (const { objectId, changes } of activity) {
     const removed = objectId === assignmentId ? RemovedFromPlan.safeParse(changes).data : undefined;

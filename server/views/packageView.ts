@@ -25,8 +25,8 @@ import { activityView, commentViews, listWork, overallProgress } from './workVie
 const packageLifetime = 5 * 24 * 60 * 60_000;
 
 /**
- * A project as field work needs it without a network: all of it, or the named objects. Its time is taken together
- * with its content, so it holds exactly the changes that carry an earlier one.
+ * The data of a project for field work without a network: of all objects, or only those in `objectIds`. Time and
+ * content are taken together, so the package contains exactly the changes with an earlier time.
  */
 export function packageView(
   store: Store,
@@ -58,7 +58,7 @@ export function packageView(
   return { ...offlinePackage, bytes: Buffer.byteLength(JSON.stringify(offlinePackage)) };
 }
 
-/** Objects with their details and cables: the remaining work that is read online has the same shape. */
+/** Objects with their details and cables. Also used for the work list that clients read online. */
 export function workPackage(
   store: Store,
   project: ProjectRecord,
@@ -112,7 +112,7 @@ function popData(pop: PopRecord): SnapshotData {
   };
 }
 
-/** What the approved plan leaves beside its splices; null without one. */
+/** The reserves and free positions of the approved plan. Null without an approved plan. */
 function fieldPlanView(project: ProjectRecord, plan: PlanRecord | undefined): FieldPlan | null {
   if (plan === undefined) return null;
   const reserves = plan.reserves.map(({ tubeId, note, evsNumber }) => {
@@ -129,7 +129,7 @@ function fieldPlanView(project: ProjectRecord, plan: PlanRecord | undefined): Fi
   return { reserves, freePositions: freePositions(project, plan) };
 }
 
-/** The positions of a POP that no splice takes, as far as somebody has confirmed what is really there. */
+/** Positions of a POP without a splice. Only of EVS whose occupancy has been checked on site. */
 function freePositions(project: ProjectRecord, plan: PlanRecord) {
   const taken = new Set(plan.assignments.map((assignment) => assignment.positionId));
   return [...project.evs.values()]

@@ -5,7 +5,7 @@ import type { PairProposalRecord } from '../records/corrections.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { nameTubeWithCable } from './listObjects.ts';
 
-/** Only an open one can still be in conflict with its plan. */
+/** Only open proposals can conflict with their plan. */
 export function pairProposalView(project: ProjectRecord, proposal: PairProposalRecord): PairProposal {
   const { id, version, state, sourceTubeId, targetTubeId } = proposal;
   const labelOf = (tubeId: string) => nameTubeWithCable(project, found(project.tubes.get(tubeId)));

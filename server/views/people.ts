@@ -17,7 +17,6 @@ export function userView(store: Store, user: UserRecord): User {
   };
 }
 
-/** Who did something, or null when nobody has. */
 export function userRef(store: Pick<Store, 'records'>, userId: string): UserRef;
 export function userRef(store: Pick<Store, 'records'>, userId: string | null): UserRef | null;
 export function userRef(store: Pick<Store, 'records'>, userId: string | null): UserRef | null {

@@ -10,7 +10,7 @@ import { nameSplicedTube } from './nameSplicedTube.ts';
 import { userRef } from './people.ts';
 import { spliceViews } from './spliceViews.ts';
 
-/** More splices than these make no list to choose from. */
+/** Users couldn't find a splice in a longer list. */
 const offeredSplices = 100;
 
 export function photoView(store: Store, photo: PhotoRecord): ServerPhoto {
@@ -19,7 +19,7 @@ export function photoView(store: Store, photo: PhotoRecord): ServerPhoto {
   return { id, version, scope, author, authorId, capturedAt, uploadedAt, storageProvider, comment, gps };
 }
 
-/** What photos of an object can document; the splice that the user comes from is always among it. */
+/** What photos of an object can be about. The splice with `assignmentId` is always included. */
 export function photoContext(
   store: Store,
   project: ProjectRecord,

@@ -1,6 +1,6 @@
 import type { PlanRecord } from '../records/plans.ts';
 
-/** Names a revision of a plan, and the object whose page shows it. */
+/** Refers to a revision of a plan and to its Muffe or POP, whose page shows it. */
 export function planRef({ id, revision, ...plan }: PlanRecord) {
   return { id, revision, ...planOwner(plan) };
 }

@@ -13,7 +13,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView } from './cableView.ts';
 
-/** One revision, in any state. */
+/** A revision of a plan, in any state. */
 export function planView(
   store: Store,
   project: ProjectRecord,
@@ -50,7 +50,7 @@ export function planView(
   return { ...view, muffeId: ownerId, cables };
 }
 
-/** Whether every tube is distributed: at a POP those of all its cables, at a Muffe those of the chosen ones. */
+/** Whether every tube is spliced or reserved: in a POP of all cables, in a Muffe only of the cables in the plan. */
 function isPlanComplete(project: ProjectRecord, plan: PlanRecord): boolean {
   const physical = cablesAt(project, plan.ownerId).filter(({ rezizCount }) => rezizCount !== null);
   const isPlanned = ({ id }: CableRecord) => plan.cables.some(({ cableId }) => cableId === id);
@@ -59,7 +59,7 @@ function isPlanComplete(project: ProjectRecord, plan: PlanRecord): boolean {
   return hasCables && findFreeTubes(project, plan).length === 0;
 }
 
-/** A cable with the use that a plan makes of its tubes. */
+/** A cable with the number of tubes that a plan uses. */
 export function cableUseView(
   store: Store,
   project: ProjectRecord,

@@ -8,7 +8,7 @@ import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { reachedPoints } from '../records/reachedPoints.ts';
 
-/** What the range tools of a draft count on: every cable of its owner, and what the plan has taken of them. */
+/** Data for planning ranges of tubes in a draft: the cables at its object, and the tubes that it reserves. */
 export function planningContextView(project: ProjectRecord, plan: PlanRecord): PlanningContext {
   const network = networkFor(project, plan);
   const planned = plan.cables.flatMap(({ cableId }) => findCable(network, cableId) ?? []);

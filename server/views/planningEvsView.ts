@@ -12,7 +12,7 @@ import { cableTubeView } from './listedProposalView.ts';
 
 type PositionState = EvsOccupancy['positions'][number]['state'];
 
-/** An EVS as somebody sees it who looks for a free position, with who claims each. */
+/** The positions of an EVS, with the splices and proposals that claim each of them. */
 export function planningEvsView(project: ProjectRecord, evs: EvsRecord): EvsOccupancy {
   const { id, number, version, popId, occupancyConfirmedAt, cassettes } = evs;
   const proposals = listProposed(project, evs);
@@ -40,7 +40,7 @@ export function planningEvsView(project: ProjectRecord, evs: EvsRecord): EvsOccu
           cassetteNumber: cassette.number,
           cassetteRezizRange: [rezizFrom, rezizTo],
           rezizRange: [before + rezizFrom, before + rezizTo],
-          // A position that no plan uses may still be taken.
+          // A position without a splice may still be taken until somebody has checked it on site.
           state: occupancyConfirmedAt === null && state === 'FREE' ? 'UNKNOWN' : state,
           proposalIds,
           assignments: claims.map(({ sourceTubeId }) => ({
@@ -66,8 +66,8 @@ function listProposed(
 }
 
 /**
- * The draft tells what is to come; what has been spliced stays where it is, unless its cable goes. Each tube counts once
- * at a position.
+ * Splices of the draft, or of the approved plan if there is no draft. Completed splices of the approved plan also
+ * count, unless the draft's network no longer has their cable. Each tube counts once per position.
  */
 function listSplices(project: ProjectRecord, popId: string): AssignmentRecord[] {
   const active = findActivePlan(project, popId)?.assignments ?? [];

@@ -1,7 +1,7 @@
 import type { CableWithPath } from '../../src/core/contracts/networkPlanning.ts';
 import type { CableView } from './cableView.ts';
 
-/** Where a cable's fibres come from. Nothing beyond its own two ends is confirmed, so it stands alone. */
+/** The known path of a cable's fibres. Only the cable's own ends are confirmed, so the path is this cable. */
 export function planningPathView(cable: CableView): CableWithPath['planningPath'] {
   const { id, cableDesignation, cableColor, rezizCount } = cable;
   const ends = cable.ends.map(({ endpoint: { label, address } }) => ({ label, address }));

@@ -13,7 +13,7 @@ export function popView(store: Store, project: ProjectRecord, pop: PopRecord): P
   const { id, designation, physicalType, address, note, version } = pop;
   const plan = findActivePlan(project, id);
   const cables = cablesAt(project, id);
-  // One that isn't configured yet has no fibres to plan.
+  // A cable whose construction is unknown has no fibres to plan.
   const configured = cables.filter((cable) => cable.rezizCount !== null);
   const missing = configured.filter((cable) => !plan?.cables.some(({ cableId }) => cableId === cable.id));
   const status = spliceStatus(plan);

@@ -8,7 +8,7 @@ import type { KvzRecord, MuffeRecord, PopRecord } from '../records/network.ts';
 import type { PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 
-/** One kind of work at an object. Every component weighs the same in the percentages. */
+/** One kind of work at an object. All components have the same weight in percentages. */
 export interface WorkComponent {
   readonly kind: 'INSTALLATION' | 'PREPARATION' | 'WELDING';
   readonly done: number;
@@ -18,10 +18,10 @@ export interface WorkComponent {
 
 export interface ObjectProgress {
   readonly components: readonly WorkComponent[];
-  /** Null where there is nothing to do. */
+  /** Null if there is nothing to do. */
   readonly percent: number | null;
   readonly status: WorkStatus;
-  /** Whether the plan says all that is to be done here. */
+  /** Whether the plan covers all work at the object. */
   readonly planningComplete: boolean;
 }
 
@@ -34,7 +34,7 @@ export function progressOf(project: ProjectRecord, { kind, id }: WorkPoint): Obj
   return pop === undefined ? summarize([], false) : popProgress(project, pop);
 }
 
-/** The mean of all components, in whole percent. */
+/** The mean over all components, in whole percent. Null if there is nothing to do. */
 export function meanPercent(components: readonly WorkComponent[]): number | null {
   const counted = components.filter((component) => component.total > 0);
   if (counted.length === 0) return null;
@@ -47,7 +47,7 @@ export function constructionStatus({ status }: ObjectProgress, hasOpenIssues: bo
   return status === 'NOT_STARTED' ? 'NOT_STARTED' : 'IN_PROGRESS';
 }
 
-/** A cabinet can be spliced to once all its items are done. */
+/** Whether splices to the cabinet may begin: all items of its checklist must be completed. */
 export function isKvzReady(kvz: KvzRecord): boolean {
   return kvz.checklist.every((item) => item.completed);
 }
@@ -55,7 +55,7 @@ export function isKvzReady(kvz: KvzRecord): boolean {
 function kvzProgress(project: ProjectRecord, kvz: KvzRecord): ObjectProgress {
   const others = kvz.checklist.filter((item) => item.code !== 'CASSETTES');
   const ticked = others.filter((item) => item.completed).length;
-  // Cassettes count by their share, and not at all while none are planned.
+  // Installed cassettes count as a fraction of one item. The item is skipped if no cassettes are planned.
   const hasCassettes = kvz.plannedCassettes > 0;
   const share = hasCassettes ? kvz.installedCassettes / kvz.plannedCassettes : 0;
   const installation = component('INSTALLATION', ticked + share, others.length + (hasCassettes ? 1 : 0));
@@ -85,7 +85,7 @@ function isSettled(project: ProjectRecord, plan: PlanRecord | undefined): boolea
   return plan !== undefined && isTopologyFresh(project, plan);
 }
 
-/** Splices count by their fibres. */
+/** Splices are weighted by their number of fibres. */
 function welding(project: ProjectRecord, plan: PlanRecord | undefined): WorkComponent {
   const assignments = plan?.assignments ?? [];
   const fibersOf = (counted: typeof assignments) =>
@@ -104,7 +104,7 @@ function component(
   return { kind, done, total, isStarted };
 }
 
-/** Work whose plan isn't settled is never complete. */
+/** Work is never complete while its planning is incomplete. */
 function summarize(components: readonly WorkComponent[], planningComplete: boolean): ObjectProgress {
   const isDone = planningComplete && components.every(({ done, total }) => done >= total);
   const isStarted = components.some((counted) => counted.isStarted);

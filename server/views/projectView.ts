@@ -9,7 +9,7 @@ export function projectView(project: ProjectRecord): Project {
   return { id, name, locality, description, status, createdAt, updatedAt, version };
 }
 
-/** Of the cabinets and what is worked like them: the list below these figures shows the same. */
+/** Covers cabinets and house distributions, like the list that is shown below these numbers. */
 export function projectSummary(store: Store, project: ProjectRecord): ProjectSummary {
   const houseDistributions = [...project.muffen.values()].filter((muffe) => muffe.isHouseDistribution);
   const cabinets = [

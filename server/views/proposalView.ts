@@ -5,7 +5,7 @@ import type { EvsProposalRecord } from '../records/corrections.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { nameTubeWithCable } from './listObjects.ts';
 
-/** Only an open one can still be in conflict with its plan. */
+/** Only open proposals can conflict with their plan. */
 export function proposalView(project: ProjectRecord, proposal: EvsProposalRecord): SpliceProposal {
   const { id, state, sourceTubeId, evsNumber, cassetteNumber, positionCode } = proposal;
   return {

@@ -42,7 +42,7 @@ export function spliceViews(store: Store, project: ProjectRecord, ownerId: strin
   });
 }
 
-/** Why a splice has to wait: for a cabinet that isn't ready, or that nobody knows. */
+/** Why a splice can't start yet: its cabinet isn't ready, or isn't known. */
 function blockOf(
   project: ProjectRecord,
   { requiresKvzReady, progress }: AssignmentRecord,

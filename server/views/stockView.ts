@@ -5,7 +5,7 @@ import type { Store } from '../Store.ts';
 import { companyProjects, drumsInStock, sumMeters } from './drumViews.ts';
 import { userRef } from './people.ts';
 
-/** The company's stock over all its projects. What one of them uses is marked, nothing is left out. */
+/** The company's stock across all projects. The usages of one project are marked. */
 export function stockView(store: Store, company: CompanyRecord, projectId: string | null): MaterialsSummary {
   const drums = drumsInStock(store, company, projectId).sort(
     (a, b) =>
@@ -17,7 +17,7 @@ export function stockView(store: Store, company: CompanyRecord, projectId: strin
 
 const statusOrder = ['ACTIVE', 'EMPTY', 'RETURNED'];
 
-/** Only what can still be laid counts: empty and returned drums are no stock. */
+/** Counts only active drums, since empty and returned drums can't be laid any more. */
 function countByReziz(drums: readonly CableDrum[]): MaterialsSummary['byRezizCount'] {
   const active = drums.filter(({ status }) => status === 'ACTIVE');
   const counts = [...new Set(active.map(({ rezizCount }) => rezizCount))].sort((a, b) => a - b);

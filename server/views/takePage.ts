@@ -2,13 +2,13 @@ import { Refusal } from '../Refusal.ts';
 
 export interface PageOf<Row> {
   readonly items: Row[];
-  /** Of the whole list. */
+  /** Number of rows on all pages. */
   readonly total: number;
   readonly page: number;
   readonly pageSize: number;
 }
 
-/** One page of a list as the client reads it. Only the rows of that page are turned into views. */
+/** One page of a list. Only the rows on this page are converted to views. */
 export function pageOfViews<Row, View>(
   query: URLSearchParams,
   rows: Iterable<Row>,
@@ -19,7 +19,7 @@ export function pageOfViews<Row, View>(
   return { ...page, items: page.items.map(view) };
 }
 
-/** The rows of the page that the address asks for. */
+/** The rows of the page that the query parameter `page` asks for. */
 export function takePage<Row>(query: URLSearchParams, rows: Iterable<Row>, pageSize = 25): PageOf<Row> {
   const page = Number(query.get('page') ?? 1);
   if (!Number.isInteger(page) || page < 1) throw new Refusal(400, 'VALIDATION_ERROR');

@@ -5,7 +5,7 @@ import type { AssignmentRecord, PlanRecord } from '../records/plans.ts';
 import type { ProjectRecord } from '../records/project.ts';
 import { reachedPoints } from '../records/reachedPoints.ts';
 
-/** A splice of an approved plan as work to be done. */
+/** A splice of an approved plan as a task. */
 export function taskView(project: ProjectRecord, plan: PlanRecord, assignment: AssignmentRecord): SpliceTask {
   const { id, sourceTubeId, targetTubeId, progress } = assignment;
   const { version, completed, startedAt, updatedAt } = progress;

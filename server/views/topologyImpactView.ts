@@ -11,7 +11,7 @@ import { ductView } from './ductView.ts';
 import { userRef } from './people.ts';
 import { planRef } from './planRef.ts';
 
-/** The new run of a cable, and the work that counts on the present one. */
+/** The new ends of a cable, and what the change affects: plans, completed splices, reserves and comments. */
 export function topologyImpactView(
   store: Pick<Store, 'records'>,
   project: ProjectRecord,

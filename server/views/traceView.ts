@@ -18,13 +18,16 @@ interface Root {
 }
 
 interface Filters {
-  /** Only the path of this splice. */
+  /** Only the path through this splice. */
   readonly assignmentId: string | null;
-  /** Only paths through this tube, as the steps of a trace name it. */
+  /** Only paths that have a step with this `tubeId`. */
   readonly tubeId: string | null;
 }
 
-/** The signal paths through an object as a device would follow them, and what only the records tell of them. */
+/**
+ * The signal paths through an object. They are traced with the code that devices use offline, then completed with
+ * data that only the server has.
+ */
 export function traceView(
   store: Store,
   project: ProjectRecord,
@@ -62,7 +65,7 @@ function completeRoute(project: ProjectRecord, route: TracedRoute): TracedRoute 
   return { ...route, steps, continuities, warnings };
 }
 
-/** Cables at an object have changed since its plan was approved. */
+/** Whether cables have been added at an object of the route that its approved plan doesn't know. */
 function hasStalePlan(project: ProjectRecord, { steps }: TracedRoute): boolean {
   return steps.some((step) => {
     if (step.type !== 'MUFFE' && step.type !== 'POP_EVS') return false;

@@ -6,7 +6,7 @@ import { userRef } from './people.ts';
 const day = 24 * 60 * 60_000;
 const restorableDays = 30;
 
-/** What a project holds: its places, the splices to be made there, and photos. */
+/** The number of objects, splices and photos in a project, shown before it is moved to the trash. */
 export function trashPreview(project: ProjectRecord): TrashPreview {
   const { name, version, kvz, schachts, muffen, pops, plans, photos } = project;
   const approved = [...plans.values()].filter(({ status }) => status === 'APPROVED');
@@ -34,7 +34,7 @@ export function trashedProjectView(store: Store, project: TrashedRecord): Trashe
   };
 }
 
-/** How long a project that was moved to the trash at this time can still be restored; the last day counts whole. */
+/** Days left to restore a project that was moved to the trash at this time, rounded up. */
 export function daysToRestore(deletedAt: string): number {
   return Math.max(0, Math.ceil(restorableDays - (Date.now() - Date.parse(deletedAt)) / day));
 }
@@ -45,7 +45,7 @@ export function isInTrash(project: ProjectRecord): project is TrashedRecord {
   return project.deletedAt !== null;
 }
 
-/** What devices said when the project lay in the trash before tells nothing of now. */
+/** Reports from an earlier stay in the trash are outdated. */
 function offlineNotices(store: Store, { blockedDevices, deletedAt }: TrashedRecord): OfflineNotice[] {
   return [...blockedDevices.values()]
     .filter(({ reportedAt }) => reportedAt >= deletedAt)

@@ -11,7 +11,7 @@ export function tubeView(cable: CableRecord, tube: TubeRecord): CableTube {
   return { id, connectionId: cable.id, number, rezizCount, designation, origin: cable.origin };
 }
 
-/** The tubes of a cable with what one plan does with each. */
+/** The tubes of a cable, each with its use in one plan. */
 export function plannedTubeViews(project: ProjectRecord, plan: PlanRecord, cable: CableRecord): CableTube[] {
   const spliced = new Set(
     splicesOf(plan, cable).flatMap((splice) => [splice.sourceTubeId, splice.targetTubeId]),
@@ -29,7 +29,7 @@ export function plannedTubeViews(project: ProjectRecord, plan: PlanRecord, cable
   });
 }
 
-/** What each approved plan does with the tubes of a cable. */
+/** How each approved plan uses the tubes of a cable. */
 export function allocationsView(project: ProjectRecord, cable: CableRecord): CableAllocations {
   const plans = plansWithCable(project, cable.id).filter(({ status }) => status === 'APPROVED');
   return {

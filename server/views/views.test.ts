@@ -13,7 +13,7 @@ import { packageView } from './packageView.ts';
 const store = new Store(undefined, (files) => makeDemoRecords('', files));
 const projects = [...store.records.projects.values()].map((project) => [project.name, project] as const);
 
-it.each(projects)('shows every object of %s by its contract', (_, project) => {
+it.each(projects)('creates views of %s that match their contracts', (_, project) => {
   const [user] = store.records.users.values();
   if (user === undefined) throw new Error('The demo company has no users');
   for (const kvz of project.kvz.values()) KvzDetail.parse(kvzView(store, project, kvz));

@@ -14,7 +14,7 @@ import { spliceViews } from './spliceViews.ts';
 
 const latest = 20;
 
-/** A project's work objects with their progress: cabinets, closures, points of presence, each kind by label. */
+/** A project's cabinets, closures and POPs with their progress. Each kind is sorted by label. */
 export function listWork(store: Store, project: ProjectRecord): WorkItem[] {
   const points: WorkPoint[][] = [
     [...project.kvz.keys()].map((id) => ({ kind: 'Kvz', id })),
@@ -33,7 +33,7 @@ export interface WorkItem {
   readonly progress: ObjectProgress;
 }
 
-/** How the project stands as a whole, whatever a list of its objects was filtered by. */
+/** The progress of the whole project, regardless of the filters of the object list. */
 export function workSummary(
   store: Store,
   project: ProjectRecord,
@@ -61,7 +61,7 @@ export function overallProgress(work: readonly WorkItem[]) {
   };
 }
 
-/** The latest changes to the work, newest first. */
+/** The latest changes to the project, newest first. */
 export function activityView(store: Store, project: ProjectRecord): WorkActivity[] {
   return project.activity
     .slice(-latest)
@@ -107,7 +107,7 @@ function workItem(store: Store, project: ProjectRecord, point: WorkPoint): WorkI
   return { object, progress };
 }
 
-/** What only objects of one kind have. */
+/** Fields that only one kind of object has. */
 function ownFields(project: ProjectRecord, { id }: WorkPoint): Partial<WorkObject> {
   const kvz = project.kvz.get(id);
   const muffe = project.muffen.get(id);
@@ -122,7 +122,7 @@ function ownFields(project: ProjectRecord, { id }: WorkPoint): Partial<WorkObjec
   return { installationVersion: pop?.installationVersion ?? 0 };
 }
 
-/** A reading, a label or a fault belongs to the objects at both ends of its cable. */
+/** The time of the latest change of an object or its cables. A cable's change concerns the objects at both ends. */
 function latestOf(records: readonly { readonly updatedAt: string }[]): string {
   const times = records.map(({ updatedAt }) => updatedAt).sort();
   return times.at(-1) ?? '';
@@ -156,7 +156,7 @@ function isInstalled({ components }: ObjectProgress): boolean {
   return components.every(({ kind, done, total }) => kind !== 'INSTALLATION' || done >= total);
 }
 
-/** Ready to be spliced. */
+/** Whether everything but splicing is done. */
 function isPrepared({ components }: ObjectProgress): boolean {
   return components.every(({ kind, done, total }) => kind === 'WELDING' || done >= total);
 }

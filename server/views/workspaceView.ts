@@ -13,7 +13,7 @@ import type { ProjectRecord } from '../records/project.ts';
 import type { Store } from '../Store.ts';
 import { cableView } from './cableView.ts';
 
-/** What there is to plan at a closure or POP, and what its plan has settled. */
+/** Data for planning a closure or POP: its cables and tubes, and the splices and reserves planned so far. */
 export function workspaceView(
   store: Store,
   project: ProjectRecord,
@@ -76,7 +76,7 @@ export function workspaceView(
   };
 }
 
-/** What a save answers: the version that the next step is sent with, and whether the plan can be approved. */
+/** The answer to a save: the version for the next request, and whether the plan can be approved. */
 export function workspaceSaved(project: ProjectRecord, plan: PlanRecord): WorkspaceSaved {
   return { version: plan.version, validation: validateWorkspacePlan(project, plan) ?? null };
 }

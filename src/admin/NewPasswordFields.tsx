@@ -2,21 +2,20 @@ import type { ComponentProps } from 'react';
 import { TextField } from '../core/ui/TextField.tsx';
 import { useTexts } from '../translations/useTexts.ts';
 
-/** What `form.text` gives. */
+/** The properties that `form.text` returns. */
 type Input = Pick<ComponentProps<typeof TextField>, 'name' | 'value' | 'onChange' | 'aria-invalid'>;
 
 interface Props {
   readonly password: Input;
   readonly confirmation: Input;
   readonly hint: string;
-  /** Takes the place of one that there is. */
+  /** Whether the new password replaces an existing one. */
   readonly isReplacement?: boolean;
-  /** Where the form waits for the two to be equal, it says so at once. */
+  /** Whether the two passwords differ. Only set by forms that report this while the user is still typing. */
   readonly isMistyped?: boolean;
   readonly testIds?: readonly [password: string, confirmation: string];
 }
 
-/** A password to be, typed twice. */
 export function NewPasswordFields(props: Props) {
   const { password, confirmation, hint, isReplacement = false, isMistyped = false, testIds = [] } = props;
   const { t } = useTexts();

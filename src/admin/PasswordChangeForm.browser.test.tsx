@@ -12,7 +12,7 @@ it.each([
   ['it never arrived', 'old', 'HANG_UP', 'Passwort erfolgreich geändert.'],
   ['the old password was mistyped', 'odd', 'HANG_UP', 'Das aktuelle Passwort'],
 ])(
-  'sends a change again whose answer got lost, and tells the truth where %s',
+  'after a lost answer, sends the change again and reports the right outcome if %s',
   async (_, typed, fault, told) => {
     let password = 'old';
     let isFirst = true;
@@ -37,7 +37,7 @@ it.each([
   },
 );
 
-it('says late that the password was changed, keeps the next one that is typed by then, and shows neither', async () => {
+it('reports a late success, keeps the next password that the user has typed by then, and never shows a password as text', async () => {
   let isAway = true;
   renderWithServer(<OfficeForm />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');

@@ -10,7 +10,7 @@ import { usePasswordChange } from './usePasswordChange.ts';
 
 const emptyForm = { currentPassword: '', newPassword: '', confirmPassword: '' };
 
-/** `required` for a user who still has a temporary password and may do nothing else. */
+/** `required` means that the user has a temporary password, and can do nothing else until it is changed. */
 export function PasswordChangeForm({ required = false }: { readonly required?: boolean }) {
   const { t } = useTexts();
   const write = usePasswordChange();
@@ -54,7 +54,8 @@ export function PasswordChangeForm({ required = false }: { readonly required?: b
           testIds={['pw-new', 'pw-confirm']}
         />
         {write.isSuccess && form.isEdited && (
-          // It may turn out late, and the next change begins with the new one.
+          // A late success is also shown while the user is typing the next change, which needs the new password as
+          // the current one.
           <p role="status" className="done-note">
             {t('companyAccounts.passwordChanged')}
           </p>

@@ -1,6 +1,6 @@
 import { onDemand } from '../core/ui/onDemand.tsx';
 
-// Only administrators open them.
+// Loaded on demand, since only administrators open these screens.
 export const PeriodReportScreen = onDemand(
   async () => (await import('./report/PeriodReportScreen.tsx')).PeriodReportScreen,
 );

@@ -14,8 +14,8 @@ import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 const PasswordAnswer = AuthSession.pick({ csrfToken: true });
 
 /**
- * Changes one's own password. A change whose answer got lost comes again: where the first has arrived, the old password
- * no longer holds, and the server says that the new one does.
+ * Changes the user's own password. After a lost answer, the change is sent again. If the server then refuses the
+ * old password, the first attempt may have been stored, so the new password is checked.
  */
 export function usePasswordChange() {
   const cache = useQueryClient();
@@ -39,7 +39,7 @@ export function usePasswordChange() {
 
   return useServerWrite('password', {
     send,
-    // Whatever is read next needs the new token.
+    // All following requests need the new token.
     onAnswer(answer) {
       const { csrfToken } = tryAnswer(PasswordAnswer, answer).data ?? {};
       if (csrfToken) setCsrfToken(csrfToken);
@@ -47,14 +47,17 @@ export function usePasswordChange() {
   });
 }
 
-/** The lost answer may have brought another one. */
+/** Fetches the current token, since the lost answer may have contained a new one. */
 async function takeToken(cache: QueryClient): Promise<void> {
   const { user, csrfToken } = await fetchAuthSession();
   if (user.id !== readUserId(cache)) throw new ApiError(401, 'UNAUTHORIZED');
   setCsrfToken(csrfToken);
 }
 
-/** Asks to change the new password into itself, which changes nothing. */
+/**
+ * Checks whether the new password is already valid, by asking the server to replace it with itself. This changes
+ * nothing.
+ */
 async function findNewInForce(write: ServerWrite, post: Post): Promise<unknown> {
   const { newPassword } = PasswordChangeInput.parse(write.body);
   const unchanged = { currentPassword: newPassword, newPassword, confirmPassword: newPassword };

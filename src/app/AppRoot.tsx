@@ -22,7 +22,7 @@ import { storeLastOwner } from './session/lastOwner.ts';
 import { readOfflineUser } from './session/readOfflineUser.ts';
 import { useSession } from './session/useSession.ts';
 
-/** Keeps session and device in step, and decides at every address what the user sees. */
+/** Keeps the device's vault in line with the session, and chooses the screen to show. */
 export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
   const { pathname, search } = useLocation();
   const offlineLayer = useOfflineLayer();
@@ -40,7 +40,7 @@ export function AppRoot({ keeper }: { readonly keeper: SessionKeeper }) {
     path: withoutTrailingSlash(pathname),
     hasQuery: search !== '',
     isOnline,
-    // Whom the server has turned away is nobody here, though the query still remembers him.
+    // After a 401 to the session check, the query still contains the user, who no longer counts as signed in.
     serverUser: lastCheck === 'unauthorized' ? undefined : session.user,
     lastCheck,
     isServerSilent: session.isServerSilent,

@@ -5,7 +5,7 @@ import { onDemand } from '../core/ui/onDemand.tsx';
 import { renderForTest } from '../core/ui/renderForTest.ts';
 import { CrashBoundary } from './CrashBoundary.tsx';
 
-test('a screen that can’t be drawn leaves the frame standing, and the next address works', async () => {
+test('replaces a screen that fails to render with a notice, and shows the next screen', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   renderForTest(
     <MemoryRouter initialEntries={['/broken']}>
@@ -34,7 +34,7 @@ function Broken(): never {
   throw new Error('A fault in this screen');
 }
 
-test('a screen whose module couldn’t be had is fetched anew when it is opened again', async () => {
+test('loads the module of a screen again if the screen is reopened after a failed download', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const fetchScreen = vi
     .fn(async () => () => <p>the screen</p>)

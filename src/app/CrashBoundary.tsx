@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { CrashNotice } from './CrashNotice.tsx';
 
 interface Props {
-  /** A new one gives the screens another chance. */
+  /** A new address clears the error, so that the next screen can be shown. */
   readonly address: string;
   readonly children: ReactNode;
 }
@@ -12,7 +12,7 @@ interface State {
   readonly hasCrashed: boolean;
 }
 
-/** Keeps a screen that can't be drawn from taking the frame with it. */
+/** Shows a notice in place of a screen that fails to render, so that the frame around it stays usable. */
 export class CrashBoundary extends Component<Props, State> {
   override state: State = { address: this.props.address, hasCrashed: false };
 

@@ -1,7 +1,9 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
 import { useTexts } from '../translations/useTexts.ts';
 
-/** Stands where something couldn't be drawn. It relies on nothing that may have failed with it. */
+/**
+ * Replaces content that failed to render. Uses neither the router nor queries, since these may have failed, too.
+ */
 export function CrashNotice() {
   const { t } = useTexts();
   return (

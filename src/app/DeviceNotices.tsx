@@ -8,7 +8,7 @@ interface Props {
   readonly device: DeviceState;
 }
 
-/** What stands above every screen while the device needs attention. */
+/** Shows above a screen what is wrong with the device or the session, such as a wrong clock or a rate limit. */
 export function DeviceNotices({ session, device }: Props) {
   const { t } = useTexts();
   return (

@@ -10,9 +10,9 @@ interface Props {
   readonly device: DeviceState;
 }
 
-/** Ends every screen: how far the device's offline data is. */
+/** Shows at the end of a screen how much of the offline data is on the device. */
 export function DevicePreparation({ user, session, device }: Props) {
-  // What is on the device shows in a moment; until then the line says nothing that would have to be taken back.
+  // Opening the vault only takes a moment. Until then, the status is hidden, since it would change right away.
   const isOpening =
     !device.identity &&
     !hasDeviceFailed(device) &&

@@ -6,7 +6,9 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Keeps a screen that waits out of sight from turning to the device's data, which would rebuild its forms. */
+/**
+ * Keeps a screen that is hidden behind a notice from switching to the device's data, which would rebuild its forms.
+ */
 export function HeldOfflineData({ isHeld, children }: Props) {
   const current = useOfflineData();
   const [held, setHeld] = useState(current);

@@ -12,7 +12,7 @@ interface Props {
   readonly session: Session;
 }
 
-/** Why nothing else can be shown yet. */
+/** Explains why no screen can be shown yet. */
 export function InterimNotice({ screen, device, session }: Props) {
   if (screen === 'loading') return <LoadingIndicator />;
   if (screen === 'connection required') return <ConnectionRequiredNotice />;

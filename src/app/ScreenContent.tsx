@@ -23,13 +23,13 @@ interface Props {
   readonly device: DeviceState;
 }
 
-/** What stands in the frame. */
+/** The content of the frame: the chosen screen and the notices around it. */
 export function ScreenContent(props: Props) {
   const { user } = props;
   const location = useLocation();
   return (
     <>
-      {/* A new page begins at its top; Back returns to where one was. */}
+      {/* A new page starts at the top. Going back restores the scroll position. */}
       <ScrollRestoration getKey={placeOf} />
       <LateRecords userId={user?.id} />
       <CrashBoundary address={location.pathname}>{drawScreen(props, location)}</CrashBoundary>
@@ -38,13 +38,17 @@ export function ScreenContent(props: Props) {
   );
 }
 
-/** Every page that the browser loads afresh has the key "default". */
+/**
+ * Returns the key of a scroll position. After every page load, the first location has the key "default", so its
+ * address is used instead.
+ */
 function placeOf({ key, pathname, search }: Location): string {
   return key === 'default' ? pathname + search : key;
 }
 
 function drawScreen({ screen, user, serverUser, session, device }: Props, { pathname, state }: Location) {
-  // Whoever is turned out only now still finds the way back that he brought to the sign-in form.
+  // `state` contains the address to return to after signing in (see `useSessionSteps`). It is passed on, since the
+  // session may turn out to have ended.
   if (screen === 'home redirect') return <Navigate to="/home" replace state={state} />;
   if (screen === 'migration') return <Migration device={device} />;
   if (screen === 'field work') return <FieldWork user={user} device={device} />;
@@ -73,7 +77,7 @@ function drawScreen({ screen, user, serverUser, session, device }: Props, { path
   return null;
 }
 
-/** Shown to nobody as well: whose vault is open decides what there is to see. */
+/** Also shown when nobody is signed in: the open vault determines the content. */
 function FieldWork({ user, device }: Pick<Props, 'user' | 'device'>) {
   const { t } = useTexts();
   return (

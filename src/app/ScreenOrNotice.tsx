@@ -14,7 +14,7 @@ import { useSessionSteps } from './session/useSessionSteps.ts';
 
 interface Props {
   readonly screen: Screen;
-  /** Whom the screens work for, or whose screens wait for the server. */
+  /** The user of the shown screens, also while a notice hides them. */
   readonly user: User | undefined;
   readonly serverUser: User | undefined;
   readonly session: Session;
@@ -22,8 +22,8 @@ interface Props {
 }
 
 /**
- * Draws the chosen screen in its frame. While the server is away from a screen that needs it, a notice stands in the
- * frame and the screen waits behind it with everything typed.
+ * Renders the chosen screen in the frame. If only a notice can be shown, such as for a missing connection, the
+ * previous screen stays mounted behind it, so that no input is lost.
  */
 export function ScreenOrNotice({ screen, user, serverUser, session, device }: Props) {
   const lastScreen = useLastScreen(screen);
@@ -56,7 +56,7 @@ export function ScreenOrNotice({ screen, user, serverUser, session, device }: Pr
   );
 }
 
-/** The last screen that was more than a notice, or the notice itself while there has been none. */
+/** Returns the last screen that wasn't only a notice, or the notice if there was no such screen yet. */
 function useLastScreen(screen: Screen): Screen {
   const [lastScreen, setLastScreen] = useState(screen);
   if (lastScreen === screen || (isInterim(screen) && !isInterim(lastScreen))) return lastScreen;

@@ -54,11 +54,11 @@ test.each<[string, Partial<RootState>, Screen]>([
     'connection required',
   ],
   ['back online, user not confirmed yet', { ...atStart, offlineUser: crewUser, path: '/admin' }, 'loading'],
-])('%s', (_, state, screen) => {
+])('chooses the screen: %s', (_, state, screen) => {
   expect(chooseScreen({ ...atStart, ...state })).toBe(screen);
 });
 
-test('the screens work for the server’s user while the device vouches for him', () => {
+test('shows the screens of the server’s user, or of the device’s user if the server has named none', () => {
   const silent = { ...signedIn, lastCheck: 'unreachable' } as const;
   const stored = { ...crewUser, name: 'as stored' };
 
@@ -74,6 +74,6 @@ test.each<[string, RootState, boolean]>([
   ['the network gone', { ...signedIn, isOnline: false }, true],
   ['a server that leaves all questions open', { ...signedIn, isServerSilent: true }, true],
   ['an identity alone', { ...atStart, offlineUser: crewUser }, true],
-])('%s: only local data %s', (_, state, expected) => {
+])('decides whether screens can only use the device’s data: %s', (_, state, expected) => {
   expect(isLocalOnly(state)).toBe(expected);
 });

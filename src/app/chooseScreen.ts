@@ -1,7 +1,7 @@
 import type { User } from '../core/contracts/accounts.ts';
 import { isOfflineCapablePath } from './routes/isOfflineCapablePath.ts';
 
-/** How the last check of the server session ended. It holds until the next one has ended. */
+/** The result of the last session check. It stays until the next check has ended. */
 export type SessionCheck =
   'none yet' | 'confirmed' | 'unauthorized' | 'rate limited' | 'unreachable' | 'failed';
 
@@ -12,26 +12,25 @@ export interface RootState {
   readonly isOnline: boolean;
   readonly serverUser: User | undefined;
   readonly lastCheck: SessionCheck;
-  /** A request went unanswered, and so does the check that followed. */
+  /** Whether a request got no answer, and the session check that followed is unanswered, too. */
   readonly isServerSilent: boolean;
-  /** The user of the open vault, while his offline identity holds. */
+  /** The user of the open vault; undefined unless the offline identity is valid. */
   readonly offlineUser: User | undefined;
   readonly isBooting: boolean;
-  /** A vault on this device still needs its pass phrase. */
+  /** Whether the device has a legacy vault, which must first be migrated with its pass phrase. */
   readonly hasLegacyVault: boolean;
 }
 
 export type Screen = RealScreen | InterimScreen;
 type RealScreen =
   'home redirect' | 'field work' | 'offline-capable table' | 'online table' | 'migration' | 'sign-in';
-/** What only tells why nothing else can be shown yet. */
+/** Notices that only explain why no screen can be shown yet. */
 export type InterimScreen = 'connection required' | 'loading' | 'no access';
 
 export function isInterim(screen: Screen): screen is InterimScreen {
   return screen === 'connection required' || screen === 'loading' || screen === 'no access';
 }
 
-/** What the root shows. */
 export function chooseScreen(state: RootState): Screen {
   const { path, serverUser } = state;
   if (path === '/offline') return state.hasQuery ? 'field work' : 'home redirect';
@@ -48,7 +47,10 @@ function chooseWithoutViewer(state: RootState): Screen {
   return isUnreachable(state) ? 'no access' : 'sign-in';
 }
 
-/** The user that the screens work for: the server's, or the device's own while the server is away. */
+/**
+ * Returns the user whose screens are shown: the server's, or the device's user if the server has named none. While
+ * the server is unreachable, this requires a valid offline identity.
+ */
 export function findViewer(state: RootState): User | undefined {
   const { serverUser, offlineUser } = state;
   if (state.lastCheck === 'unauthorized') return undefined;
@@ -56,7 +58,7 @@ export function findViewer(state: RootState): User | undefined {
   return offlineUser;
 }
 
-/** Whether the server's first word on who is at work is still to come. */
+/** Whether the first session check is still pending. */
 export function isAwaitingServer({
   isOnline,
   lastCheck,
@@ -68,13 +70,16 @@ export function isUnreachable({ isOnline, lastCheck }: Pick<RootState, 'isOnline
   return !isOnline || lastCheck === 'unreachable' || lastCheck === 'rate limited';
 }
 
-/** Whether the screens have to make do with what the device holds. */
+/** Whether the screens can only use the device's data. */
 export function isLocalOnly(state: RootState): boolean {
   const { serverUser, lastCheck, isServerSilent } = state;
   return isUnreachable(state) || !serverUser || lastCheck !== 'confirmed' || isServerSilent;
 }
 
-/** Whether the server has just vouched for the user, so that his vault may be opened or made. */
+/**
+ * Whether the user's vault may be opened or created: the last session check has confirmed the user, and no
+ * temporary password has to be changed first.
+ */
 export function isVerified({ serverUser, lastCheck }: Pick<RootState, 'serverUser' | 'lastCheck'>): boolean {
   return serverUser !== undefined && !serverUser.mustChangePassword && lastCheck === 'confirmed';
 }

@@ -4,11 +4,11 @@ import './savingBar.css';
 
 interface Props {
   readonly isSaving: boolean;
-  /** Nothing is stored by it. */
+  /** Whether the server only computes something, such as a preview, and stores nothing. */
   readonly isAsking?: boolean;
 }
 
-/** Says why controls are off, in sight wherever in a list the press was. */
+/** Explains why controls are disabled. Stays in view, even if the clicked button is far down in a list. */
 export function SavingBar({ isSaving, isAsking = false }: Props) {
   if (!isSaving && !isAsking) return null;
   return <div className="panel saving-bar">{isAsking ? <AskingNote /> : <SavingNote />}</div>;

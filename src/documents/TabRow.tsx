@@ -8,13 +8,13 @@ interface Props<Value extends string> {
   readonly items: readonly { readonly value: Value; readonly label: string }[];
   readonly value: Value | '';
   readonly onChange: (value: Value) => void;
-  /** While something is being written whose outcome is told below. */
+  /** Disables the tabs while a write is running, since its result appears in the current tab. */
   readonly isDisabled?: boolean;
-  /** The same while something is only worked out. */
+  /** Disables the tabs while the server only computes something, such as a preview. */
   readonly isAsking?: boolean;
 }
 
-/** More tabs than a phone has room for. */
+/** A row of tabs. It can be scrolled sideways if the screen is too narrow for all of them. */
 export function TabRow<Value extends string>({
   items,
   value,
@@ -24,7 +24,8 @@ export function TabRow<Value extends string>({
 }: Props<Value>) {
   const row = useRef<HTMLFieldSetElement>(null);
   const lastValue = useRef(value);
-  // Whoever comes by a link sees where he is, and whom a finished step has led here goes on from its tab.
+  // Scrolls to the selected tab, since a link can open any tab. If a finished step has switched the tab and removed
+  // the clicked button, the new tab takes the focus.
   useEffect(() => {
     const hasChanged = lastValue.current !== value;
     lastValue.current = value;
@@ -47,7 +48,10 @@ export function TabRow<Value extends string>({
   );
 }
 
-/** Browsers leave a tab half outside that the keyboard has come to. Under a finger nothing may move. */
+/**
+ * Scrolls to a tab that was reached by keyboard, since browsers may show it only in part. A tapped tab stays where
+ * it is, so that nothing moves under the finger.
+ */
 function showWhole({ target }: FocusEvent<HTMLElement>): void {
   if (target.matches(':focus-visible')) target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 }

@@ -1,7 +1,7 @@
 import { type ApiPath, apiPath, joinPaths } from '../core/api/apiPath.ts';
 import type { Rectangle } from '../core/contracts/pageGeometry.ts';
 
-/** Where the server keeps a document. */
+/** Path of a document on the server. */
 export function documentPath(projectId: string, documentId: string): ApiPath {
   return apiPath`/projects/${projectId}/documents/${documentId}`;
 }
@@ -10,12 +10,15 @@ export function regionPath(projectId: string, documentId: string, regionId: stri
   return joinPaths(documentPath(projectId, documentId), apiPath`/regions/${regionId}`);
 }
 
-/** Where the client shows a place in a document. */
+/** Link to a region in the viewer of a document. */
 export function sourceLink(projectId: string, documentId: string, pageNumber: number, regionId: string) {
   return `/projects/${projectId}/documents/${documentId}?page=${pageNumber}&region=${regionId}`;
 }
 
-/** Where the client lets decide what a run derives from a document, at a place in it. */
+/**
+ * Link to the topology tab, where the office reviews what an analysis has derived from the document. With a
+ * `place`, the tab also shows that part of the page.
+ */
 export function topologyLink(
   projectId: string,
   documentId: string,

@@ -5,8 +5,8 @@ import type { Post } from '../core/api/settleWrite.ts';
 import { isStaleWrite } from '../editing/forms/useVersionedForm.ts';
 
 /**
- * Sends one of a series, which goes on past an answer that got lost. When the series is sent again all the same, the steps
- * that it had done count as done.
+ * Sends one write of a series. If its answer was lost, or if an earlier attempt at the series had already stored
+ * it, returns what the server has stored, so that the series continues.
  */
 export async function sendStep(cache: QueryClient, post: Post, step: ServerWrite): Promise<unknown> {
   try {

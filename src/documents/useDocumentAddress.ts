@@ -3,8 +3,9 @@ import { useSearchParams } from 'react-router';
 type Setting = 'tab' | 'page' | 'region' | 'entry';
 
 /**
- * What the address says of a document page, and the way to change it: null takes a setting out, the others stay. `page`
- * is the PDF's, so unlike a list's it doesn't go back to 1.
+ * Reads and changes the query parameters of a document's page. `change` removes a parameter if its value is null,
+ * and keeps those that it isn't given. `page` is a page of the PDF and not of a list, so other changes don't reset
+ * it.
  */
 export function useDocumentAddress() {
   const [parameters, setParameters] = useSearchParams();

@@ -10,7 +10,7 @@ interface Props {
   readonly onReason: (reason: string) => void;
 }
 
-/** Asks whether finished splices that stay as they are stay finished in the new revision. */
+/** Asks whether completed splices that the new revision doesn't change stay completed. */
 export function CarryOverConfirm({ comparison, checked, onChange, reason, onReason }: Props) {
   const { t } = useTexts();
   if (!comparison?.oldPlanId) return null;

@@ -9,7 +9,7 @@ const more = page.getByRole('button', { name: 'Kassettenanzahl erhöhen' });
 const save = page.getByRole('button', { name: 'Speichern' });
 const stale = page.getByText('Die Daten wurden inzwischen geändert');
 
-it('counts to ten at most, and saves once however often the button is pressed', async () => {
+it('counts up to ten, and saves once however often the button is clicked', async () => {
   const saving = Promise.withResolvers<void>();
   const onSave = vi.fn(() => saving.promise);
   renderForTest(<CassetteCountDialog planned={14} installed={8} onSave={onSave} />);
@@ -30,12 +30,12 @@ it('counts to ten at most, and saves once however often the button is pressed', 
 it.each([
   { planned: 0, installed: 0 },
   { planned: 14, installed: 12 },
-])('can’t count $installed of $planned', async (counts) => {
+])('can’t be opened for $installed of $planned cassettes', async (counts) => {
   renderForTest(<CassetteCountDialog {...counts} onSave={vi.fn()} />);
   await expect.element(edit).toBeDisabled();
 });
 
-it('saves nothing over a count that a colleague has changed', async () => {
+it('doesn’t replace a count that a colleague has changed', async () => {
   const onSave = vi.fn();
   const show = renderForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
   await edit.click();
@@ -45,7 +45,7 @@ it('saves nothing over a count that a colleague has changed', async () => {
   await expect.element(save).toBeDisabled();
 });
 
-it('keeps the count after a failure, and is done once the record shows that it got through after all', async () => {
+it('keeps the count after a failed save, and closes once the record contains it', async () => {
   const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
   const show = renderForTest(<CassetteCountDialog planned={8} installed={3} onSave={onSave} />);
   await edit.click();

@@ -14,13 +14,13 @@ interface Props {
   readonly planned: number;
   readonly installed: number;
   readonly disabled?: boolean;
-  /** Further controls of the row: photo, comment. */
+  /** Other controls in the row, such as those for photos and comments. */
   readonly actions?: ReactNode;
-  /** Takes the new count, to be sent with the current version. Done when the screen shows it. */
+  /** Saves the new count with the record's current version. Resolves when the screen shows the new count. */
   readonly onSave: (installed: number) => Promise<unknown>;
 }
 
-/** How many cassettes are installed, and the dialog that counts them. */
+/** The number of installed cassettes, with a dialog that changes it. */
 export function CassetteCountDialog({ planned, installed, disabled = false, actions, onSave }: Props) {
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(false);

@@ -3,13 +3,13 @@ import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
   readonly value: string;
-  /** Replaces the status's own text, as a project's does. */
+  /** Replaces the usual name of the status, for projects: their statuses have other names. */
   readonly label?: string;
 }
 
-/** How far the building of an object or project has come. */
+/** The construction status of an object or project. */
 export function ConstructionStatusBadge({ value, label }: Props) {
-  useTexts(); // so that another language renames it
+  useTexts(); // re-renders the badge when the language changes
   const style = value.toLowerCase();
   return (
     <span className={`badge construction-status ${style}`}>

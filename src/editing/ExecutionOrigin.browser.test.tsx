@@ -29,7 +29,7 @@ const carried: SpliceProgress = {
   },
 };
 
-it('leads to the revision in which a carried splice was made', async () => {
+it('links to the revision in which a carried-over splice was completed', async () => {
   show(<ExecutionOrigin progress={carried} pending={false} error={null} projectId="p" />);
   await expect
     .element(page.getByRole('link', { name: 'Planrevision 2' }))
@@ -43,7 +43,7 @@ it.each([
   ['a save that runs', finished, true, null, /^Wird gespeichert…$/],
   ['a save that failed', finished, false, new Error(), /^Nicht gespeichert/],
   ['nothing of open work', { ...finished, completed: false }, false, null, /^$/],
-])('tells %s', async (_what, progress, pending, error, text) => {
+])('shows %s', async (_what, progress, pending, error, text) => {
   show(<ExecutionOrigin progress={progress} pending={pending} error={error} />);
   await expect.element(page.getByRole('status')).toHaveTextContent(text);
 });

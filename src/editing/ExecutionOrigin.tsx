@@ -6,13 +6,13 @@ import { objectRoute } from './objectRoute.ts';
 
 interface Props {
   readonly progress: SpliceProgress;
-  /** How the caller's write of this progress stands. */
+  /** Whether the caller is saving this progress. `error` is the error of the last save. */
   readonly pending: boolean;
   readonly error: unknown;
   readonly projectId?: string;
 }
 
-/** Who finished a splice, or from which revision its completion was carried over. */
+/** Shows whether a splice was completed by a crew or carried over from an earlier revision. */
 export function ExecutionOrigin({ progress, pending, error, projectId }: Props) {
   const { t } = useTexts();
   const isCarried = progress.completed && progress.completionSource === 'CARRIED';

@@ -6,16 +6,16 @@ import { nameTube } from '../core/display/nameTube.ts';
 import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
-  /** Of the manhole. */
+  /** The note of the manhole. */
   readonly note: string | null | undefined;
-  /** Where the fibres of each house go. */
+  /** Which fibres lead to each house. */
   readonly drops?: readonly HouseDrop[];
-  /** All at the closure. */
+  /** All cables at the closure, to name those that `drops` mentions. */
   readonly cables?: readonly KnownCable[];
   readonly children?: ReactNode;
 }
 
-/** What is documented of a house distribution; nothing is spliced by plan there. */
+/** Shows what is documented about a house distribution, which has no planned splices. */
 export function HouseDropPanel({ note, drops = [], cables = [], children }: Props) {
   const { t } = useTexts();
   return (

@@ -3,11 +3,11 @@ import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
   readonly plan: Pick<MuffeSplicePlan, 'completed' | 'required' | 'topologyFresh' | 'planComplete'>;
-  /** Where it stands beside them. */
+  /** Whether to omit the counts, because the page shows them already. */
   readonly withoutCounts?: boolean;
 }
 
-/** How far a plan is carried out, and whether it still fits the network. */
+/** The progress of a splice plan, and whether it still matches the network. */
 export function PlanState({ plan, withoutCounts = false }: Props) {
   const { t } = useTexts();
   return (

@@ -1,7 +1,6 @@
 import type { CableConnectionWithDrum, CableEnd } from '../core/contracts/cables.ts';
 import type { OfferedDrum } from './cables/sortCableDrums.ts';
 
-/** Records for tests and for the developers' page. */
 export const projectId = 'aaaaaaaa-0000-4000-8000-000000000001';
 const bundleId = 'aaaaaaaa-0000-4000-8000-000000000002';
 

@@ -16,6 +16,6 @@ it.each([
   [{ kind: 'SplicePlan', id: 'n' }, '/projects/p'],
   [{ kind: 'SpliceReserve', id: 'r' }, '/projects/p'],
   [{ kind: 'ImportEntry', id: 'e', documentId: 'd' }, '/projects/p/documents/d'],
-])('%j is shown at %s', (reference, route) => {
+])('the page of %j is %s', (reference, route) => {
   expect(objectRoute('p', reference)).toBe(route);
 });

@@ -1,6 +1,6 @@
 import { objectPath } from '../core/display/objectPath.ts';
 
-/** A record as lists, plans and the history name it. */
+/** A reference to a record, as sent in lists, plans and the history. */
 interface ObjectReference {
   readonly kind?: string | null;
   readonly entityType?: string | null;
@@ -9,11 +9,11 @@ interface ObjectReference {
   readonly popId?: string | null;
   readonly muffeId?: string | null;
   readonly bundleId?: string | null;
-  /** Of what belongs to a document. */
+  /** Only set if the record belongs to a document. */
   readonly documentId?: string | null | undefined;
 }
 
-/** The page that shows an object; the project's where it has none of its own. */
+/** Returns the path of the page that shows an object; that of the project if there is no such page. */
 export function objectRoute(projectId: string, reference: ObjectReference): string {
   const project = `/projects/${projectId}`;
   const kind = reference.kind ?? reference.entityType;

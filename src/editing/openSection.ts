@@ -4,7 +4,7 @@ import type { UserRole } from '../core/contracts/accounts.ts';
 /** Who may open each section of a screen. */
 export type Sections<Name extends string> = Readonly<Record<Name, 'everybody' | 'administrators'>>;
 
-/** The section that was asked for, or why this user doesn't get to see it. */
+/** Returns the requested section, or the error to show if it doesn't exist or the user may not open it. */
 export function openSection<Name extends string>(
   sections: Sections<Name>,
   asked: string,

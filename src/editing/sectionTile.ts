@@ -14,8 +14,8 @@ import type { MenuTile } from '../core/ui/MenuGrid.tsx';
 import { type TextKey, translate } from '../translations/translate.ts';
 
 /**
- * The way into one part of the work at an object. It bears the same name and sign online and in the field, and the same
- * sign at every object.
+ * Returns the tile that opens one section of an object. Its name is the same online and in the field, and its icon
+ * is the same for all kinds of objects.
  */
 export function sectionTile(
   kind: WorkObjectKind,
@@ -35,7 +35,7 @@ export function sectionTile(
 
 export type TileLook = Pick<MenuTile, 'badge' | 'left' | 'accent'>;
 
-/** How much of something is done, so that what is still open stands out among the tiles. */
+/** Shows how much of the work is done. The tile stands out while some of it is left. */
 export function countWork(done: number, total: number): TileLook {
   return { badge: `${done}/${total}`, left: total > 0 ? Math.max(0, total - done) : undefined };
 }

@@ -7,7 +7,10 @@ export interface SectionPlace {
   readonly id: string;
 }
 
-/** The ways between the sections of an object's page. Whoever came for the server's records stays with them. */
+/**
+ * Returns a function that builds links between the sections of an object's page. If the user has chosen the
+ * server's view instead of field work, the links keep it.
+ */
 export function useSectionLinks<Section extends string>(
   kind: WorkObjectKind,
   { projectId, id }: SectionPlace,

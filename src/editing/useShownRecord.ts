@@ -8,8 +8,8 @@ interface Query<Item> {
 }
 
 /**
- * The record that a screen is about, for as long as the user may see it. A refresh that merely fails leaves it standing,
- * and so does unsaved input.
+ * Returns the record of a screen; undefined once the server refuses to show it. The record stays if a refetch fails
+ * for another reason, or while a form contains unsaved input.
  */
 export function useShownRecord<Item>({ data, error }: Query<Item>): Item | undefined {
   const { pathname } = useLocation();
@@ -17,7 +17,7 @@ export function useShownRecord<Item>({ data, error }: Query<Item>): Item | undef
   return isClosed ? undefined : data;
 }
 
-/** The server's own word that there is nothing to see here, not a gateway's. */
+/** Whether the server itself, and not a gateway, reports that the record doesn't exist or must not be shown. */
 export function isRefusal(error: unknown): boolean {
   return error instanceof ApiError && error.hasOwnCode && [403, 404, 410].includes(error.status);
 }

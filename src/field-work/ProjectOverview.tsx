@@ -19,11 +19,11 @@ import { useWorkSummary } from './useWorkSummary.ts';
 interface Props {
   readonly projectId: string;
   readonly user: User;
-  /** The server's record, or what the package holds of it. */
+  /** The server's record, or the project's data from the package. */
   readonly project?: Partial<Project>;
 }
 
-/** The overview of one project: how it stands, a quick way to any object, and the ways into its areas. */
+/** The overview of one project: its state, a quick search for objects, and tiles for its areas. */
 export function ProjectOverview({ projectId, user, project }: Props) {
   const { t, tFirst } = useTexts();
   const summary = useWorkSummary(projectId);

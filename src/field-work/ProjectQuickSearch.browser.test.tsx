@@ -4,7 +4,7 @@ import { DraftStoreProvider } from '../editing/forms/DraftStoreProvider.tsx';
 import { renderWithLayer } from '../offline/testing/renderWithLayer.tsx';
 import { ProjectQuickSearch } from './ProjectQuickSearch.tsx';
 
-test('what is being looked for stays when the device’s page takes the place of the server’s', async () => {
+test('keeps the search text when the device’s page replaces the server’s page', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ objects: [], items: [], total: 0 }));
   const field = page.getByRole('searchbox');
   const pageOf = (source: string) => (

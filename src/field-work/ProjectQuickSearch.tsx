@@ -16,10 +16,10 @@ import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { findQuickHits, listSearchables, type QuickHit, SearchableCable } from './findQuickHits.ts';
 
-/** Finds a cabinet, closure, POP or cable of a project by any part of what is written on it. */
+/** Searches a project's cabinets, closures, POPs and cables by any part of their names and addresses. */
 export function ProjectQuickSearch({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
-  // The server's page and the device's take turns here; a new visit begins with an empty field.
+  // Kept as a draft, since the server's page and the device's page replace each other. A new visit starts empty.
   const { key } = useLocation();
   const [search, setSearch] = useDraftState(`quick-search:${projectId}/${key}`, () => '');
   return (
@@ -79,7 +79,10 @@ function KindChip({ kind }: { readonly kind: QuickHit['kind'] }) {
   return <span className="badge">{texts[kind]}</span>;
 }
 
-/** A list that can't be had counts as empty meanwhile: the other one still helps. */
+/**
+ * Loads the project's objects and cables. If one of the two lists fails, it counts as empty, so that the other can
+ * still be searched.
+ */
 function useSearchables(projectId: string) {
   const objects = useOfflineAwareQuery(
     readAllQuery(

@@ -36,11 +36,11 @@ test.each([
   ['ring', ['stored']],
   ['3f2504e0', []],
   ['Kabel 9a0c', ['9a0c0000-0000-4000-8000-000000000000']],
-])('"%s" finds %j', (search, ids) => {
+])('the search text "%s" finds %j', (search, ids) => {
   expect(findQuickHits(search, listSearchables('p', objects, cables)).map(({ id }) => id)).toEqual(ids);
 });
 
-test('a hit tells where it is and leads there; eight are enough, objects first', () => {
+test('links each hit to its page, and returns at most eight hits, objects first', () => {
   const many = Array.from({ length: 12 }, (_, index) => objectOf(`k${index}`, 'Kvz', `12A${index}`));
   const hits = findQuickHits('12a', listSearchables('p', many, cables));
 
@@ -53,7 +53,7 @@ test('a hit tells where it is and leads there; eight are enough, objects first',
   });
 });
 
-test('cables are found in the same order, however the server or the device lists them', () => {
+test('lists cables in the same order, whatever the order of the server or the device', () => {
   const listed = ['VK 10', 'HK 1', 'VK 2'].map((name) => ({ id: name, cableDesignation: name, ends: [] }));
   const labels = [listed, listed.toReversed()].map((order) =>
     findQuickHits('k', listSearchables('p', [], order)).map(({ label }) => label),
@@ -64,7 +64,7 @@ test('cables are found in the same order, however the server or the device lists
   ]);
 });
 
-test('cables that nobody has named are told apart, from the server’s list and from a package', () => {
+test('tells unnamed cables apart by their marks, in the server’s list and in a package', () => {
   const [muffe, kvz] = [placed('M1'), placed('12A07')];
   const ends = [muffe, kvz].map((endpoint) => ({ side: '', endpoint }));
   const ids = ['7f39', 'a1c2'].map((start) => start + uuid.slice(4));

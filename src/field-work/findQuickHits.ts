@@ -11,7 +11,7 @@ import { toSearchText } from '../core/display/toSearchText.ts';
 
 const point = z.object({ id: stringOrEmpty, label: z.string().nullish() });
 
-/** What is read of a cable, from the server's list or from a package. */
+/** The members of a cable that the search needs, both in the server's list and in packages. */
 export const SearchableCable = z.object({
   id: z.string(),
   cableDesignation: z.string().nullish(),
@@ -34,13 +34,16 @@ export interface QuickHit {
 
 const hitsShown = 8;
 
-/** A hit with the text that it is found by. */
+/** A possible hit, and the text in which the search looks for it. */
 export interface Searchable {
   readonly hit: QuickHit;
   readonly haystack: string;
 }
 
-/** The first objects, then cables, that carry the text in label, address, EVS number or cable ends, or on their sheath. */
+/**
+ * Returns the first hits, objects before cables. Objects are found by label, address and EVS number; cables by
+ * name, line, ends and the mark on their sheath.
+ */
 export function findQuickHits(search: string, searchables: readonly Searchable[]): QuickHit[] {
   const needle = toSearchText(search).trim();
   const hits: QuickHit[] = [];
@@ -69,7 +72,7 @@ function describeObject(projectId: string, object: WorkObject): Searchable {
   const evs = (object.assignments ?? []).map(({ evs: number }) => (number ? `evs ${number}` : '')).join(' ');
   return {
     hit: { id, kind, label, detail: address, to: objectPath(projectId, kind, id) },
-    // A closure is also written with a slash between its manhole and itself.
+    // The label contains "manhole · closure", but users also type "manhole / closure".
     haystack: toSearchText([label, label.replace(' · ', ' / '), address, evs].join(' ')),
   };
 }
@@ -91,7 +94,7 @@ function describeCable(
       detail: ends,
       to: `/projects/${projectId}/cables/${id}`,
     },
-    // A random line is written nowhere.
+    // `cleanLabel` drops a random `lineIdentifier`, which isn't written on any cable.
     haystack: toSearchText([label, cleanLabel(lineIdentifier, ''), ends].join(' ')),
   };
 }

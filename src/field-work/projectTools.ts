@@ -12,7 +12,7 @@ export const everybodysTools: readonly ProjectTool[] = [
   ['reports', 'ui339.categories.reports', FileText],
 ];
 
-/** What a crew finds below the tiles; the office has them among its tools. */
+/** Crews find these lists below the tiles, the office finds them among its tools. */
 export const crewTools: readonly ProjectTool[] = [
   ...everybodysTools,
   ['planning', 'planning.tasks', ListChecks],

@@ -6,7 +6,7 @@ interface RoadmapModule {
   readonly isForAdmins: boolean;
 }
 
-/** Planned parts of a project, which have a page of their own already. */
+/** Planned parts of a project. Each of them already has a placeholder page. */
 export const ROADMAP_MODULES: readonly RoadmapModule[] = [
   { slug: 'aufmass', icon: Ruler, isForAdmins: true },
 ];

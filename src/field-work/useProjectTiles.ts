@@ -27,14 +27,14 @@ import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { useTexts } from '../translations/useTexts.ts';
 import { mapModelFromPackage } from '../views/map/mapModelFromPackage.ts';
 
-/** The ways into a project's areas, with what each of them holds. */
+/** The tiles that lead to a project's areas, with the number of records in each. */
 export function useProjectTiles(projectId: string, user: User, summary: WorkFigures | undefined): MenuTile[] {
   const { t } = useTexts();
   const offline = useOfflineData();
   const { localOnly } = offline;
   const cableCount = useCableCount(projectId);
   const mapCounts = useMapCounts(projectId);
-  // What a device holds of a large project is no count of it.
+  // If the device has only a part of the project, its counts would be too low.
   const isPart = localOnly && findStoredPackage(offline, projectId)?.preparation?.complete === false;
   const objectCounts = isPart ? undefined : summary?.objectCounts;
   const percent = summary?.overall.percent;

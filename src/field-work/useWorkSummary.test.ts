@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query';
 import { expect, it, vi } from 'vitest';
 import { workSummaryQuery } from './useWorkSummary.ts';
 
-it('lets the other projects have their turn when one never gets an answer', async () => {
+it('fetches the work summaries of all projects even if the first requests are never answered', async () => {
   const { timeout } = AbortSignal;
   vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => timeout(20));
   const asked: string[] = [];

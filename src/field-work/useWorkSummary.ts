@@ -11,10 +11,11 @@ import { useRefreshStoredSummary } from '../offline/hooks/useRefreshStoredData.t
 import { findStoredPackage } from '../offline/packages/findStoredPackage.ts';
 import { packageWorkSummary } from '../offline/work/packageWorkSummary.ts';
 
-// A list of projects asks for many at once; three leave room for what the user does meanwhile.
+// A list of projects fetches many summaries at the same time. The limit leaves connections for what the user does
+// next.
 const runLimited = createConcurrencyLimit(3);
 
-/** How a project's work stands. Every screen reads the same entry of the query cache. */
+/** The work summary of a project. All screens share one query cache entry. */
 export function useWorkSummary(projectId: string) {
   const summary = useOfflineAwareQuery(workSummaryQuery(projectId), (offline) => {
     const stored = findStoredPackage(offline, projectId);
@@ -35,7 +36,7 @@ export function workSummaryQuery(projectId: string) {
 function fetchWorkSummary(projectId: string, signal: AbortSignal): Promise<WorkFigures> {
   const path = apiPath`/projects/${projectId}/work?summary=true`;
   return runLimited(async () => {
-    // One that never answers would keep all others waiting.
+    // Without a timeout, a request that is never answered would block all others.
     const timeout = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
     return readAnswer(WorkFigures, await apiFetch(path, { signal: AbortSignal.any([signal, timeout]) }));
   }, signal);

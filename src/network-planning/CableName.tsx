@@ -4,13 +4,13 @@ import { describeCable } from './namePlanningCable.ts';
 
 interface Props {
   readonly cable: PlanningCable;
-  /** All that are listed with it. */
+  /** All cables in the list, since those between the same two points get a mark. */
   readonly cables: readonly PlanningCable[];
-  /** The object whose cables are listed, if it is one's. */
+  /** Id of the object whose cables are listed. Undefined if the list contains all cables of the project. */
   readonly hereId?: string;
 }
 
-/** A cable in a list: its name, and below it where it leads to. */
+/** The entry of a cable in a list: its name, and below that where it leads and what it looks like. */
 export function CableName({ cable, cables, hereId = '' }: Props) {
   const { name, place, look } = describeCable(cable, hereId, cables);
   return (

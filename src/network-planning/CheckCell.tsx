@@ -3,18 +3,18 @@ import { memo } from 'react';
 interface Props {
   readonly id: string;
   readonly name: string;
-  /** What there is to know of it. */
+  /** The state of the tube or splice unit, shown below its name. */
   readonly state?: string | undefined;
   readonly isChecked: boolean;
   readonly isDisabled?: boolean;
-  /** The same function for all cells, so that a tap draws only one anew. */
+  /** Memoize this function if there are many cells: otherwise one click rerenders all of them. */
   readonly onToggle: (id: string, isChecked: boolean) => void;
 }
 
-/** One of many tubes or splice units to tick; they stand in ".check-cells". */
+/** The checkbox for one of many tubes or splice units. Place the cells in a `.check-cells` element. */
 export const CheckCell = memo(function CheckCell(props: Props) {
   const { id, name, state, isChecked, isDisabled = false, onToggle } = props;
-  // A rule that asks for the box's state makes the browser look through all cells at every tap.
+  // Uses a class, since `:has(:checked)` would make the browser check all cells at every click.
   const look = isChecked ? ' checked' : '';
   return (
     <label className={`check-cell${look}${isDisabled ? ' off' : ''}`}>

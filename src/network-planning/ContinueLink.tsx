@@ -5,12 +5,11 @@ import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
   readonly to: string;
-  /** What comes next. */
   readonly next: TextKey;
   readonly isPrimary?: boolean;
 }
 
-/** Leads on through planning, and says where to. */
+/** Link to the next step of planning, labelled with the step's name. */
 export function ContinueLink({ to, next, isPrimary = false }: Props) {
   const { t } = useTexts();
   return (

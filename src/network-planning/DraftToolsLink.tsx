@@ -6,11 +6,11 @@ interface Props {
   readonly projectId: string;
   readonly kind: PlanningKind;
   readonly ownerId: string;
-  /** Only they can go on with it. */
+  /** Whether only the advanced tools can complete the draft. The link is then the main button. */
   readonly isNext?: boolean;
 }
 
-/** Leads from a guided plan to the tools that can change all of its draft. */
+/** Links from the guided plan to the advanced tools, which can change everything in a draft. */
 export function DraftToolsLink({ projectId, kind, ownerId, isNext = false }: Props) {
   const { t } = useTexts();
   const link = (

@@ -15,14 +15,14 @@ import type { PlanningKind } from './planningKinds.ts';
 interface Props {
   readonly projectId: string;
   readonly kind: Exclude<PlanningKind, 'kvz'>;
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
   readonly plan: Pick<PlanRevision, 'id' | 'status'>;
   readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly children?: ReactNode;
 }
 
-/** Stands where a plan can be changed with the advanced tools only. */
+/** Shown for a plan that can only be changed with the advanced tools, and links to these. */
 export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children }: Props) {
   const { t } = useTexts();
   const drafts = useContext(DraftStoreContext);
@@ -33,10 +33,10 @@ export function LockedPlan({ projectId, kind, ownerId, plan, workspace, children
   const owner: GivenOwner = { kind: kind === 'muffen' ? 'Muffe' : 'Pop', id: ownerId };
   const isDraft = plan.status === 'DRAFT';
   const place = { kind: owner.kind, projectId, planId: plan.id };
-  // Whoever comes back to it, or goes on to the tools, is told when it is gone.
+  // Refetched on every visit, so that this screen and the advanced tools notice if the draft has been discarded.
   const draft = useQuery({ ...planQueryOf(place), enabled: isDraft, staleTime: 0 });
   const isDiscarded = useIsDiscarded(draft);
-  // Unless it is named, the tools show the plan in force, not the draft that is to replace it.
+  // Without the draft's id, the advanced tools would show the approved plan that the draft is to replace.
   const tools =
     isDraft && !isDiscarded ? `${planning}/${kind}/${ownerId}/plan?plan=${plan.id}` : `${planning}/advanced`;
   const draftState = isDiscarded ? 'stage322.draftDiscarded' : 'planningFlow.revisionNeeded';

@@ -6,18 +6,18 @@ import { useTexts } from '../translations/useTexts.ts';
 import { namePlanningCable } from './namePlanningCable.ts';
 
 interface Props {
-  /** For what can't be done as long as there are any. */
+  /** Id of the list, for the `aria-describedby` of a button that is disabled because of these tubes. */
   readonly id?: string;
   readonly cable: PlanningCable;
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly hereId: string;
-  /** All that end there. */
+  /** All cables that end at the closure or POP. */
   readonly cables: readonly PlanningCable[];
   readonly tubes: readonly PlanningTube[];
   readonly onDiscard: (tubeId: string) => void;
 }
 
-/** Chosen tubes of a cable that somebody else has taken since, each with the way to give it up. */
+/** Lists selected tubes of a cable that another user has taken since, each with a button to deselect it. */
 export function LostTubes({ id: listId, cable, hereId, cables, tubes, onDiscard }: Props) {
   const { t } = useTexts();
   if (tubes.length === 0) return null;

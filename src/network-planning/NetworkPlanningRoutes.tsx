@@ -15,15 +15,15 @@ import './planning.css';
 import './splices/splices.css';
 
 interface Props {
-  /** Which part of a project's planning the address opens. */
+  /** First part of the path below the project. */
   readonly area: 'network-planning' | 'splice-planning';
   readonly user: User;
 }
 
-/** The screens of network planning. Only administrators get here. */
+/** The screens of network planning. Only administrators have access. */
 export function NetworkPlanningRoutes({ area, user }: Props) {
   const { id = '', '*': place } = useParams();
-  // Every object gets a screen of its own, so that nothing opened for one shows up with the next.
+  // Remounts the screens for each object, so that the state of one object's screen doesn't carry over to the next.
   const ids = place?.match(/[0-9a-f-]{36}/g)?.join('/');
   return (
     <Routes key={`${id}/${ids}`}>

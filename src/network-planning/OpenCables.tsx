@@ -4,12 +4,12 @@ import { listTakenTubes } from './listTakenTubes.ts';
 import { describeCable } from './namePlanningCable.ts';
 
 interface Props {
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
   readonly workspace: MuffeWorkspace | PopWorkspace;
 }
 
-/** Names the cables whose tubes the plan leaves out, such as one that was laid after its approval. */
+/** Lists the cables with tubes that the plan doesn't cover, such as a cable laid after the approval. */
 export function OpenCables({ ownerId, workspace }: Props) {
   const { t } = useTexts();
   const { cables, tubes } = workspace;

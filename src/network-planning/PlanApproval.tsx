@@ -20,20 +20,19 @@ import { PlanObstacles } from './PlanObstacles.tsx';
 interface Props<Workspace> {
   readonly kind: PlanKind;
   readonly projectId: string;
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
-  /** Of the workspace. */
+  /** Path of the workspace. */
   readonly path: ApiPath;
   readonly workspace: Workspace;
-  /** What brings it. */
   readonly query: FetchQueryOptions<Workspace, Error, Workspace>;
-  /** Reads the workspace anew; gives nothing when that failed. */
+  /** Refetches the workspace. Resolves to undefined if that fails. */
   readonly refresh: () => Promise<unknown>;
-  /** Something is chosen that the plan doesn't hold yet. */
+  /** Whether tubes are selected that aren't part of the plan yet. Approval is then not the main action. */
   readonly isWaiting?: boolean;
 }
 
-/** Puts the plan of a closure or POP in force once every tube is spliced, placed or in reserve. */
+/** Approves the plan of a closure or POP, or shows what still prevents the approval. */
 export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(props: Props<Workspace>) {
   const { kind, projectId, ownerId, path, workspace, query, refresh, isWaiting = false } = props;
   const write = useFibreWrite();
@@ -41,7 +40,8 @@ export function PlanApproval<Workspace extends MuffeWorkspace | PopWorkspace>(pr
   const { t } = useTexts();
 
   function approve({ id: planId, version }: NonNullable<Workspace['plan']>) {
-    // Each press is a request of its own, and one whose answer got lost goes out again under its first id.
+    // New for each attempt, since the server may remember the ids of refused requests. After a lost answer,
+    // `settleWrite` replaces it with the id of the earlier attempt.
     const input = { planId, version, requestId: crypto.randomUUID() };
     const search = searchAnswer(query, (now) =>
       now.plan?.id === planId && now.plan.status !== 'DRAFT' ? now.plan : undefined,

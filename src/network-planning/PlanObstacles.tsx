@@ -8,12 +8,12 @@ import { OpenCables } from './OpenCables.tsx';
 
 interface Props {
   readonly kind: PlanKind;
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
   readonly workspace: MuffeWorkspace | PopWorkspace;
 }
 
-/** Why a saved draft can't be approved yet. */
+/** Explains why a saved draft can't be approved yet. */
 export function PlanObstacles({ kind, ownerId, workspace }: Props) {
   const { t } = useTexts();
   const { plan, validation } = workspace;
@@ -30,7 +30,7 @@ export function PlanObstacles({ kind, ownerId, workspace }: Props) {
   return (
     <>
       <p className="soft">{t('planningFlow.notReady')}</p>
-      {/* At a closure, each cable tells how far it is. */}
+      {/* The screen of a closure already shows the progress of each cable. */}
       {kind === 'Pop' && <OpenCables ownerId={ownerId} workspace={workspace} />}
     </>
   );

@@ -6,16 +6,16 @@ import { namePlanningCable } from './namePlanningCable.ts';
 interface Props {
   readonly label?: TextKey;
   readonly cables: readonly PlanningCable[];
-  /** All at the object, where not all can be chosen. */
+  /** All cables at the object, if `cables` contains only some of them. */
   readonly known?: readonly PlanningCable[];
-  /** The object from which one sees them. */
+  /** Id of the object at which the cables end. The options show where they lead from there. */
   readonly hereId: string;
-  /** Empty for none. */
+  /** Id of the selected cable. Empty if none is selected. */
   readonly value: string;
   readonly onChange: (cableId: string) => void;
 }
 
-/** The choice of a cable, each by where it leads to. */
+/** Selects a cable. Each option shows the cable's name and where it leads. */
 export function PlanningCableSelect({
   label = 'reziz.physicalCable',
   cables,

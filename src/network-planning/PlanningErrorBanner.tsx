@@ -4,11 +4,11 @@ import { useTexts } from '../translations/useTexts.ts';
 
 interface Props {
   readonly error: unknown;
-  /** Loads what the server has now and keeps what was chosen. */
+  /** Fetches the current data and keeps the user's choices. */
   readonly refresh?: () => void;
 }
 
-/** After these the same choice can succeed once the current data is there. */
+/** After these errors, the same choices may succeed once the current data has been fetched. */
 const conflictCodes: ReadonlySet<string> = new Set([
   'STALE_WRITE',
   'VERSION_CONFLICT',
@@ -18,7 +18,7 @@ const conflictCodes: ReadonlySet<string> = new Set([
   'EVS_OCCUPANCY_UNKNOWN',
 ]);
 
-/** Tells what went wrong while planning, and the way on where there is one. */
+/** Explains an error of network planning. Offers to fetch the current data if that may help. */
 export function PlanningErrorBanner({ error, refresh }: Props) {
   const { t, tFirst } = useTexts();
   if (!error) return null;

@@ -6,12 +6,12 @@ import { PlanningSteps } from './PlanningSteps.tsx';
 interface Props {
   readonly projectId: string;
   readonly step: 1 | 2 | 3;
-  /** Where the way back leads: the project's page, or what stands below it. */
+  /** Target of the back link, relative to the project's page. Empty for that page itself. */
   readonly back: string;
   readonly title?: TextKey;
 }
 
-/** Stands above every guided screen: where one is on the way through planning. */
+/** Header of every guided screen, with the steps of planning and the current one. */
 export function PlanningHead({ projectId, step, back, title = 'planningFlow.title' }: Props) {
   const { t } = useTexts();
   return (

@@ -12,7 +12,7 @@ const steps = [
   [3, 'planningFlow.steps.splice', 'splice-planning/kvz'],
 ] as const;
 
-/** The way through planning. Every step can be opened at any time. */
+/** Navigation between the steps of planning. Every step can be opened at any time. */
 export function PlanningSteps({ projectId, step }: Props) {
   const { t } = useTexts();
   return (

@@ -14,7 +14,7 @@ const names = {
   popEvs: 'planningFlow.pop',
 } as const;
 
-/** Cabinets, closures or POPs. */
+/** Tabs for cabinets, closures and POPs. */
 export function PlanningTabs({ label, current, linkTo }: Props) {
   const { t } = useTexts();
   return (

@@ -6,7 +6,10 @@ interface Plan {
   readonly technicalChangeId?: string | null | undefined;
 }
 
-/** What replaces a plan or belongs to a technical change is edited and approved with the advanced tools. */
+/**
+ * Whether the guided screens can edit or create the plan. Approved plans, drafts that replace a plan, and drafts of
+ * a technical change need the advanced tools.
+ */
 export function isPlanEditable(plan: Plan | null): boolean {
   return !plan || (plan.status === 'DRAFT' && !plan.replacesPlanId && !plan.technicalChangeId);
 }

@@ -1,7 +1,10 @@
 import type { MuffeWorkspace } from '../core/contracts/networkPlanning.ts';
 import { isPlanEditable } from './isPlanEditable.ts';
 
-/** The codes of what keeps a saved draft from its approval though every tube has its place. */
+/**
+ * Returns the codes of the errors that prevent the approval of a saved draft. Empty while tubes are unallocated,
+ * since allocating them comes first.
+ */
 export function listObstacles({
   plan,
   validation,

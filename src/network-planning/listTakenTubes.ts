@@ -1,10 +1,10 @@
 interface PlannedTubes {
-  /** Those at a POP have no target. */
+  /** At a POP, assignments have no target tube. */
   readonly assignments: readonly { readonly sourceTubeId: string; readonly targetTubeId?: string }[];
   readonly reserves: readonly { readonly tubeId: string }[];
 }
 
-/** Ids of the tubes that the plan splices or keeps in reserve. */
+/** Returns the ids of the tubes that the plan splices or keeps in reserve. */
 export function listTakenTubes({ assignments, reserves }: PlannedTubes): Set<string> {
   const taken = new Set(reserves.map(({ tubeId }) => tubeId));
   for (const { sourceTubeId, targetTubeId } of assignments) {

@@ -3,7 +3,7 @@ import { nameMark, readCableName } from '../core/display/cableTwins.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { formatCableLook, formatOptionalCableSummary } from '../splice-plans/formatCableSummary.ts';
 
-/** Where a cable leads to, seen from the object with this id. */
+/** Returns where a cable leads, seen from the object with the given id. */
 export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: string): string {
   return ends
     .filter(({ endpoint }) => endpoint.id !== hereId)
@@ -13,8 +13,8 @@ export function nameFarEnds({ ends }: Pick<PlanningCable, 'ends'>, hereId: strin
 }
 
 /**
- * What a cable is called, where it leads to, and what it looks like. One without a name is known by where it leads to.
- * `cables` are all at one of its ends, here and below.
+ * Describes a cable in three parts. If it has no name, `name` contains where it leads. `cables` must contain all
+ * cables at one of its ends, since those between the same two points get a mark.
  */
 export function describeCable(cable: PlanningCable, hereId: string, cables: readonly PlanningCable[]) {
   const [name, mark] = [readCableName(cable), nameMark(cable, cables)];
@@ -24,7 +24,7 @@ export function describeCable(cable: PlanningCable, hereId: string, cables: read
   return place ? { name: place, place: mark, look } : { name: mark, place, look };
 }
 
-/** The same in one line, for a cable that is chosen or stands in a sentence. */
+/** Returns the parts of `describeCable` in one line, for options and sentences. */
 export function namePlanningCable(
   cable: PlanningCable | null | undefined,
   hereId: string,

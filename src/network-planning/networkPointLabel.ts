@@ -8,7 +8,7 @@ interface NetworkPoints {
   readonly POP: Pick<ListedPop, 'designation' | 'address'>;
 }
 
-/** A cabinet, closure or POP in one line. A manhole that nobody has numbered isn't named. */
+/** Names a cabinet, closure or POP in one line. Omits a manhole's number if the server has generated it. */
 export function networkPointLabel<Type extends EndpointType>(point: NetworkPoints[Type], type: Type): string {
   return cleanLabel(partsOf[type](point).filter(Boolean).join(' · '), type);
 }

@@ -7,7 +7,7 @@ import { ListedKvz, ListedMuffe, ListedPop } from '../core/contracts/networkPlan
 import { naturalCompare } from '../core/display/naturalCompare.ts';
 import { networkPointLabel } from './networkPointLabel.ts';
 
-/** The objects that one plans, as addresses and texts call them. */
+/** The kinds of objects that can be planned, as they are called in paths and text keys. */
 export const PLANNING_KINDS = ['kvz', 'muffen', 'popEvs'] as const;
 export type PlanningKind = (typeof PLANNING_KINDS)[number];
 
@@ -36,7 +36,7 @@ const pointLists: Readonly<Record<PlanningKind, readonly [path: string, contract
   popEvs: ['pops', ListedPop.transform((pop) => ({ id: pop.id, label: networkPointLabel(pop, 'POP') }))],
 };
 
-// Complete lists: every step, chooser and form reads the same ones.
+// Always fetches the complete list, so that all steps, choosers and forms share the same data.
 
 export function pointListQuery(projectId: string, kind: PlanningKind) {
   const [path, contract] = pointLists[kind];
@@ -48,7 +48,7 @@ export function pointListQuery(projectId: string, kind: PlanningKind) {
   return { ...query, select: sortByName };
 }
 
-/** The server goes by the manhole's number, which nobody sees where it made one up. */
+/** The server sorts closures by their manhole's number, which isn't shown if the server has generated it. */
 function sortByName(points: readonly NamedPoint[]): readonly NamedPoint[] {
   return points.toSorted((a, b) => naturalCompare(a.label, b.label));
 }

@@ -3,7 +3,7 @@ import { type MuffeWorkspace, WorkspaceSaved } from '../core/contracts/networkPl
 import { readAnswer } from '../core/contracts/readAnswer.ts';
 import type { PlanDraft } from '../editing/writing/planDrafts.ts';
 
-/** The plan version of a save: the one that the choices were made against, without any the loaded one. */
+/** Returns the plan version for a save: the one that the choices are based on, or else the loaded one. */
 export function versionToSend(
   { planVersion }: Pick<PlanDraft, 'planVersion'>,
   { plan }: Pick<MuffeWorkspace, 'plan'>,
@@ -11,7 +11,7 @@ export function versionToSend(
   return planVersion === undefined ? (plan?.version ?? null) : planVersion;
 }
 
-/** The one that a save has led to: it takes the plan several steps further. */
+/** Returns the plan's version after a save, which may increment it by more than one. */
 export function readSavedVersion(answer: unknown): Version {
   return readAnswer(WorkspaceSaved, answer).version;
 }

@@ -7,17 +7,16 @@ import { openSection, type Sections } from '../editing/openSection.ts';
 import { useShownRecord } from '../editing/useShownRecord.ts';
 
 interface Props<Item, Section extends string> {
-  /** What brings the object. */
   readonly query: ShownQuery & { readonly data: Item | undefined };
   readonly sections: Sections<Section>;
-  /** As the address says; without one it is the overview. */
+  /** The section in the address; undefined for the overview. */
   readonly asked: string | undefined;
   readonly role: UserRole;
   readonly overview: (item: Item) => ReactNode;
   readonly work: (item: Item, section: Section) => ReactNode;
 }
 
-/** The page of one object from the server's records: an overview, or one section of the work there. */
+/** The online page of one object: an overview, or one section of the work at the object. */
 export function ObjectPage<Item, Section extends string>(props: Props<Item, Section>) {
   const { query, sections, asked, role, overview, work } = props;
   const item = useShownRecord(query);

@@ -12,17 +12,17 @@ import { RefreshButton } from './RefreshButton.tsx';
 
 interface Props extends Omit<ComponentProps<typeof ObjectHeader>, 'subtitle' | 'actions'> {
   readonly place: Omit<MapPlace, 'address'> & { readonly address: string | null };
-  /** The object whose position can be taken here; a closure lies in its manhole. */
+  /** The object whose position can be recorded here. Absent for a closure, since its manhole has the position. */
   readonly measured?: ComponentProps<typeof GpsCoordinateButton>;
-  /** What brings the object. */
+  /** The query that reads the object. */
   readonly query: ShownQuery;
-  /** What else is read anew with it. */
+  /** What the refresh button refetches; `query` by default. */
   readonly refresh?: ComponentProps<typeof RefreshButton>['query'];
 }
 
 const outside = { target: '_blank', rel: 'noreferrer' };
 
-/** The head of an object's page: where it is, the way there and its position stand in the same spots for every kind. */
+/** The header of an object's page. Address, route and position are in the same place for every kind of object. */
 export function PlacedHeader({ place, measured, query, refresh = query, children, ...head }: Props) {
   const { t } = useTexts();
   const address = cleanLabel(place.address, '');

@@ -18,7 +18,7 @@ interface Props<Plan> {
   readonly describe?: (plan: Plan) => string;
 }
 
-/** Revisions of splice plans of several objects, each with the name of its own. */
+/** Links to the splice plans of several objects, each named after its closure or POP. */
 export function PlanLinks<Plan extends LinkedPlan>({ projectId, plans, describe }: Props<Plan>) {
   const { t } = useTexts();
   if (plans.length === 0) return null;
@@ -37,7 +37,7 @@ export function PlanLinks<Plan extends LinkedPlan>({ projectId, plans, describe 
   );
 }
 
-/** The closure or POP that a plan is for. */
+/** The name of the closure or POP that a plan is for. */
 export function PlanOwner({ projectId, plan }: { readonly projectId: string; readonly plan: LinkedPlan }) {
   const { t } = useTexts();
   const kind = plan.popId ? 'Pop' : 'Muffe';

@@ -5,7 +5,7 @@ interface Props {
   readonly query: { readonly isFetching: boolean; readonly refetch: () => Promise<unknown> };
 }
 
-/** Reads an object anew before its next turn. */
+/** Refetches an object without waiting for the next poll. */
 export function RefreshButton({ query }: Props) {
   const { t } = useTexts();
   return (

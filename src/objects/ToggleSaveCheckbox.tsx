@@ -10,18 +10,18 @@ import { useServerWrite } from '../editing/writing/useServerWrite.ts';
 
 interface Props {
   readonly label: string;
-  /** As the server has it. */
+  /** The state on the server. */
   readonly checked: boolean;
   readonly version: Version;
   readonly disabled?: boolean;
   readonly describe: (isDone: boolean, version: Version) => ServerWrite;
-  /** What the write refreshes. */
+  /** What the write changes. This decides which data is refetched. */
   readonly changes?: Changed;
   readonly person?: UserRef | null | undefined;
   readonly date?: string | null | undefined;
 }
 
-/** A tick at an object: it shows at once and holds until the server's state is back. */
+/** A checkbox that is saved immediately. Shows the new state until the record has been refetched. */
 export function ToggleSaveCheckbox(props: Props) {
   const { label, checked, version, disabled = false, describe, changes = 'closure', person, date } = props;
   const write = useServerWrite(changes);

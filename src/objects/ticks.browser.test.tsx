@@ -40,7 +40,7 @@ it.each([
   ['a cabinet', CabinetTick],
   ['a closure', ClosureTick],
 ])(
-  'a stored tick at %s stands until the record is read anew, and the next goes on from it',
+  'a saved checkbox at %s keeps its state until the record is refetched, and the next change continues from its version',
   async (_, Tick) => {
     const { sent, show } = renderWithServer(<Tick version={3} />, () => ({}));
     const box = page.getByRole('checkbox');
@@ -55,7 +55,7 @@ it.each([
     await box.click();
     await expect.element(box).toBeEnabled();
     await expect.element(box).toBeChecked();
-    // A colleague has taken it back since.
+    // A colleague has unchecked the item in the meantime.
     show(<Tick version={7} />);
     await expect.element(box).not.toBeChecked();
   },

@@ -11,12 +11,12 @@ interface Place {
 }
 
 interface Comments {
-  /** Of the same family as the list, so that both are read anew together. */
+  /** In the same query family as the list of comments, so that both are refetched together. */
   readonly key: QueryKey;
   readonly path: ApiPath;
 }
 
-/** How many photos and comments an object has; absent until the server has said so. */
+/** The numbers of photos and comments of an object; undefined until they are loaded. */
 export function useObjectCounts(place: Place, comments: Comments) {
   const { projectId, kind, objectId } = place;
   const { data: photoCount } = useQuery(

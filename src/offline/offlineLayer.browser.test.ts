@@ -22,7 +22,7 @@ import {
   testPackage,
 } from './testing/workFixtures.ts';
 
-test('what a crew ticks without a network arrives once and in order', async () => {
+test('delivers checklist items recorded offline exactly once and in order', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -49,7 +49,7 @@ test('what a crew ticks without a network arrives once and in order', async () =
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
-test('two windows that write the same record at once build on each other', async () => {
+test('simultaneous writes of two windows to the same record build on each other', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
@@ -71,7 +71,7 @@ test('two windows that write the same record at once build on each other', async
   await expect.poll(() => states(first)).toEqual(['SYNCED', 'SYNCED', 'SYNCED', 'SYNCED']);
 });
 
-test('what another window has just changed is no reason to leave out an entry', async () => {
+test('a stale cache doesn’t make the queue skip a write as redundant', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openTestWindow(server, name).layer;
@@ -89,7 +89,7 @@ test('what another window has just changed is no reason to leave out an entry', 
   ]);
 });
 
-test('a lost answer leads to one change on the server and none in conflict', async () => {
+test('an operation whose answer was lost is applied once and doesn’t conflict with the next one', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -106,7 +106,7 @@ test('a lost answer leads to one change on the server and none in conflict', asy
   expect(layer.getSyncState().error).toBeNull();
 });
 
-test('a refused write holds back what builds on it, but not a new one on fresh data', async () => {
+test('a refused write blocks writes that depend on it, but not a new write based on fresh data', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -126,7 +126,7 @@ test('a refused write holds back what builds on it, but not a new one on fresh d
   expect(server.applied.map(({ payload }) => payload)).toEqual([{ installed: 3 }]);
 });
 
-test('only the server’s own word takes a project away, and what was parked comes back with it', async () => {
+test('only the server’s own refusal revokes a project; parked operations are delivered once access returns', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -156,7 +156,7 @@ test('only the server’s own word takes a project away, and what was parked com
   ]);
 });
 
-test('whatever befalls a project, it comes back by itself with its data, and what was discarded stays so', async () => {
+test('a project that is available again gets its data and operations back, except discarded ones', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openTestWindow(server, name).layer;
@@ -197,7 +197,7 @@ test('whatever befalls a project, it comes back by itself with its data, and wha
   await expect.poll(countObjects).toBe(server.cabinetIds.length);
 });
 
-test('one project in trouble holds back no other', async () => {
+test('an error in one project doesn’t block the delivery of another', async () => {
   const server = createTestServer();
   const otherProject = testId('farm');
   server.projectIds.add(otherProject);
@@ -211,7 +211,7 @@ test('one project in trouble holds back no other', async () => {
   expect(await states(layer)).toEqual(['PENDING', 'SYNCED']);
 });
 
-test('one operation that the server can’t take strands no other', async () => {
+test('an operation that makes its batch fail doesn’t block the others', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -229,28 +229,31 @@ test('one operation that the server can’t take strands no other', async () => 
 test.each<[name: string, answer: () => unknown]>([
   ['a hotspot’s page', () => JSON.parse('<!doctype html>')],
   ['an empty object', () => ({})],
-])('%s instead of any answer refuses nothing and locks nobody out', async (_name, answer) => {
-  for (const path of [/auth.me/, new RegExp(`${PROJECT_ID}$`), /batch$/, /upload$/]) {
-    const server = createTestServer();
-    const { layer } = openTestWindow(server, crypto.randomUUID());
-    await prepareDevice(layer);
-    await photograph(layer);
-    await tickCabinet(layer, true);
-    server.injectFault(path, answer, 2);
-    await layer.runSync();
-    const queue = await layer.listOperations();
-    expect(queue.filter(({ syncStatus }) => syncStatus === 'REJECTED' || syncStatus === 'CONFLICT')).toEqual(
-      [],
-    );
-    expect(layer.isVaultOpen()).toBe(true);
-    await layer.runSync(true);
-    await layer.runSync(true);
-    expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
-    expect(server.applied).toHaveLength(2);
-  }
-});
+])(
+  '%s instead of the server’s answer neither refuses an operation nor locks the vault',
+  async (_name, answer) => {
+    for (const path of [/auth.me/, new RegExp(`${PROJECT_ID}$`), /batch$/, /upload$/]) {
+      const server = createTestServer();
+      const { layer } = openTestWindow(server, crypto.randomUUID());
+      await prepareDevice(layer);
+      await photograph(layer);
+      await tickCabinet(layer, true);
+      server.injectFault(path, answer, 2);
+      await layer.runSync();
+      const queue = await layer.listOperations();
+      expect(
+        queue.filter(({ syncStatus }) => syncStatus === 'REJECTED' || syncStatus === 'CONFLICT'),
+      ).toEqual([]);
+      expect(layer.isVaultOpen()).toBe(true);
+      await layer.runSync(true);
+      await layer.runSync(true);
+      expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
+      expect(server.applied).toHaveLength(2);
+    }
+  },
+);
 
-test('on a weak line ticks arrive though photos don’t', async () => {
+test('a connection too weak for photos still delivers checklist items', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -263,7 +266,7 @@ test('on a weak line ticks arrive though photos don’t', async () => {
   expect(server.count(/upload$/)).toBe(1);
 });
 
-test('a photo whose image is lost shows it and holds nothing back; it can be discarded', async () => {
+test('a photo whose image is lost is refused, blocks no other photo, and can be discarded', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -278,7 +281,7 @@ test('a photo whose image is lost shows it and holds nothing back; it can be dis
   expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
 });
 
-test('a photo keeps its image until the place where it is kept has confirmed it', async () => {
+test('keeps a photo’s image until the server has confirmed its final storage', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -301,7 +304,7 @@ test.each([
   ['before', 503],
   ['after', 422],
 ])(
-  'a photo that the server refuses goes with its image when somebody removed it %s that',
+  'a refused photo is discarded with its image if its removal was requested %s the refusal',
   async (_when, first) => {
     const server = createTestServer();
     const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -327,7 +330,7 @@ test.each([
   },
 );
 
-test('work counts as delivered whatever its answer holds beside that', async () => {
+test('an operation counts as delivered even if other members of its answer are null or malformed', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -360,7 +363,7 @@ test('work counts as delivered whatever its answer holds beside that', async () 
   expect(await layer.purgeSyncedOperations()).toBe(4);
 });
 
-test('a project that takes longer than a request’s timeout to arrive is stored as long as parts of it arrive', async () => {
+test('stores a package that takes longer than the request timeout, as long as parts of it keep arriving', async () => {
   const server = createTestServer();
   const { clock, letPass } = createTestClock();
   const { apiFetch } = createServerClient({
@@ -379,7 +382,7 @@ test('a project that takes longer than a request’s timeout to arrive is stored
   expect((await layer.refreshPackage(PROJECT_ID)).objects).toHaveLength(2);
 });
 
-test('a pause that the server asks for is kept by everything offline', async () => {
+test('a rate limit from the server stops all requests of the offline layer', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -395,7 +398,7 @@ test('a pause that the server asks for is kept by everything offline', async () 
   expect(layer.getSyncState().error).toBe('RATE_LIMITED');
 });
 
-test('a discarded operation isn’t sent, unless the server had it already', async () => {
+test('an operation discarded in flight counts as delivered only if the server has applied it', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -415,7 +418,7 @@ test('a discarded operation isn’t sent, unless the server had it already', asy
   ]);
 });
 
-test('a splice marked as done by mistake takes its start along, unless the server has that already', async () => {
+test('discarding the completion of a splice also discards its start, unless that has been delivered', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -435,7 +438,7 @@ test('a splice marked as done by mistake takes its start along, unless the serve
   expect(await states(layer)).toEqual(['SYNCED', 'REJECTED', 'REJECTED', 'REJECTED']);
 });
 
-test('a write discarded on its way and entered anew on fresh data doesn’t conflict with itself', async () => {
+test('a write discarded in flight doesn’t conflict with a new write based on fresh data', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -451,7 +454,7 @@ test('a write discarded on its way and entered anew on fresh data doesn’t conf
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED']);
 });
 
-test('a correction after a lost answer replaces nothing that a colleague has written since', async () => {
+test('a correction after a lost answer doesn’t overwrite another user’s later change', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -468,7 +471,7 @@ test('a correction after a lost answer replaces nothing that a colleague has wri
   expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
 });
 
-test('a late answer counts no write twice that the user had seen when he entered the next', async () => {
+test('a write that the user’s data already contained isn’t counted again when its answer arrives late', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
@@ -497,7 +500,7 @@ test('a late answer counts no write twice that the user had seen when he entered
   expect(server.items.get(`${testId('kvz1')}|KVZ_CASSETTES`)).toEqual(colleagues);
 });
 
-test('an operation discarded while others of its refused batch are sent one by one isn’t sent', async () => {
+test('an operation discarded while its refused batch is resent one by one isn’t sent', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -512,7 +515,7 @@ test('an operation discarded while others of its refused batch are sent one by o
   expect(await states(layer)).toEqual(['SYNCED', 'REJECTED']);
 });
 
-test('a new try that is still being prepared doesn’t bring back what was discarded meanwhile', async () => {
+test('a manual retry doesn’t revive an operation that is discarded while the retry is prepared', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -527,7 +530,7 @@ test('a new try that is still being prepared doesn’t bring back what was disca
   expect((await layer.listOperations())[0]?.lastError).toBe('OFFLINE_CANCELLED');
 });
 
-test('a photo whose answer was lost can’t be discarded as unsent after a manual retry', async () => {
+test('a photo whose answer was lost can’t be discarded, not even after a manual retry', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -539,7 +542,7 @@ test('a photo whose answer was lost can’t be discarded as unsent after a manua
   await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
 });
 
-test('what was queued for a splice tells which one it was when its plan has been replaced', async () => {
+test('operations on a splice still name it after its plan was replaced, and a retried photo moves to the closure', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -604,7 +607,7 @@ test('what was queued for a splice tells which one it was when its plan has been
   expect(await layer.countPhotoBytes()).toBe(0);
 });
 
-test('an entry never waits for one that is refused while it is being queued', async () => {
+test('a new write doesn’t depend on an operation that is refused while the write is being queued', async () => {
   const server = createTestServer();
   // Without a channel every step reads the store again.
   const { layer } = openTestWindow(server, crypto.randomUUID(), { channel: undefined });
@@ -631,7 +634,7 @@ test('an entry never waits for one that is refused while it is being queued', as
   expect(packageReads).toBe(2);
 });
 
-test('a stale tick is offered to the server again, but not once it is discarded', async () => {
+test('a replay resends stale checklist items, except those discarded in the meantime', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -653,7 +656,7 @@ test('a stale tick is offered to the server again, but not once it is discarded'
   expect(server.count(/replay$/)).toBe(1);
 });
 
-test('a refused entry is settled by a look at the server once that has all of it and of what waits for it', async () => {
+test('a refused entry is confirmed once the server has all its values and those of dependent entries', async () => {
   const { server, layer, enter, showCable } = await openCable();
   const refused = await enter('A', { cableDrumId: testId('drum') });
   await enter('A', { marker: 7, cableDrumId: testId('drum') });
@@ -675,7 +678,7 @@ test('a refused entry is settled by a look at the server once that has all of it
   expect((await layer.listOperations()).at(-1)?.wire.dependsOn).toEqual([]);
 });
 
-test('a refused entry isn’t confirmed while an undelivered one would still replace the values of its chain', async () => {
+test('refused entries aren’t confirmed while an undelivered entry would still overwrite their values', async () => {
   const { layer, enter, showCable } = await openCable();
   const refused = await enter('A', { marker: 7 });
   await enter('B', { marker: 9, cableDrumId: testId('other') });
@@ -686,7 +689,7 @@ test('a refused entry isn’t confirmed while an undelivered one would still rep
   expect(await states(layer)).toEqual(['CONFLICT', 'PENDING', 'PENDING']);
 });
 
-test('refused entries that depend on nothing but each other are confirmed together', async () => {
+test('refused entries that only depend on each other are confirmed together', async () => {
   const { layer, enter, showCable } = await openCable();
   const refused = [await enter('A', { marker: 7 }), await enter('B', { marker: 9, cableDrumId: null })];
   await enter('A', { marker: 7, cableDrumId: testId('drum') });
@@ -696,7 +699,7 @@ test('refused entries that depend on nothing but each other are confirmed togeth
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
-test('ticks that are offered again during a delivery go between two photos, on fresh data', async () => {
+test('a replay requested during an upload refreshes the package immediately and runs before the next photo', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -723,7 +726,7 @@ test('ticks that are offered again during a delivery go between two photos, on f
   expect(await states(layer)).toEqual(['SYNCED', 'SYNCED', 'SYNCED']);
 });
 
-test('while a photo uploads any other can be discarded, in every window', async () => {
+test('while a photo uploads, any window can discard the other photos, but not that one', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [layer, other] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
@@ -744,7 +747,7 @@ test('while a photo uploads any other can be discarded, in every window', async 
   expect(await layer.countPhotoBytes()).toBe(0);
 });
 
-test('a page loaded anew in the middle of a delivery goes on with it, and fetches what was in the way', async () => {
+test('a reloaded page continues the interrupted delivery, and downloads the data that caused a conflict', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openInFrame(server, name);
@@ -771,7 +774,7 @@ test('a page loaded anew in the middle of a delivery goes on with it, and fetche
   expect(server.requests).toHaveLength(count);
 });
 
-test('without locks of the browser what a closed window held is free after 30 seconds', async () => {
+test('without Web Locks, the lease of a closed window expires after 30 seconds', async () => {
   const name = crypto.randomUUID();
   const server = createTestServer();
   const closed = openTestWindow(server, name, { locks: undefined }).layer;
@@ -784,7 +787,7 @@ test('without locks of the browser what a closed window held is free after 30 se
   await layer.withSyncLease(async () => {});
 });
 
-test('a window that slept through its lease sends nothing more, but keeps what was confirmed', async () => {
+test('a suspended window that has lost its lease stops sending, but stores the confirmations it received', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [sleeper, waker] = [openTestWindow(server, name), openTestWindow(server, name)];
@@ -805,7 +808,7 @@ test('a window that slept through its lease sends nothing more, but keeps what w
   expect(sleeper.layer.getSyncState()).toMatchObject({ syncing: false, error: null });
 });
 
-test('a clock that was set back by a day holds nothing up', async () => {
+test('setting the device’s clock back by a day blocks neither retries nor the lease', async () => {
   const server = createTestServer();
   const { layer, device } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -822,7 +825,7 @@ test('a clock that was set back by a day holds nothing up', async () => {
   void closed;
 });
 
-test('the server’s trash parks a project’s work and gives it back', async () => {
+test('the operations of a deleted project are parked, and delivered once the project is restored', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -840,7 +843,7 @@ test('the server’s trash parks a project’s work and gives it back', async ()
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.deleted).toBeFalsy();
 });
 
-test('the office hears of held back work each time that a project goes to the trash, and once', async () => {
+test('reports undelivered work to the office once each time that a project is deleted or restored', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -859,7 +862,7 @@ test('the office hears of held back work each time that a project goes to the tr
   expect(reports()).toBe(4);
 });
 
-test('a photo that was under way when its project went may have arrived, and can’t just be discarded', async () => {
+test('a photo in flight when its project was deleted can’t be discarded, since it may be on the server', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -871,7 +874,7 @@ test('a photo that was under way when its project went may have arrived, and can
   await expect(layer.cancelOperation(wire.operationId)).rejects.toThrow('PHOTO_CANCEL_RECONCILE');
 });
 
-test('signing out anywhere closes the vault everywhere, and the work waits for its user', async () => {
+test('signing out in one window locks the vault in all windows, and undelivered work waits for its user', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const [first, second] = [openTestWindow(server, name).layer, openTestWindow(server, name).layer];
@@ -899,7 +902,7 @@ test('signing out anywhere closes the vault everywhere, and the work waits for i
   expect(server.applied.map(({ userId }) => userId)).toEqual([CREW.id]);
 });
 
-test('a run that outlives its user leaves the next one neither an error nor a lost press', async () => {
+test('a sync run of the previous user neither shows the next user an error nor loses their manual request', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -919,7 +922,7 @@ test('a run that outlives its user leaves the next one neither an error nor a lo
   expect(await states(layer)).toEqual(['SYNCED']);
 });
 
-test('an operation given up in an outage is tried again when the vault is opened next', async () => {
+test('an operation given up during an outage is retried when the vault is opened again', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const { layer } = openTestWindow(server, name);
@@ -995,7 +998,7 @@ function arriveInParts(text: string, signal: AbortSignal | null | undefined, wai
   const parts = [text.slice(0, 10), text.slice(10, 20), text.slice(20)];
   const body = new ReadableStream<Uint8Array>({
     async pull(controller) {
-      // The part before has to reach the client first.
+      // The client has to receive the previous part first.
       await new Promise((resolve) => setTimeout(resolve));
       wait();
       if (signal?.aborted) return controller.error(signal.reason);

@@ -10,7 +10,9 @@ import type { Clock } from '../core/platform/clock.ts';
 // Dependencies injected by a window
 // ---------------------------------------------------------------------------------------------------------------
 
-/** Everything outside the layer that it uses. Injected, so that tests can run several windows in one page. */
+/**
+ * Everything that the layer uses from its environment. Injected, so that tests can run several windows in one page.
+ */
 export interface OfflineWindow {
   readonly databaseFactory: IDBFactory;
   readonly databaseName: string;
@@ -55,7 +57,7 @@ export interface VaultValues {
   readonly sync: SyncStatusRecord;
   readonly preparation: PreparationStatusRecord;
   readonly settings: PhotoCaption;
-  /** `isUnsent`: the language was changed offline, and the server doesn't know it yet. */
+  /** `isUnsent`: whether the language was changed offline and the server doesn't know it yet. */
   readonly preferences: { readonly languageMode?: LanguageMode; readonly isUnsent?: boolean };
 }
 export type VaultKind = keyof VaultValues;
@@ -153,7 +155,7 @@ export interface QueuedSplice {
 /** Identifies an operation's cable in a way that still holds after the cable has been replaced. */
 export interface QueuedCable {
   readonly name: string;
-  /** The object at which the work was done; absent if the package didn't say. */
+  /** The object at which the work was done; absent if the package didn't name one. */
   readonly place?: { readonly id: string; readonly name: string };
   /** All objects that the cable connected. */
   readonly objectIds: readonly string[];
@@ -175,9 +177,12 @@ export interface QueuedOperation extends DeliveryState {
   readonly seen?: RecordValues;
   /** The record's version in the data shown; absent in operations of older builds. */
   readonly shownVersion?: number;
-  /** When the operation was sent, the cable already had the chosen drum: another user had made the same choice. */
+  /**
+   * Set if the cable already had the chosen drum when the operation was sent: another user had made the same
+   * choice.
+   */
   readonly sharesDrum?: true;
-  /** Refused because of newer data on the server, which the stored package may not contain yet. */
+  /** Set after a refusal by the server, until the possibly outdated package has been refreshed. */
   readonly awaitsRenewal?: true;
   /** Only for work on a splice; absent in operations of older builds. */
   readonly splice?: QueuedSplice;
@@ -196,9 +201,9 @@ export type StoredPackage = OfflinePackage & {
   readonly preparation?: PackageProgress;
   /** Issue time of `progress`, which may be newer than the rest of the package. */
   readonly serverProgressAt?: string;
-  /** In the server's trash: the project is hidden, and no new operations are queued for it. */
+  /** Whether the project is in the server's trash. It is then hidden, and no new operations are queued for it. */
   readonly deleted?: boolean;
-  /** The user has lost access to the project: its content has been removed from the device. */
+  /** Whether the user has lost access to the project. Its content has then been removed from the device. */
   readonly revoked?: boolean;
 };
 
@@ -215,7 +220,10 @@ export interface PreparationState {
   readonly error: string;
 }
 
-/** `running` is still true after an interrupted preparation, so that the next one doesn't reuse this record. */
+/**
+ * `running` stays true after an interrupted preparation, so that the next one starts over instead of reusing this
+ * one.
+ */
 export interface PreparationStatusRecord extends PreparationState {
   readonly updatedAt: string;
 }
@@ -252,7 +260,7 @@ export interface VaultSession {
 export interface VaultOperations {
   readonly getVaultUserId: () => string;
   readonly getVaultIdentity: () => OfflineIdentity | undefined;
-  /** True only for a vault opened with its device key. */
+  /** Whether a vault is open that was opened with its device key, not with a pass phrase. */
   readonly isVaultOpen: () => boolean;
   readonly requireVault: () => VaultSession;
   readonly assertVaultKey: (session: VaultSession) => void;
@@ -424,7 +432,7 @@ export interface SyncState {
 
 export interface SyncOperations {
   readonly getSyncState: () => SyncState;
-  /** `force`: the user asked for the run. Never rejects because of a server error. */
+  /** `force`: whether the user asked for the run. Never rejects because of a server error. */
   readonly runSync: (force?: boolean) => Promise<void>;
   readonly startSyncScheduler: () => () => void;
   readonly markOperationRetryable: (
@@ -465,20 +473,20 @@ export interface PreparationOperations {
 /** State of the application's sign-in query. */
 export interface SignInView {
   readonly serverUser?: User;
-  /** The server has confirmed the user, and no password change is due. */
+  /** Whether the server has confirmed the user and no password change is due. */
   readonly verified: boolean;
   readonly unreachable: boolean;
   readonly unauthorized: boolean;
 }
 
 export interface DeviceOfflineState {
-  /** True until the first sign-in state has been handled. */
+  /** Whether the first sign-in state is still to be handled. */
   readonly booting: boolean;
   readonly identity?: OfflineIdentity;
   /** The user whose legacy vault must be migrated first. */
   readonly legacy?: string;
   readonly error: string;
-  /** The vault stays closed because the device's clock is behind the server's. */
+  /** Whether the vault stays closed because the device's clock is behind the server's. */
   readonly isClockBehind?: boolean;
 }
 
@@ -486,7 +494,10 @@ export interface DeviceOfflineState {
 export interface DeviceBootstrap {
   readonly getState: () => DeviceOfflineState;
   readonly subscribe: (listener: () => void) => () => void;
-  /** Starts listening. Returns a function that stops it. */
+  /**
+   * Starts reacting to events, delivering and downloading in the background. Returns a function that stops all of
+   * it.
+   */
   readonly start: () => () => void;
   /** Takes the current sign-in state. If it has changed, opens the vault that matches it. */
   readonly follow: (signIn: SignInView) => void;

@@ -24,7 +24,7 @@ interface Props {
 
 const STUCK = ['RETRYABLE_ERROR', 'CONFLICT', 'REJECTED'];
 
-/** A photo that is still on the device, with how far it has come. */
+/** A photo that is still on the device, with its delivery state. */
 export function LocalPhotoCard({ upload, policy, isBeingRemoved, onOpen, onCancel, onRetry }: Props) {
   const { t, tFirst, locale } = useTexts();
   const isOnline = useIsOnline();

@@ -7,7 +7,7 @@ interface Props {
   readonly onOpen: () => void;
 }
 
-/** A queued photo in small. Its image is decrypted when it first comes into sight. */
+/** Thumbnail of a queued photo. Decrypts the image only when it first becomes visible. */
 export function LocalPhotoThumb({ operationId, onOpen }: Props) {
   const { t } = useTexts();
   const button = useRef<HTMLButtonElement>(null);

@@ -23,31 +23,33 @@ import { usePictureLook } from './usePictureLook.ts';
 
 interface Props {
   readonly target: PhotoTarget;
-  /** The object's, for the caption band. */
+  /** Name of the object, for the caption band. */
   readonly label: string;
   readonly choices: readonly PhotoScopeChoice[];
-  /** The work chosen at first. */
+  /** The subject that is selected first. */
   readonly scope: PhotoScope;
-  /** The photo was begun beside a piece of work and belongs to it. */
+  /**
+   * Whether the photo was taken with a button beside a piece of work. The user can't choose another subject then.
+   */
   readonly isScopeFixed: boolean;
   readonly selection?: PhotoSelection;
   readonly onSelect: (selection: PhotoSelection) => void;
   readonly policy: PhotoPolicy;
   readonly caption: PhotoCaption;
   readonly isLoadingSettings: boolean;
-  /** Takes the step that keeps the photo, and fails as that does. */
+  /** Calls `store`, which queues the photo, and throws its errors. */
   readonly onSave: (store: () => Promise<unknown>) => Promise<void>;
   readonly onClose: () => void;
 }
 
-/** The form for one photo: which picture, of what work, with which remark. Saving puts it into the device's queue. */
+/** Form for a new photo: picture, subject and comment. Saving adds the photo to the offline queue. */
 export function PhotoComposer(props: Props) {
   const { target, label, choices, isScopeFixed, selection, policy, caption } = props;
   const { t, language } = useTexts();
   const layer = useOfflineLayer();
   const { objectId } = target;
   const [chosen, setChosen] = useState({ objectId, scope: props.scope });
-  // Beside a cable somebody may find that he stands at its other end: the work of this one has nothing to do there.
+  // On a cable's page, the user may switch to the object at its other end, where the chosen subject doesn't exist.
   const scope = chosen.objectId === objectId ? chosen.scope : props.scope;
   const [comment, setComment] = useState('');
   const [wantsCaption, setWantsCaption] = useState(true);
@@ -99,7 +101,10 @@ export function PhotoComposer(props: Props) {
     }
   }
 
-  /** A second try with the same content sends the same photo, so that it can't arrive twice. */
+  /**
+   * Returns the same photo again if nothing has changed since the last attempt, so that a retry creates no
+   * duplicate.
+   */
   async function preparePhoto(picked: PhotoSelection): Promise<PreparedPhoto> {
     const content = [objectId, picked, scope, comment, wantsCaption, position.fix, caption.revision];
     const last = lastAttempt.current;

@@ -17,7 +17,7 @@ interface Props {
 
 const GENERAL: PhotoScope = { type: 'GENERAL' };
 
-/** The composer with all that it needs to know, or why there can't be one. */
+/** Renders the form for a draft, or a message if the work to be photographed isn't among the known subjects. */
 export function PhotoDraft({ draft, drafts, target, userId, context, initialScope }: Props) {
   const { t } = useTexts();
   const settings = usePhotoSettings(userId, context.policy);

@@ -5,11 +5,11 @@ import { PictureSizeError } from './PictureSizeError.ts';
 
 interface Props {
   readonly error?: unknown;
-  /** The one that it's about. */
+  /** The photo that the error is about. */
   readonly photo?: RefusedPhoto | undefined;
 }
 
-/** The error line of the photo screens; nothing while there is no error. */
+/** Error message of the photo screens. Renders nothing without an error. */
 export function PhotoErrorMessage({ error, photo }: Props) {
   const { t, tFirst } = useTexts();
   if (!error) return null;

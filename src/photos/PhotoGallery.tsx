@@ -29,7 +29,7 @@ interface Props {
   readonly onOpen: (photo: ServerPhoto | PhotoUpload) => void;
 }
 
-/** The photos themselves: first what is still on its way, then a page of what has arrived. */
+/** Lists an object's photos: first those still on the device, then a page of those on the server. */
 export function PhotoGallery({ target, user, isVaultOpen, photos, onOpen }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();

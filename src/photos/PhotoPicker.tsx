@@ -8,14 +8,14 @@ import { type PhotoSelection, type PhotoSource, selectPhoto } from './photoReque
 
 interface Props {
   readonly onPick: (selection: PhotoSelection) => void;
-  /** Hears of a broken camera of the shell; without it the browser's own choice opens instead. */
+  /** Called if the Android shell fails to return a picture. If absent, the browser's file dialog opens instead. */
   readonly onFailure?: (error: unknown) => void;
   readonly disabled?: boolean;
-  /** Only icons, for a row beside other things. */
+  /** Whether to show only icons, to fit into a row. */
   readonly isCompact?: boolean;
 }
 
-/** The two ways to a picture: the camera and the gallery. */
+/** Two buttons: take a picture with the camera, or choose one from the gallery. */
 export function PhotoPicker(props: Props) {
   return (
     <>
@@ -37,7 +37,8 @@ function PickerButton({
   const label = t(source === 'CAMERA' ? 'photos.camera' : 'photos.gallery');
   const Icon = source === 'CAMERA' ? Camera : Images;
   const [isShellBusy, setIsShellBusy] = useState(false);
-  // The app comes back to the front before the shell has the picture ready.
+  // Counts as unsaved input, so that the dialog about an update of the app doesn't open: the app returns to the
+  // foreground before the shell has the picture ready.
   useDirtyFlag(`picking/${useId()}`, isShellBusy);
 
   async function pick() {
@@ -57,7 +58,7 @@ function PickerButton({
 
   function take({ target }: ChangeEvent<HTMLInputElement>) {
     const file = target.files?.[0];
-    target.value = ''; // The same file can be picked again.
+    target.value = ''; // Otherwise, picking the same file again would fire no event.
     if (file) onPick(selectPhoto(file, source));
   }
 

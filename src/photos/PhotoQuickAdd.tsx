@@ -7,8 +7,8 @@ import type { PhotoRequest, PhotoSelection, PhotoTarget, PhotoWork } from './pho
 type Props = PhotoTarget & PhotoWork & { readonly onComment?: () => void };
 
 /**
- * Buttons beside a piece of work that begin a photo of it. The photo section of the same object, which has to be on the
- * screen, goes on with the picture.
+ * Buttons beside a piece of work that take a photo of it. The object's `PhotoSection` has to be on the same screen:
+ * it receives the picture and opens the form.
  */
 export function PhotoQuickAdd({ onComment, ...wanted }: Props) {
   const { t } = useTexts();

@@ -13,10 +13,10 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const save = button('Foto sicher speichern');
 const comment = page.getByLabelText('Kommentar (optional)');
 
-describe('a photo begun beside a checklist item', () => {
+describe('a photo taken with the button beside a checklist item', () => {
   const beside = <PhotoQuickAdd {...target} type="KVZ_CHECKLIST" code="CABLE" />;
 
-  test('opens the hidden section, keeps its scope and waits on the device', async () => {
+  test('opens the hidden photo section, and is queued with the scope of its item', async () => {
     const { layer } = await showPhotoSection({ hiddenUntilPhotoAdd: true, defaultExpanded: false }, beside);
     await expect.element(page.getByRole('heading', { name: 'Fotos' })).not.toBeInTheDocument();
     await pick('camera');
@@ -32,7 +32,7 @@ describe('a photo begun beside a checklist item', () => {
     expect(upload).toMatchObject({ scope: cableScope, timeSource: 'CAMERA', comment: 'sitzt' });
   });
 
-  test('is not replaced by another one unasked', async () => {
+  test('is only replaced by another photo once the user agrees', async () => {
     await showPhotoSection({}, beside);
     await pick('camera');
     await userEvent.fill(comment, 'erstes');
@@ -47,7 +47,7 @@ describe('a photo begun beside a checklist item', () => {
     await expect.element(comment).not.toBeInTheDocument();
   });
 
-  test('follows the one that is being saved, or asks when that fails', async () => {
+  test('makes way for a photo taken during its save, but only with the user’s consent if the save fails', async () => {
     const { layer } = await showPhotoSection({}, beside);
     const { enqueueWithLease } = layer;
     const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
@@ -76,7 +76,7 @@ describe('a photo begun beside a checklist item', () => {
     await expect.element(comment).toHaveValue('zweites');
   });
 
-  test('needs work data that name the item', async () => {
+  test('can’t be saved if the work data lack the item', async () => {
     await showPhotoSection(
       { offlineContext: { label: 'KVz', scopes: [{ scope: { type: 'GENERAL' } }] } },
       beside,
@@ -87,7 +87,7 @@ describe('a photo begun beside a checklist item', () => {
   });
 });
 
-test('a second try sends the same photo, a changed one another', async () => {
+test('sends the same photo again on a retry, but a new one after a change', async () => {
   const { layer } = await showPhotoSection();
   const sent: PreparedPhoto[] = [];
   const enqueue = vi.spyOn(layer, 'enqueueWithLease').mockImplementation(async (photo) => {
@@ -109,7 +109,7 @@ test('a second try sends the same photo, a changed one another', async () => {
   expect(third).not.toBe(first);
 });
 
-test('keeps a photo that was begun with the device’s data while the server is asked again', async () => {
+test('keeps a photo that was begun with the device’s data while the server’s data are refetched', async () => {
   const stored = testPackage([[testObject('kvz1'), {}]]);
   const { answers } = await showPhotoSection({ defaultExpanded: false }, undefined, [stored]);
   answers.gateway = 503;
@@ -124,7 +124,7 @@ test('keeps a photo that was begun with the device’s data while the server is 
   await expect.element(comment).toHaveValue('sitzt');
 });
 
-test('shows the position and the caption that the photo will carry', async () => {
+test('shows the position and the caption that the photo will have', async () => {
   const position = { coords: { latitude: 52.5, longitude: 13.4, accuracy: 9 }, timestamp: Date.now() };
   const locate = vi.spyOn(navigator.geolocation, 'getCurrentPosition');
   await showPhotoSection();
@@ -145,7 +145,7 @@ test('shows the position and the caption that the photo will carry', async () =>
   await expect.element(page.getByText('Ohne Standort kann das Foto')).not.toBeInTheDocument();
 });
 
-test('the next photo has the caption that the company has changed since', async () => {
+test('uses the company’s current caption for each new photo', async () => {
   const { layer } = await showPhotoSection();
   const settings = vi.spyOn(layer, 'fetchPhotoSettings');
   for (const [revision, company] of ['Musterbau', 'Musterbau Nord'].entries()) {
@@ -157,10 +157,10 @@ test('the next photo has the caption that the company has changed since', async 
   }
 });
 
-describe('the gallery', () => {
+describe('the photo gallery', () => {
   const cards = page.getByRole('listitem');
 
-  test('shows each photo once, the device’s own first', async () => {
+  test('shows each photo once, those still on the device first', async () => {
     const { layer, answers, queryClient } = await showPhotoSection();
     const uploadId = await takePhoto(layer);
     answers.photos = [serverPhoto('other')];
@@ -173,7 +173,7 @@ describe('the gallery', () => {
     expect(cards.elements()).toHaveLength(2);
   });
 
-  test('shows a photo that the device forgot with its delivery', async () => {
+  test('shows a delivered photo that a full device has deleted from its queue', async () => {
     const { layer, answers } = await showPhotoSection();
     const uploadId = await takePhoto(layer);
     await expect.element(cards.first()).toHaveTextContent('wartet auf Übertragung');
@@ -185,7 +185,7 @@ describe('the gallery', () => {
     await expect.element(cards.first()).toHaveTextContent('Jonas Beck');
   });
 
-  test('leads back from a page that has emptied', async () => {
+  test('returns to the previous page when the current one has become empty', async () => {
     const { answers, queryClient } = await showPhotoSection();
     answers.photos = Array.from({ length: 13 }, (_, index) => serverPhoto(`s${index}`));
     await queryClient.invalidateQueries();
@@ -197,7 +197,7 @@ describe('the gallery', () => {
     await expect.element(button('Zurück')).not.toBeInTheDocument();
   });
 
-  test('offers to remove only one’s own photos, and says so until that has arrived', async () => {
+  test('lets the user remove only their own photos, and marks a photo whose removal is queued', async () => {
     const { layer, answers, queryClient } = await showPhotoSection();
     answers.photos = [
       serverPhoto('mine', { version: 3 }),
@@ -220,7 +220,7 @@ describe('the gallery', () => {
   test.each<[string, OperationPatch]>([
     ['never sent', {}],
     ['refused', { syncStatus: 'REJECTED', lastError: 'PHOTO_SCOPE_INVALID', retryCount: 1 }],
-  ])('a photo that was %s goes with its image', async (_name, state) => {
+  ])('cancels the upload of a photo that was %s, and deletes its image', async (_name, state) => {
     const { layer } = await showPhotoSection();
     const uploadId = await takePhoto(layer);
     await layer.patchOperation(uploadId, state);
@@ -231,7 +231,7 @@ describe('the gallery', () => {
     expect(await layer.listOperations()).toHaveLength(1);
   });
 
-  test('a photo can be taken back while others are being delivered', async () => {
+  test('cancels the upload of a photo while others are being delivered', async () => {
     const { layer } = await showPhotoSection();
     await takePhoto(layer);
     const run = Promise.withResolvers<void>();
@@ -243,7 +243,7 @@ describe('the gallery', () => {
     await running;
   });
 
-  test('stays open when a gateway refuses, and can ask again', async () => {
+  test('stays open if a gateway refuses the request, and offers a retry', async () => {
     const { answers } = await showPhotoSection({ defaultExpanded: false });
     answers.gateway = 403;
     answers.photos = [serverPhoto('own')];
@@ -256,7 +256,7 @@ describe('the gallery', () => {
     await expect.element(button('Foto hinzufügen')).toBeVisible();
   });
 
-  test('closes with the vault', async () => {
+  test('closes when the vault is locked, along with the open photo and the form', async () => {
     const { layer } = await showPhotoSection();
     await takePhoto(layer);
     await userEvent.click(button('Foto hinzufügen'));
@@ -270,7 +270,7 @@ describe('the gallery', () => {
     await expect.element(page.getByText('Einmal online anmelden')).toBeVisible();
   });
 
-  test('is shut to whom the server refuses it, until it answers again', async () => {
+  test('is hidden when the server denies access, until the server answers again', async () => {
     const { answers, queryClient, layer } = await showPhotoSection();
     await layer.patchOperation(await takePhoto(layer), {
       syncStatus: 'REJECTED',
@@ -303,7 +303,7 @@ function serverPhoto(name: string, members: Partial<ServerPhoto> = {}): ServerPh
   };
 }
 
-/** Puts a photo into the queue as a user would, and gives its id. */
+/** Queues a photo through the user interface and returns the id of its operation. */
 async function takePhoto(layer: OfflineLayer): Promise<string> {
   await userEvent.click(button('Foto hinzufügen'));
   await pick('camera');
@@ -313,7 +313,7 @@ async function takePhoto(layer: OfflineLayer): Promise<string> {
   return upload?.wire.operationId ?? '';
 }
 
-/** Hands a picture over as the camera or the gallery would. */
+/** Selects a picture as if it came from the camera or the gallery. */
 async function pick(source: 'camera' | 'gallery') {
   const selector = source === 'camera' ? 'input[capture]' : 'input[type=file]:not([capture])';
   await expect.poll(() => document.querySelector(selector)).not.toBeNull();

@@ -21,16 +21,16 @@ import { usePhotoRequests } from './usePhotoRequests.ts';
 
 interface Props extends PhotoTarget {
   readonly user: Pick<User, 'id' | 'role'>;
-  /** What the device knows of the object, on screens that show its data. */
+  /** The object's data from its offline package, on screens that show the device's data. */
   readonly offlineContext?: OfflinePhotoContext;
-  /** The work that the screen is about. */
+  /** The subject that is selected first: the work that the screen is about. */
   readonly initialScope?: PhotoScope;
   readonly defaultExpanded?: boolean;
-  /** Stays away until a photo button on the same screen is used. */
+  /** Whether to hide the section until the user takes a photo with a button elsewhere on the screen. */
   readonly hiddenUntilPhotoAdd?: boolean;
 }
 
-/** The photos of an object, on the server and still on the device, and the way to add one. */
+/** Shows an object's photos, on the server and still on the device, and lets the user add one. */
 export function PhotoSection(props: Props) {
   const { projectId, objectId, kind, user, offlineContext, initialScope } = props;
   const target: PhotoTarget = { projectId, objectId, kind };
@@ -138,7 +138,7 @@ export function PhotoSection(props: Props) {
   );
 }
 
-/** Whether this user's vault is open; a vault that closes takes with it what was opened or begun. */
+/** Whether this user's vault is open. `onClosed` is called when it closes. */
 function useVaultOpen(userId: string, onClosed: () => void): boolean {
   const isOpen = useLayerState((layer) => layer.getVaultUserId()) === userId;
   const close = useEffectEvent(onClosed);

@@ -14,7 +14,7 @@ interface Props {
   readonly onReady?: () => void;
 }
 
-/** Photos are kept on the device first, so it has to be set up for this user before one can be taken. */
+/** Sets up or migrates the user's vault. Photos are stored there first, so none can be taken without it. */
 export function PhotoVaultGate({ userId, onReady = () => {} }: Props) {
   const layer = useOfflineLayer();
   const { data: hasOldVault, error } = useQuery({

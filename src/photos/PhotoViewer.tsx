@@ -16,7 +16,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** One photo as large as the screen allows, with what is known of it. */
+/** Shows one photo as large as the screen allows, with its time, position and comment. */
 export function PhotoViewer({ projectId, photo, onClose }: Props) {
   const { t } = useTexts();
   return (

@@ -3,15 +3,15 @@ import { useTexts } from '../translations/useTexts.ts';
 import { formatPosition } from './formatPosition.ts';
 
 interface Props {
-  /** Of the picture in small, once it is there. */
+  /** Address of the reduced picture, as soon as it has been created. */
   readonly url?: string;
   readonly capturedAt: string | null;
   readonly gps: { readonly latitude: number; readonly longitude: number } | null;
-  /** Of the caption band that the photo will have. */
+  /** Lines of the caption band that the photo will have. */
   readonly lines: readonly string[];
 }
 
-/** The picked image as it will be kept, with the time and the place that will go with it. */
+/** Shows the picked image as it will be stored, with its time and position. */
 export function PicturePreview({ url, capturedAt, gps, lines }: Props) {
   const { t, locale } = useTexts();
   return (

@@ -1,6 +1,6 @@
 import type { PictureSize } from './layOutPhoto.ts';
 
-/** A picture has too many pixels, or none. */
+/** The picture has too many pixels, none at all, or a side that is too long. */
 export class PictureSizeError extends Error {
   readonly size: PictureSize;
 

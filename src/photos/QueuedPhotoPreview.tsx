@@ -5,7 +5,7 @@ import { PhotoViewer } from './PhotoViewer.tsx';
 import './photos.css';
 import { isOpenUpload } from './photoUploads.ts';
 
-/** The image of a queued photo, for the queue list; nothing for every other operation. */
+/** The image of a queued photo, for the queue list. Renders nothing for operations without an accessible image. */
 export function QueuedPhotoPreview({ operation }: { readonly operation: QueuedOperation }) {
   const [isOpen, setIsOpen] = useState(false);
   if (!isOpenUpload(operation) || operation.lastError === 'OFFLINE_ACCESS_REVOKED') return null;

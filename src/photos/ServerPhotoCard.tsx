@@ -13,11 +13,11 @@ interface Props {
   readonly photo: ServerPhoto;
   readonly isBeingRemoved: boolean;
   readonly onOpen: () => void;
-  /** Absent where this user may not remove it. */
+  /** Absent if the user can't remove the photo. */
   readonly onRemove?: () => void;
 }
 
-/** A photo that has arrived. */
+/** A photo that the server has received. */
 export function ServerPhotoCard({ projectId, photo, isBeingRemoved, onOpen, onRemove }: Props) {
   const { t, locale } = useTexts();
   const time = photo.capturedAt ? formatDateTime(photo.capturedAt, locale) : t('photos.captureUnknown');

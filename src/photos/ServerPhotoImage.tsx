@@ -8,7 +8,7 @@ interface Props {
   readonly alt: string;
 }
 
-/** The browser loads the image itself, with the session's cookie. */
+/** An image from the server. The browser loads it itself and sends the session cookie. */
 export function ServerPhotoImage({ projectId, photoId, size, alt }: Props) {
   return (
     <img

@@ -24,7 +24,7 @@ function linesOf(caption: Partial<PhotoCaption>, gps: GpsFix | null = fix, langu
   });
 }
 
-test('all that the company wants to read, in order', () => {
+test('returns everything that the company wants below a photo, in order', () => {
   expect(linesOf({})).toEqual([
     'Tiefbau Müller',
     'KVz 12A07',
@@ -53,12 +53,12 @@ test.each([
   expect(linesOf(caption, gps)).toEqual(lines);
 });
 
-test('Russian readers get their own date', () => {
+test('writes the date in the format of the user’s language', () => {
   const [, , line] = linesOf({ time: false }, fix, 'ru');
   expect(line).toBe(moment.toLocaleDateString('ru-RU'));
 });
 
-test('a line longer than 90 characters is cut', () => {
+test('shortens a line of more than 90 characters', () => {
   const [whole] = linesOf({ company: 'x'.repeat(90) });
   const [cut] = linesOf({ company: 'x'.repeat(95) });
   expect(whole).toBe('x'.repeat(90));

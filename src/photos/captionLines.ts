@@ -3,7 +3,7 @@ import { formatPosition } from './formatPosition.ts';
 
 export interface CaptionContent {
   readonly caption: PhotoCaption;
-  /** The object's display label. */
+  /** Name of the object. */
   readonly label: string;
   readonly capturedAt: string;
   readonly gps: GpsFix | null;
@@ -15,7 +15,9 @@ export interface CaptionContent {
 const LONGEST_LINE = 90;
 const APPROXIMATE_FROM_METRES = 100;
 
-/** What the company wants to read below a photo, line by line; none when it wants nothing. */
+/**
+ * Returns the lines of text that the company wants below a photo, or an empty list if the caption is switched off.
+ */
 export function captionLines(content: CaptionContent): string[] {
   const { caption, label, gps } = content;
   if (!caption.enabled) return [];

@@ -1,7 +1,7 @@
 import { filterFreshGpsFix, type GpsFix } from '../core/contracts/photos.ts';
 import { measurePosition } from '../core/platform/measurePosition.ts';
 
-/** Measures the device's position now, for one photo. */
+/** Measures the device's current position for a photo. */
 export async function captureGpsFix(): Promise<GpsFix> {
   if (!navigator.geolocation) throw new Error('PHOTO_GPS_UNAVAILABLE');
   const { coords, timestamp } = await measurePosition(0);

@@ -3,7 +3,7 @@ import { createPhotoDrafts, type Draft } from './createPhotoDrafts.ts';
 
 const picture = (key: string): Draft => ({ key, selection: { file: new File([], key), source: 'CAMERA' } });
 
-test('every photo taken during a save gets its turn, one after the other', async () => {
+test('opens all photos taken during a save, one after another', async () => {
   const askBefore = vi.fn();
   const drafts = createPhotoDrafts(askBefore);
   const key = () => drafts.get()?.key;
@@ -21,7 +21,7 @@ test('every photo taken during a save gets its turn, one after the other', async
   expect([key(), askBefore.mock.calls]).toEqual([undefined, []]);
 });
 
-test('a save that outlives the vault opens nothing', async () => {
+test('opens no waiting photo if the vault was locked during the save', async () => {
   const drafts = createPhotoDrafts((step) => step());
   drafts.replace(picture('first'));
   await drafts.save(async () => {

@@ -1,9 +1,9 @@
 import type { PhotoSelection, PhotoWork } from './photoRequest.ts';
 
-/** A photo that is being made. */
+/** A photo that the user is preparing and hasn't saved yet. */
 export interface Draft {
   readonly key: string;
-  /** The work beside which it was begun; none when it was begun by the section's own button. */
+  /** The work beside whose button the photo was taken. Absent if the user started in the photo section itself. */
   readonly work?: PhotoWork;
   readonly selection?: PhotoSelection;
 }
@@ -11,8 +11,9 @@ export interface Draft {
 export type PhotoDrafts = ReturnType<typeof createPhotoDrafts>;
 
 /**
- * The one photo that a section is making. While it holds a picture, nothing takes its place unasked: `askBefore` takes a
- * step when the user has agreed. What comes while it is being saved waits, and follows when the photo is safe.
+ * Manages the only draft of a photo section. Replacing a draft that has a picture needs the user's consent:
+ * `askBefore` asks for it and then runs the step. A replacement requested during a save waits until the save has
+ * ended.
  */
 export function createPhotoDrafts(askBefore: (step: () => void) => void) {
   let draft: Draft | undefined;
@@ -25,7 +26,7 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
     for (const listener of listeners) listener();
   }
 
-  /** One step after the other, until one of them has brought a picture. */
+  /** Runs the waiting steps in order, until one of them creates a draft with a picture. */
   function goOn() {
     while (!isSaving && !draft?.selection && waiting.length > 0) waiting.shift()?.();
   }
@@ -37,7 +38,7 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
     },
     get: () => draft,
 
-    /** Puts another draft, or none, in the place of this one. */
+    /** Replaces the draft, or only removes it if `next` is undefined. */
     replace(next: Draft | undefined, andThen = () => {}) {
       const step = () => {
         put(next);
@@ -53,7 +54,7 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
       if (draft) put({ ...draft, selection });
     },
 
-    /** Ends the draft when `store` has kept its photo; fails as that does. */
+    /** Removes the draft once `store` has stored its photo. Throws the errors of `store`. */
     async save(store: () => Promise<unknown>) {
       const saved = draft;
       isSaving = true;
@@ -70,13 +71,13 @@ export function createPhotoDrafts(askBefore: (step: () => void) => void) {
       }
     },
 
-    /** Gives the draft up. */
+    /** Discards the draft. */
     end() {
       put(undefined);
       goOn();
     },
 
-    /** Gives everything up: the vault that it was meant for has closed. */
+    /** Discards the draft and all waiting steps, because the vault that they were meant for has closed. */
     drop() {
       waiting = [];
       put(undefined);

@@ -1,24 +1,24 @@
 import type { ImageSize } from '../core/contracts/readImageSize.ts';
 import type { PictureSize } from './layOutPhoto.ts';
 
-/** A picked file, read. */
+/** The content of a picked file. */
 export interface PictureFile {
   readonly bytes: Uint8Array<ArrayBuffer>;
   readonly header: ImageSize;
 }
 
-/** A picture turned upright, as its file asks. `close` gives its memory back. */
+/** A decoded picture, already rotated as its EXIF data demands. `close` frees its memory. */
 export interface DecodedPicture {
   readonly image: ImageBitmap | VideoFrame;
-  /** The size of the whole picture; `image` may hold it smaller. */
+  /** Size of the original picture. `image` may be smaller. */
   readonly size: PictureSize;
   readonly close: () => void;
 }
 
-// The scales at which a JPEG can be decoded without ever making its full size.
+// Scales at which a JPEG can be decoded without creating the full-size picture first.
 const DECODE_SCALES = [1 / 8, 1 / 4, 1 / 2];
 
-/** Decodes a picture just large enough to be drawn at `scale`: 64 million pixels would end a phone's tab. */
+/** Decodes a picture just large enough to be drawn at `scale`: 64 million pixels would crash the tab on a phone. */
 export async function decodePicture(file: PictureFile, scale: number): Promise<DecodedPicture> {
   try {
     return typeof ImageDecoder === 'function'
@@ -47,7 +47,8 @@ async function decodeScaled({ bytes, header }: PictureFile, scale: number): Prom
 }
 
 async function decodeAndScale({ bytes, header }: PictureFile, scale: number): Promise<DecodedPicture> {
-  // Whether the file asks for a quarter turn shows only afterwards: the width gets what the longer side needs.
+  // Whether the browser rotates the picture by 90° is only known after decoding, so make the width sufficient for
+  // the longer side.
   const options: ImageBitmapOptions =
     scale < 1
       ? { resizeWidth: Math.ceil(Math.max(header.width, header.height) * scale), resizeQuality: 'high' }
@@ -56,7 +57,7 @@ async function decodeAndScale({ bytes, header }: PictureFile, scale: number): Pr
   return { image, size: turnLike(header, image), close: () => image.close() };
 }
 
-/** The header tells the size as stored; the decoded picture stands upright. */
+/** Returns the size of the upright picture. The file's header contains the size before the rotation. */
 function turnLike({ width, height }: PictureSize, upright: PictureSize): PictureSize {
   const isTurned = width > height !== upright.width > upright.height;
   return isTurned ? { width: height, height: width } : { width, height };

@@ -6,7 +6,7 @@ import { type Pen, withSurface } from './withSurface.ts';
 const BAND_COLOR = '#102c21';
 const MARGIN = 12;
 
-/** Decodes a picture, draws it with its caption lines, and lends the drawn photo to `work`. */
+/** Decodes a picture, draws it with its caption lines, and passes the drawn photo to `work`. */
 export async function withDrawnPhoto<Result>(
   file: PictureFile,
   longSide: number,
@@ -18,7 +18,7 @@ export async function withDrawnPhoto<Result>(
     const layout = layOutPhoto(picture.size, longSide, lines.length);
     return await withSurface(layout, (surface, pen) => {
       drawPhoto(pen, picture.image, layout, lines);
-      picture.close(); // The encoders that follow need the memory.
+      picture.close(); // Frees memory for the encoders that follow.
       return work(surface, layout);
     });
   } finally {
@@ -26,7 +26,7 @@ export async function withDrawnPhoto<Result>(
   }
 }
 
-/** Draws the picture and below it the band with its caption lines. */
+/** Draws the picture, and below it the band with the caption lines. */
 export function drawPhoto(
   pen: Pen,
   picture: CanvasImageSource,

@@ -10,7 +10,10 @@ export interface RefusedPhoto {
   readonly size?: PictureSize | undefined;
 }
 
-/** What a refusal for its size leaves open: the limit as cameras name it, and how the photo gets in all the same. */
+/**
+ * Explains a photo that was refused for its size: the limit in the units that cameras use, and what the user can
+ * do. Returns undefined for other errors.
+ */
 export function explainPhotoLimit(code: string, photo: RefusedPhoto): string | undefined {
   if (code !== 'PHOTO_PIXELS' && code !== 'PHOTO_TOO_LARGE') return undefined;
   const limit = code === 'PHOTO_PIXELS' ? namePixelLimit(photo) : nameFileLimit(photo);
@@ -21,7 +24,7 @@ export function explainPhotoLimit(code: string, photo: RefusedPhoto): string | u
   return [limit, wayOn].filter(Boolean).join(' ');
 }
 
-/** None for a photo that keeps to it: then the server has another one. */
+/** Returns undefined if the photo's size is unknown, or within the limit: the server then has a lower one. */
 function namePixelLimit({ source, policy, size }: RefusedPhoto): string | undefined {
   if (!size) return undefined;
   const { width, height } = size;

@@ -10,7 +10,7 @@ export type ImageJobName = keyof ImageJobTypes;
 export type ImageJobInput<Name extends ImageJobName> = Parameters<ImageJobTypes[Name]>[0];
 export type ImageJobOutput<Name extends ImageJobName> = Awaited<ReturnType<ImageJobTypes[Name]>>;
 
-/** What is done to pictures, in the worker or, where there is none, in the page. */
+/** The jobs that `runImageJob` can run, in a worker or in the page. */
 export const imageJobs: {
   readonly [Name in ImageJobName]: (input: ImageJobInput<Name>) => Promise<ImageJobOutput<Name>>;
 } = { preparePicture, makePreview };

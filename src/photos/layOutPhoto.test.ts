@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { layOutPhoto, layOutThumbnail } from './layOutPhoto.ts';
 
 test.each([
-  // picture, long side, lines → picture, band, whole
+  // Columns: name, picture, long side, lines. Expected: picture, height of the band, whole photo.
   ['a landscape photo with three lines', [4000, 3000], 2400, 3, [2220, 1665], 180, [2220, 1845]],
   ['five lines make the band higher', [4000, 3000], 2400, 5, [2180, 1635], 220, [2180, 1855]],
   [
@@ -24,7 +24,7 @@ test.each([
   expect([layout.width, layout.height]).toEqual(whole);
 });
 
-test('a thumbnail is at most 240 pixels wide', () => {
+test('makes a thumbnail at most 240 pixels wide', () => {
   expect(layOutThumbnail({ width: 2220, height: 1845 })).toEqual({ width: 240, height: 199 });
   expect(layOutThumbnail({ width: 100, height: 700 })).toEqual({ width: 100, height: 700 });
 });

@@ -3,7 +3,7 @@ export interface PictureSize {
   readonly height: number;
 }
 
-/** Where picture and caption band stand in a stored photo, in pixels. */
+/** Size of a stored photo, and the heights of the picture and of the caption band below it, in pixels. */
 export interface PhotoLayout extends PictureSize {
   readonly pictureHeight: number;
   readonly bandHeight: number;
@@ -11,14 +11,14 @@ export interface PhotoLayout extends PictureSize {
 
 export const THUMBNAIL_WIDTH = 240;
 
-/** Fits the picture and its caption band into a square of `longSide`; nothing is enlarged. */
+/** Scales a picture so that it fits into a square of `longSide` with its caption band. Never enlarges it. */
 export function layOutPhoto(picture: PictureSize, longSide: number, lineCount: number): PhotoLayout {
   const bandHeight = bandHeightOf(lineCount);
   const { width, height: pictureHeight } = scaleSize(picture, photoScale(picture, longSide, lineCount));
   return { width, height: pictureHeight + bandHeight, pictureHeight, bandHeight };
 }
 
-/** How much of its size the picture keeps in the stored photo. */
+/** Returns the factor by which the picture is scaled down for the stored photo, at most 1. */
 export function photoScale({ width, height }: PictureSize, longSide: number, lineCount: number): number {
   return Math.min(1, (longSide - bandHeightOf(lineCount)) / Math.max(width, height));
 }

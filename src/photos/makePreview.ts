@@ -5,7 +5,9 @@ import { type InputLimits, readPicture } from './readPicture.ts';
 const LONG_SIDE = 1200;
 const QUALITY = 0.8;
 
-/** A small copy to look at: the browser would decode the original whole, which a phone's memory may not hold. */
+/**
+ * Creates a small copy for display. The browser would decode the whole original, which may exceed a phone's memory.
+ */
 export async function makePreview({
   file,
   policy,

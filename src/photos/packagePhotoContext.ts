@@ -8,7 +8,10 @@ export interface OfflinePhotoContext extends PhotoContext {
   readonly policy?: PackagePhotoPolicy;
 }
 
-/** What a stored package tells of an object to those who photograph it; none when it doesn't hold the object. */
+/**
+ * Returns the data about an object that is needed to take photos of it, from a stored package. Returns undefined if
+ * the package doesn't contain the object.
+ */
 export function packagePhotoContext(
   stored: Pick<StoredPackage, 'objects' | 'snapshots' | 'cables' | 'photoPolicy'>,
   objectId: string,

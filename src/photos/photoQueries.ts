@@ -7,7 +7,7 @@ import type { PhotoScope } from '../core/contracts/photos.ts';
 import { PhotoContext, ServerPhotoPage } from '../core/contracts/workPhotos.ts';
 import type { PhotoTarget } from './photoRequest.ts';
 
-/** What the server knows of the object that photos are taken of. */
+/** Fetches the data about an object that is needed to take photos of it. */
 export function usePhotoContext(target: PhotoTarget, initialScope: PhotoScope | undefined, enabled: boolean) {
   const assignmentId = initialScope?.type === 'SPLICE' ? initialScope.assignmentId : undefined;
   const path = apiPath`/projects/${target.projectId}/work-photos/context/${target.kind}/${target.objectId}`;
@@ -23,7 +23,7 @@ export function usePhotoContext(target: PhotoTarget, initialScope: PhotoScope | 
   });
 }
 
-/** One page of the photos that have arrived; `filter` is a scope as canonical JSON, or empty. */
+/** Fetches a page of the photos on the server. `filter` is a scope as canonical JSON, or empty for all photos. */
 export function useServerPhotos(
   target: PhotoTarget,
   { page, filter }: { readonly page: number; readonly filter: string },
@@ -35,12 +35,14 @@ export function useServerPhotos(
     ...readQuery(queryKeys.photos(target, page, filter), withQuery(path, query), ServerPhotoPage),
     enabled,
     retry: false,
-    staleTime: 0, // A photo may have arrived since the section was last open.
+    staleTime: 0, // Photos may have arrived since the section was last open.
     placeholderData: keepPreviousData,
   });
 }
 
-/** A gateway's bare refusal says nothing about the photos. */
+/**
+ * Whether the server itself denies access. A refusal without an error code comes from a gateway and doesn't count.
+ */
 export function isAccessDenied(error: unknown): boolean {
   return error instanceof ApiError && error.hasOwnCode && [401, 403, 404].includes(error.status);
 }

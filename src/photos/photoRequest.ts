@@ -5,15 +5,15 @@ import type { PhotoScopeChoice } from '../core/contracts/workPhotos.ts';
 
 export type PhotoSource = 'CAMERA' | 'GALLERY';
 
-/** An image handed over by the camera or the gallery. */
+/** An image from the camera or the gallery. */
 export interface PhotoSelection {
   readonly file: File;
   readonly source: PhotoSource;
-  /** When the camera handed it over. */
+  /** When the camera returned the image. Absent for images from the gallery. */
   readonly cameraAt?: string;
 }
 
-/** The work that a photo button stands beside: as a whole scope, or by type and checklist code. */
+/** The work that a photo button belongs to: a complete scope, or only its type and checklist code. */
 export type PhotoWork =
   { readonly scope: PhotoScope } | { readonly type: PhotoScope['type']; readonly code?: string };
 
@@ -23,11 +23,11 @@ export interface PhotoTarget {
   readonly kind: WorkObjectKind;
 }
 
-/** Asks the photo section of an object to go on with a picked image. */
+/** Sent by a photo button: asks the photo section of the object to continue with a picked image. */
 export type PhotoRequest = PhotoTarget &
   PhotoWork & {
     readonly selection: PhotoSelection;
-    /** Tells two requests apart that are otherwise alike. */
+    /** Distinguishes two requests with otherwise equal content. */
     readonly key: string;
   };
 
@@ -41,7 +41,7 @@ export function selectPhoto(file: File, source: PhotoSource): PhotoSelection {
   return source === 'CAMERA' ? { file, source, cameraAt: new Date().toISOString() } : { file, source };
 }
 
-/** The offered scope that a request means; none when the object doesn't have that work. */
+/** Returns the scope among `choices` that matches the work. Returns undefined if the object has no such work. */
 export function findRequestedScope(
   work: PhotoWork,
   choices: readonly PhotoScopeChoice[],

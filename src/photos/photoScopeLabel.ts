@@ -2,7 +2,7 @@ import type { PhotoScope } from '../core/contracts/photos.ts';
 import { cleanLabel } from '../core/display/cleanLabel.ts';
 import { translate } from '../translations/translate.ts';
 
-/** Names the work that a photo documents. */
+/** Names the subject of a photo. */
 export function photoScopeLabel(scope: PhotoScope, caption = ''): string {
   const name = nameScope(scope);
   return [name, cleanLabel(caption, '')].filter(Boolean).join(' · ');

@@ -15,7 +15,7 @@ const pipes = { id: testId('pipes'), item: { code: 'PIPES' }, completed: false, 
 const cassettes = { item: { id: testId('cass'), code: 'CASSETTES' }, completed: false, version: 0 };
 const direction = { id: testId('work'), connection: { cableDesignation: 'K7' }, prepared: false, version: 0 };
 
-test('a cabinet offers its checklist, cassettes included, but no splices', () => {
+test('offers the checklist of a cabinet, including the cassettes, but no splices', () => {
   const choices = photoScopes(
     'Kvz',
     { checklist: [pipes, cassettes] },
@@ -29,7 +29,7 @@ test('a cabinet offers its checklist, cassettes included, but no splices', () =>
   ]);
 });
 
-test('a closure offers its directions by cable, a POP its installation, both their splices', () => {
+test('offers the directions of a closure, the installation of a POP, and the splices of both', () => {
   const work = testObject('muffe', { assignments: [splice, testAssignment('unplanned')] });
   const muffe = photoScopes('Muffe', { works: [direction] }, work, []);
   expect(muffe.slice(1)).toEqual([
@@ -43,7 +43,7 @@ test('a closure offers its directions by cable, a POP its installation, both the
   ]);
 });
 
-test('a photo button finds its work in the list', () => {
+test('finds the work of a photo button among the offered scopes', () => {
   const work = testObject('muffe', { assignments: [splice] });
   const kvz = photoScopes('Kvz', { checklist: [pipes, cassettes] }, work, []);
   const muffe = photoScopes('Muffe', {}, work, []);

@@ -7,7 +7,7 @@ import { nameSplicedCable } from '../core/display/nameSplicedCable.ts';
 import { nameSplicedTube } from '../core/display/nameSplicedTube.ts';
 import { nameSpliceTarget } from '../core/display/nameSpliceTarget.ts';
 
-/** What photos of an object can document, as far as its offline package tells. */
+/** Lists the subjects that photos of an object can document, as far as its offline package contains them. */
 export function photoScopes(
   kind: WorkObjectKind,
   snapshot: SnapshotData,
@@ -31,7 +31,9 @@ export function photoScopes(
   }
 }
 
-/** The one way to name a splice, so that a button beside it and the list of scopes mean the same. */
+/**
+ * Returns the scope of a splice, for both the photo button beside it and the list of subjects, so that they match.
+ */
 export function splicePhotoScope({ id, plan, offline }: WorkAssignment): PhotoScope | undefined {
   return toScope({ type: 'SPLICE', assignmentId: id, planId: plan?.id ?? offline?.plan?.id });
 }
@@ -63,7 +65,7 @@ function offer(scope: PhotoScope | undefined, caption?: string): PhotoScopeChoic
   return scope ? [{ scope, caption }] : [];
 }
 
-/** Older packages lack some ids; what can't be named can't be photographed by name. */
+/** Returns undefined if an id is missing, as in older packages. Photos can't be assigned to such work. */
 function toScope(value: unknown): PhotoScope | undefined {
   return PhotoScope.safeParse(value).data;
 }

@@ -4,7 +4,7 @@ import { chooseCaption, choosePhotoPolicy } from './photoSettings.ts';
 
 const caption = (revision: number, company: string) => ({ ...DEFAULT_PHOTO_CAPTION, revision, company });
 
-test('each limit comes from the server, else from the package, else it is the usual one', () => {
+test('takes each limit from the server, otherwise from the package, otherwise the default', () => {
   const policy = choosePhotoPolicy(
     { longSide: 1200, quality: 0.8 },
     { quality: 0.9, caption: caption(1, 'a') },
@@ -17,6 +17,6 @@ test.each([
   ['the newest', [caption(2, 'a'), caption(3, 'b')], 'b'],
   ['of equally new ones the first', [caption(2, 'a'), caption(2, 'b')], 'a'],
   ['the usual one where nothing better is known', [undefined, null, { revision: 9 }, caption(0, 'a')], ''],
-])('the caption is %s', (_name, candidates, company) => {
+])('chooses %s', (_name, candidates, company) => {
   expect(chooseCaption(candidates).company).toBe(company);
 });

@@ -6,10 +6,10 @@ import {
   PhotoPolicy,
 } from '../core/contracts/photos.ts';
 
-/** The limits for photos as an offline package names them, with the company's caption. */
+/** The photo limits and the company's caption in an offline package. */
 export type PackagePhotoPolicy = OfflinePackage['photoPolicy'];
 
-/** The limits that hold: each from the server's answer, else from the package, else the usual one. */
+/** Chooses each limit from the server's answer, otherwise from the package, otherwise the default. */
 export function choosePhotoPolicy(packagePolicy: PackagePhotoPolicy, settings: unknown): PhotoPolicy {
   return { ...DEFAULT_PHOTO_POLICY, ...readPolicy(packagePolicy), ...readPolicy(settings) };
 }
@@ -19,7 +19,10 @@ function readPolicy(value: unknown): Partial<PhotoPolicy> {
   return Object.fromEntries(Object.entries(policy).filter(([, member]) => member !== undefined));
 }
 
-/** The newest caption; of equally new ones the first. */
+/**
+ * Returns the newest caption, or the first of several equally new ones. The default is used unless a valid caption
+ * has a higher revision.
+ */
 export function chooseCaption(candidates: readonly unknown[]): PhotoCaption {
   return candidates
     .flatMap((candidate) => PhotoCaption.safeParse(candidate).data ?? [])

@@ -1,19 +1,19 @@
 import { readBlobBytes } from './readBlobBytes.ts';
 
-// Pictures that tests draw themselves, and the means to look at what became of them.
+// Draws pictures for tests, and reads the pixels of the stored photos.
 
 type Color = 'red' | 'green' | 'blue' | 'yellow' | 'band' | 'other';
 
 interface PictureOptions {
   readonly type?: 'image/jpeg' | 'image/png';
   readonly quality?: number;
-  /** Put right behind a JPEG's start: an EXIF block. */
+  /** An EXIF block, inserted directly after the start marker of a JPEG. */
   readonly exif?: Uint8Array<ArrayBuffer>;
-  /** Noise makes a large file. */
+  /** Adds noise, which makes the file large. */
   readonly hasNoise?: boolean;
 }
 
-/** Four quarters: red and green above, blue and yellow below. */
+/** Draws four coloured quarters: red and green at the top, blue and yellow at the bottom. */
 export async function drawPicture(
   width: number,
   height: number,
@@ -39,7 +39,7 @@ export async function drawPicture(
   return new File(parts, 'photo', { type });
 }
 
-/** An EXIF block that asks for a turn: 6 stands for a quarter to the right. */
+/** Returns an EXIF block with an orientation. 6 demands a rotation by 90° to the right. */
 export function makeOrientationExif(orientation: number): Uint8Array<ArrayBuffer> {
   const tiff = [
     0x49,
@@ -72,7 +72,7 @@ export function makeOrientationExif(orientation: number): Uint8Array<ArrayBuffer
   return Uint8Array.from([0xff, 0xe1, 0, tiff.length + 8, 0x45, 0x78, 0x69, 0x66, 0, 0, ...tiff]);
 }
 
-/** The colours of a stored picture, and where something stands out from the caption band. */
+/** Reads the colours of a stored picture, and the position of the text in its caption band. */
 export async function readPixels(bytes: Uint8Array<ArrayBuffer>) {
   const picture = await createImageBitmap(new Blob([bytes]));
   const { width, height } = picture;
@@ -84,7 +84,7 @@ export async function readPixels(bytes: Uint8Array<ArrayBuffer>) {
     width,
     height,
     colorAt: (x: number, y: number): Color => nameColor(pen.getImageData(x, y, 1, 1).data),
-    /** The columns and rows that hold white between two rows. */
+    /** Returns the bounds of the white pixels in the given rows. */
     findInk(top: number, rows: number) {
       const { data } = pen.getImageData(0, top, width, rows);
       const marks: { x: number; y: number }[] = [];

@@ -17,7 +17,10 @@ import { readBlobBytes } from './readBlobBytes.ts';
 import { readPicture } from './readPicture.ts';
 import { withSurface } from './withSurface.ts';
 
-/** Becomes a scaled JPEG that carries its time and place, and the lines in a band below the picture. */
+/**
+ * A picture from the camera. It is stored as a scaled JPEG, with its time and position in the EXIF data and `lines`
+ * in a band below the picture.
+ */
 export interface CameraPicture {
   readonly source: 'CAMERA';
   readonly file: Blob;
@@ -27,14 +30,14 @@ export interface CameraPicture {
   readonly lines: readonly string[];
 }
 
-/** Is kept byte for byte. */
+/** A picture from the gallery. It is stored byte for byte. */
 export interface GalleryPicture {
   readonly source: 'GALLERY';
   readonly file: Blob;
   readonly policy: PhotoPolicy;
 }
 
-/** A photo as it is queued; both images are base64 text. */
+/** A photo as it is queued. `data` and `thumb` are images as base64 text. */
 export interface PreparedPicture extends PictureSize {
   readonly data: string;
   readonly thumb: string;
@@ -49,7 +52,7 @@ const LOWEST_QUALITY = 0.7;
 const QUALITY_STEP = 0.05;
 const THUMBNAIL_QUALITY = 0.75;
 
-/** All work on the pixels of one photo. It needs no page, so that it can run beside one. */
+/** Does all work on the pixels of a photo. Needs no DOM, so that it can run in a worker. */
 export async function preparePicture(request: CameraPicture | GalleryPicture): Promise<PreparedPicture> {
   const file = await readPicture(request.file, request.policy);
   return request.source === 'CAMERA'
@@ -76,7 +79,7 @@ async function prepareGalleryPicture(file: PictureFile, policy: PhotoPolicy): Pr
   if (width * height > (policy.originalMaxPixels ?? ORIGINAL_MAX_PIXELS)) throw new PictureSizeError(header);
   const { capturedAt, gps } = readPhotoExif(bytes);
 
-  // Decoded for the thumbnail alone, and to find out whether it is a picture at all.
+  // Decoded only to create the thumbnail, and to check that the file really is a picture.
   const picture = await decodePicture(file, Math.min(1, THUMBNAIL_WIDTH / Math.min(width, height)));
   try {
     const thumb = await encodeThumbnail(picture.image, layOutPhoto(picture.size, policy.longSide, 0));
@@ -94,7 +97,7 @@ async function encodeThumbnail(photo: CanvasImageSource, size: PictureSize): Pro
   });
 }
 
-/** Lowers the quality step by step until the photo, with what `complete` adds, may be stored. */
+/** Lowers the quality step by step until the photo fits the limit, including the data that `complete` adds. */
 async function encodeWithinLimit(
   surface: Surface,
   { quality, maxBytes }: Pick<PhotoPolicy, 'quality' | 'maxBytes'>,

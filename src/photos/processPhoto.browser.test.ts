@@ -35,8 +35,8 @@ const camera: PhotoProcessOptions = {
 };
 const gallery: PhotoProcessOptions = { ...camera, source: 'GALLERY', cameraAt: undefined, gps: null };
 
-describe('a camera photo', () => {
-  test('is scaled, captioned and stamped with its time and place', async () => {
+describe('a photo from the camera', () => {
+  test('is scaled, and gets a caption, its time and its position', async () => {
     const photo = await processPhoto(await drawPicture(4000, 3000), camera);
     const { payload, ...wire } = uploadOf(photo);
     const bytes = decodeBase64(photo.attachment.data);
@@ -64,7 +64,7 @@ describe('a camera photo', () => {
     expect(readImageSize(thumbnail)).toEqual({ width: 240, height: 199, mime: 'image/jpeg' });
   });
 
-  test('has its lines in the band below the picture', async () => {
+  test('has its caption lines in the band below the picture', async () => {
     const label = `Süd ÄÖÜ ${'Щит '.repeat(40)}`;
     const photo = await processPhoto(await drawPicture(4000, 3000), { ...camera, label });
     const stored = await readPixels(decodeBase64(photo.attachment.data));
@@ -73,7 +73,8 @@ describe('a camera photo', () => {
     expect(stored.colorAt(5, 1670)).toBe('band');
     expect(stored.colorAt(2210, 1840)).toBe('band');
 
-    // Object, moment, place and accuracy, 40 pixels apart; the first is long, but keeps within the margins.
+    // Object, time, position and accuracy, 40 pixels apart. The first line is long, but must stay within the
+    // margins.
     for (const line of [0, 1, 2, 3]) {
       const baseline = 1665 + 40 * (line + 1);
       const ink = stored.findInk(baseline - 30, 40);
@@ -84,7 +85,7 @@ describe('a camera photo', () => {
     }
   });
 
-  test('stands upright as its file asks', async () => {
+  test('is rotated as its EXIF data demands', async () => {
     const turned = await drawPicture(1600, 1200, { exif: makeOrientationExif(6) });
     const photo = await processPhoto(turned, { ...camera, watermark: false });
     const stored = await readPixels(decodeBase64(photo.attachment.data));
@@ -94,7 +95,7 @@ describe('a camera photo', () => {
   });
 
   test.each([[['Worker']], [['Worker', 'ImageDecoder']], [['Worker', 'ImageDecoder', 'OffscreenCanvas']]])(
-    'is the same in a browser without %j',
+    'has the same result in a browser without %j',
     async (missing) => {
       const picture = await drawPicture(3000, 4000, { exif: makeOrientationExif(6) });
       for (const name of missing) vi.stubGlobal(name, undefined);
@@ -106,14 +107,14 @@ describe('a camera photo', () => {
     },
   );
 
-  test('drops a position measured too long before it', async () => {
+  test('gets no position that was measured too long before it', async () => {
     const stale = { ...fix, measuredAt: '2024-05-01T12:32:55.000Z' };
     const photo = await processPhoto(await drawPicture(300, 200), { ...camera, gps: stale });
     expect(uploadOf(photo).payload.gps).toBeNull();
     expect(readPhotoExif(decodeBase64(photo.attachment.data)).gps).toBeNull();
   });
 
-  test('loses quality before it is refused for its size', async () => {
+  test('is stored at a lower quality before it is refused for its size', async () => {
     const picture = await drawPicture(800, 600, { hasNoise: true });
     const whole = uploadOf(await processPhoto(picture, camera)).payload.byteSize;
     const limitedTo = (maxBytes: number) =>
@@ -122,7 +123,7 @@ describe('a camera photo', () => {
     await expect(limitedTo(Math.round(whole / 2))).rejects.toThrow('PHOTO_TOO_LARGE');
   });
 
-  test('of 64 million pixels leaves the screen alive', async () => {
+  test('doesn’t block the page, even with 64 million pixels', async () => {
     const picture = await drawPicture(9200, 6900);
     const watch = watchPauses();
     const photo = await processPhoto(picture, camera);
@@ -132,8 +133,8 @@ describe('a camera photo', () => {
   });
 });
 
-describe('a gallery photo', () => {
-  test('is kept byte for byte, with the time and place it brought', async () => {
+describe('a photo from the gallery', () => {
+  test('is stored byte for byte, with the time and position from its file', async () => {
     const original = await readBlobBytes(await drawPicture(3000, 2000));
     const bytes = writePhotoExif(original, '2023-11-05T08:00:00.000Z', fix);
     const photo = await processPhoto(new Blob([bytes]), {
@@ -153,7 +154,7 @@ describe('a gallery photo', () => {
     expect(payload.gps).toMatchObject({ source: 'EXIF', accuracy: null });
   });
 
-  test('may be a PNG that tells neither time nor place', async () => {
+  test('can be a PNG without time and position', async () => {
     const photo = await processPhoto(await drawPicture(300, 900, { type: 'image/png' }), gallery);
     expect(uploadOf(photo).payload).toMatchObject({ mime: 'image/png', capturedAt: null, gps: null });
     const thumbnail = await readPixels(decodeBase64(photo.attachment.thumb));
@@ -187,7 +188,7 @@ test.each<[string, () => Promise<Blob>, Partial<PhotoProcessOptions>, string]>([
     gallery,
     'PHOTO_FORMAT_INVALID',
   ],
-])('%s is refused', async (_name, draw, options, code) => {
+])('refuses %s', async (_name, draw, options, code) => {
   await expect(processPhoto(await draw(), { ...camera, ...options })).rejects.toThrow(code);
 });
 
@@ -209,7 +210,7 @@ function makePngHeader(width: number, height: number): Blob {
   return new Blob([header]);
 }
 
-/** The longest time for which the page could do nothing else, and the whole: a busy machine stretches both. */
+/** Measures the longest time for which the page was blocked, and the total time. A busy machine stretches both. */
 function watchPauses() {
   const start = performance.now();
   let [last, longest] = [start, 0];

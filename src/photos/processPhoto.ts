@@ -12,17 +12,20 @@ import { runImageJob } from './runImageJob.ts';
 
 export interface PhotoProcessOptions extends PhotoTarget, Omit<CameraShot, 'caption' | 'capturedAt'> {
   readonly source: PhotoSource;
-  /** When a camera photo was taken or handed over. */
+  /** When the camera returned the picture. Absent for photos from the gallery. */
   readonly cameraAt?: string;
   readonly caption?: PhotoCaption;
-  /** Who saves. Taken before the work begins: a change of user in between must not give anybody another's photo. */
+  /**
+   * The user who saves the photo. Read before the processing starts, so that a change of user in between can't
+   * assign the photo to somebody else.
+   */
   readonly userId: string;
   readonly scope: PhotoScope;
   readonly comment: string;
   readonly policy: PhotoPolicy;
 }
 
-/** Makes a picked image ready for the queue. Stores nothing; fails with a code as message. */
+/** Prepares a picked image for the queue, without storing it. The message of an error is an error code. */
 export async function processPhoto(file: Blob, options: PhotoProcessOptions): Promise<PreparedPhoto> {
   const { source, policy, scope, objectId, caption = DEFAULT_PHOTO_CAPTION } = options;
   const createdAt = new Date().toISOString();

@@ -13,7 +13,7 @@ test.each<[string, Partial<QueuedOperation>, 'cancelled' | 'after it' | 'at once
   ['tried before', { syncStatus: 'PENDING', retryCount: 1 }, 'after it'],
   ['being sent', { syncStatus: 'SYNCING' }, 'after it'],
   ['delivered', { syncStatus: 'SYNCED' }, 'at once'],
-])('an upload that was %s is removed: %s', async (_name, state, expected) => {
+])('if the upload was %s, %s', async (_name, state, expected) => {
   const upload = testOperation(1, uploadWire, state);
   const photoId = upload.wire.operationId;
   const done: unknown[] = [];

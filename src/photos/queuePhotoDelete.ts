@@ -7,17 +7,17 @@ import type { PhotoTarget } from './photoRequest.ts';
 export interface PhotoRemoval extends PhotoTarget {
   readonly photoId: string;
   readonly version: number;
-  /** The photo's upload, while it is still in the queue. */
+  /** The photo's upload, if it is still in the queue. */
   readonly upload?: QueuedOperation;
 }
 
-/** Takes a photo back: on the device alone when the server doesn't have it, else by an operation of its own. */
+/** Removes a photo. Cancels its upload if the server doesn't have the photo yet, otherwise queues a removal. */
 export async function queuePhotoDelete(
   layer: Pick<OfflineLayer, 'cancelOperation' | 'enqueueOperation' | 'getVaultUserId'>,
   { projectId, objectId, kind, photoId, version, upload }: PhotoRemoval,
 ): Promise<void> {
   if (upload && isOnDeviceOnly(upload) && (await tryToCancel(layer, upload))) return;
-  // An upload that may have reached the server is removed after it.
+  // The upload may reach the server or be there already, so the removal has to be delivered after it.
   const isUnderWay = upload !== undefined && upload.syncStatus !== 'SYNCED';
   await layer.enqueueOperation(
     parseOperationWire({
@@ -36,7 +36,7 @@ export async function queuePhotoDelete(
   );
 }
 
-/** Not possible while this very photo is being sent, which can take minutes on a weak line. */
+/** Returns false if a sync run blocks the queue. Throws if the photo may already be on the server. */
 async function tryToCancel(
   layer: Pick<OfflineLayer, 'cancelOperation'>,
   { wire }: QueuedOperation,

@@ -8,7 +8,10 @@ export type InputLimits = Pick<PhotoPolicy, 'inputMaxBytes' | 'inputMaxPixels'>;
 
 const SHORTEST_SIDE = 64;
 
-/** Reads a picked file. Refuses by its size and header, before any decoding, what wouldn't fit into memory. */
+/**
+ * Reads a picked file. Checks its size and header before anything is decoded, so that no picture exceeds the
+ * memory.
+ */
 export async function readPicture(file: Blob, limits: InputLimits): Promise<PictureFile> {
   if (file.size > limits.inputMaxBytes) throw new Error('PHOTO_TOO_LARGE');
   const bytes = await readBlobBytes(file);

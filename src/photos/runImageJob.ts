@@ -7,7 +7,7 @@ import {
 } from './imageJobs.ts';
 import { PictureSizeError } from './PictureSizeError.ts';
 
-/** Works on a picture beside the page, so that the screen stays alive; in the page where that can't be done. */
+/** Runs a job in a worker, so that the page stays responsive. Runs it in the page if no worker can be started. */
 export async function runImageJob<Name extends ImageJobName>(
   name: Name,
   input: ImageJobInput<Name>,
@@ -20,7 +20,10 @@ export async function runImageJob<Name extends ImageJobName>(
   return answer.output;
 }
 
-/** A worker lives for one job: whatever memory the picture took goes with it. None when it can't start. */
+/**
+ * Starts a new worker for each job, so that all its memory is freed afterwards. Returns undefined if it can't
+ * start.
+ */
 async function askWorker<Name extends ImageJobName>(
   name: Name,
   input: ImageJobInput<Name>,

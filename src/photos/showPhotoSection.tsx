@@ -16,14 +16,20 @@ import { PhotoSection } from './PhotoSection.tsx';
 export const target = { projectId: PROJECT_ID, objectId: testId('kvz1'), kind: 'Kvz' } as const;
 export const cableScope = { type: 'KVZ_CHECKLIST', itemId: testId('cable'), code: 'CABLE' } as const;
 
-/** What the server answers about the photos of the object; a status stands for a refusal, or for a gateway's. */
+/**
+ * The server's answers about the photos of the object. A number is the HTTP status of a refusal. `gateway` is the
+ * status with which a gateway refuses every request.
+ */
 export interface PhotoAnswers {
   context: PhotoContext | number;
   photos: ServerPhoto[] | number;
   gateway?: number;
 }
 
-/** For tests: the photo section of a crew whose device doesn't reach the synchronisation, with a real vault. */
+/**
+ * Test helper: shows the photo section to a crew member with a real vault. Requests get the returned `answers`, but
+ * nothing in the queue is delivered.
+ */
 export async function showPhotoSection(
   props: Partial<ComponentProps<typeof PhotoSection>> = {},
   beside?: ReactNode,

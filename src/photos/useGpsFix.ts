@@ -8,7 +8,7 @@ type Measurement =
 
 const NONE: Measurement = { state: 'none', fix: null };
 
-/** The position that the user adds to a photo. */
+/** The position that the user can add to a photo. */
 export function useGpsFix() {
   const [measurement, setMeasurement] = useState<Measurement>(NONE);
 
@@ -17,7 +17,7 @@ export function useGpsFix() {
     try {
       setMeasurement({ state: 'measured', fix: await captureGpsFix() });
     } catch {
-      setMeasurement({ state: 'failed', fix: null }); // A photo without a position is as good.
+      setMeasurement({ state: 'failed', fix: null }); // Not an error: the position is optional.
     }
   }
 

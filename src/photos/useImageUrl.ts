@@ -8,8 +8,8 @@ interface LoadedImage {
 }
 
 /**
- * An address for an image that `load` makes, for as long as the calling element shows it; none once the vault is locked.
- * `load` has to be the same function until another image is meant; without one there is no image.
+ * Returns an object URL for the image that `load` returns. The URL is revoked when the component unmounts or the
+ * vault is locked. `load` must be memoized, since a new function loads the image again.
  */
 export function useImageUrl(load: (() => Promise<Blob>) | undefined): LoadedImage {
   const { events } = useOfflineLayer();

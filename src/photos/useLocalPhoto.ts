@@ -9,7 +9,7 @@ interface Image {
   readonly mime?: OperationPayload<'PHOTO_UPLOAD'>['mime'];
 }
 
-/** The image of a queued photo, decrypted while it shows. Without an id nothing is read. */
+/** Returns the image of a queued photo, decrypted only while it is shown. Reads nothing if there is no id. */
 export function useLocalPhoto(
   operationId: string | undefined,
   { thumbnail = false, mime = 'image/jpeg' }: Image,

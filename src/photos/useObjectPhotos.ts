@@ -11,7 +11,7 @@ import type { PhotoTarget } from './photoRequest.ts';
 import { usePhotoQueue } from './usePhotoQueue.ts';
 import { useServerReach } from './useServerReach.ts';
 
-/** Which of the server's photos show: a page, and a scope as canonical JSON or "" for all. */
+/** Selects the photos to show: a page of the server's list, and a scope as canonical JSON, or "" for all. */
 export interface PhotoPlace {
   readonly page: number;
   readonly filter: string;
@@ -26,7 +26,7 @@ interface Options {
 
 export type ObjectPhotos = ReturnType<typeof useObjectPhotos>;
 
-/** All that server and device know of an object's photos. */
+/** Combines everything that the server and the device know about an object's photos. */
 export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const { userId, isExpanded, offlineContext, initialScope } = options;
   const [place, setPlace] = useState<PhotoPlace>({ page: 1, filter: '' });
@@ -39,7 +39,7 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
   const stored = useStoredContext(target);
 
   const isRefused = canAskServer && (isAccessDenied(list.error) || isAccessDenied(contextError));
-  // What the device remembers counts only until the server answers again.
+  // A refusal stored on the device only counts until the server answers again.
   const isRevoked = queue.isAccessRevoked && !list.isSuccess && !asked.isSuccess;
   const isAnswerMissing = !canAskServer || contextError !== null;
   const answered = asked.data && nameCables(asked.data, stored);
@@ -54,18 +54,20 @@ export function useObjectPhotos(target: PhotoTarget, options: Options) {
     canAskServer,
     isDenied: isRefused || isRevoked,
     isLoading: list.isLoading,
-    /** Why something that only the server knows is missing. */
+    /** Why the photos or the object's data couldn't be fetched. */
     serverError: failed[0]?.error,
     askAgain: () => failed.forEach(({ refetch }) => void refetch()),
     serverPage: canAskServer ? list.data : undefined,
-    /** It stands until the next one is there. */
+    /** Whether `serverPage` is still the previous page, shown until the next one has loaded. */
     isFormerPage: list.isPlaceholderData,
-    /** Nothing is known of the object, and nothing is on its way. */
+    /**
+     * Whether nothing is known about the object: the device has no copy, and the server can't be reached or failed.
+     */
     lacksContext: !context && isAnswerMissing,
   };
 }
 
-/** The server's captions tell no ids of cables; those of the device say by which marks the cables go. */
+/** Prefers the device's captions: the server's lack the ids from which the marks of cables are derived. */
 function nameCables(context: PhotoContext, stored: PhotoContext | undefined): PhotoContext {
   const captions = new Map(stored?.scopes.map(({ scope, caption }) => [canonicalJson(scope), caption]));
   return {
@@ -77,10 +79,10 @@ function nameCables(context: PhotoContext, stored: PhotoContext | undefined): Ph
   };
 }
 
-/** The device's own knowledge, so that a photo begun on a weak line can still be saved. */
+/** Returns the data on the device, so that a photo can be saved even if the connection fails after it was begun. */
 function useStoredContext({ projectId, objectId }: PhotoTarget): OfflinePhotoContext | undefined {
   const { packages } = useOfflineData();
   const stored = packages.find(({ project }) => project.id === projectId);
-  // Reading a large closure takes long, and every recorded splice draws this anew.
+  // Memoized, since reading a large closure takes long and each recorded splice renders this again.
   return useMemo(() => stored && packagePhotoContext(stored, objectId), [stored, objectId]);
 }

@@ -3,7 +3,7 @@ import { useDirtyFlag } from '../core/ui/useDirtyFlag.ts';
 import { LeaveGuardContext } from '../editing/forms/LeaveGuardContext.ts';
 import { createPhotoDrafts, type Draft, type PhotoDrafts } from './createPhotoDrafts.ts';
 
-/** The photo that a section is making, guarded while it holds a picture. */
+/** The draft of a photo section. It counts as unsaved input as soon as it contains a picture. */
 export function usePhotoDrafts(): { readonly draft?: Draft; readonly drafts: PhotoDrafts } {
   const { askBefore } = useContext(LeaveGuardContext);
   const [drafts] = useState(() => createPhotoDrafts(askBefore));

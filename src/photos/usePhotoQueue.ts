@@ -5,17 +5,20 @@ import { findQueuedOperations } from '../offline/queue/findQueuedOperations.ts';
 import { useRefreshAfterDelivery } from './useRefreshAfterDelivery.ts';
 
 export interface PhotoQueue {
-  /** What is queued for this object, in local order. */
+  /** The operations queued for this object, ordered by `localSequence`. */
   readonly operations: readonly QueuedOperation[];
   readonly isSpaceLow: boolean;
-  /** The device was told that its user may no longer see this object's photos. */
+  /** Whether the server has denied the user access to this object's photos, as far as the device knows. */
   readonly isAccessRevoked: boolean;
   readonly error?: unknown;
 }
 
 const EMPTY_QUEUE: PhotoQueue = { operations: [], isSpaceLow: false, isAccessRevoked: false };
 
-/** The part of an object's photos that lies on the device, for as long as this user's vault is open. */
+/**
+ * Returns the operations queued for an object, among them its photos. Only available while the user's vault is
+ * open.
+ */
 export function usePhotoQueue(projectId: string, objectId: string, userId: string): PhotoQueue {
   const read = useCallback(
     (from: OfflineLayer) => readPhotoQueue(from, projectId, objectId),
@@ -45,7 +48,7 @@ function isRevoked({ lastError }: QueuedOperation): boolean {
   return lastError === 'OFFLINE_ACCESS_REVOKED';
 }
 
-/** A package that came after the refusal shows that access is back. */
+/** Whether the project has a usable package. It was stored after the refusal, so the user has access again. */
 async function hasUsablePackage(layer: OfflineLayer, projectId: string): Promise<boolean> {
   const stored = await layer.readVaultRecord('package', projectId);
   return stored !== undefined && !stored.revoked;
@@ -55,6 +58,6 @@ async function isSpaceLow(layer: OfflineLayer): Promise<boolean> {
   try {
     return (await layer.checkPhotoBudget({ appPhotoBytes: await layer.countPhotoBytes() })).lowSpace;
   } catch {
-    return false; // Saving a photo checks the space again, and tells.
+    return false; // Saving a photo checks the space again and reports errors.
   }
 }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { PhotoRequest, PhotoTarget } from './photoRequest.ts';
 
-/** Hears the photo buttons of one object. */
+/** Listens to the photo buttons of one object. */
 export function usePhotoRequests(
   { projectId, objectId, kind }: PhotoTarget,
   onRequest: (request: PhotoRequest) => void,

@@ -8,11 +8,11 @@ import { useServerReach } from './useServerReach.ts';
 interface PhotoSettings {
   readonly policy: PhotoPolicy;
   readonly caption: PhotoCaption;
-  /** Another caption may still come. */
+  /** Whether a newer caption may still arrive. */
   readonly isLoading: boolean;
 }
 
-/** The company's limits and caption for a photo that is being made, while its user's vault is open. */
+/** Returns the company's limits and caption for new photos. The user's vault must be open. */
 export function usePhotoSettings(userId: string, packagePolicy: PackagePhotoPolicy): PhotoSettings {
   const layer = useOfflineLayer();
   const canAskServer = useServerReach();

@@ -8,7 +8,10 @@ import { useImageUrl } from './useImageUrl.ts';
 
 const NOTHING_KNOWN: PhotoExif = { capturedAt: null, gps: null };
 
-/** A picked image in small, and what a gallery picture tells of itself. What can't be read is told when it is saved. */
+/**
+ * Returns a reduced copy of the picked image, and the EXIF data of a picture from the gallery. Ignores errors,
+ * since saving the photo reports them.
+ */
 export function usePictureLook(selection: PhotoSelection | undefined, policy: PhotoPolicy) {
   const { inputMaxBytes, inputMaxPixels, maxBytes } = policy;
   const makePreview = useMemo(

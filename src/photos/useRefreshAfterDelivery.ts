@@ -5,7 +5,7 @@ import type { QueuedOperation } from '../offline/offlineTypes.ts';
 
 const BURST_MS = 100;
 
-/** Asks for the server's photos anew whenever a photo or a removal of this device has arrived there. */
+/** Refetches the server's photos after this device has delivered a photo or a removal. */
 export function useRefreshAfterDelivery(
   projectId: string,
   operations: readonly QueuedOperation[] | undefined,
@@ -25,7 +25,7 @@ export function useRefreshAfterDelivery(
   }, [operations, projectId, queryClient]);
 }
 
-/** Whether each photo or removal has arrived, by its operation. */
+/** Whether each photo or removal has been delivered, by operation id. */
 type Deliveries = ReadonlyMap<string, boolean>;
 
 function listDeliveries(operations: readonly QueuedOperation[]): Deliveries {
@@ -36,7 +36,10 @@ function listDeliveries(operations: readonly QueuedOperation[]): Deliveries {
   );
 }
 
-/** A full device forgets a photo with its delivery; nothing else leaves the queue undelivered. */
+/**
+ * Whether anything was delivered since `before`. An operation that has disappeared counts as delivered: a full
+ * device deletes a photo's operation on delivery, and undelivered operations are never deleted.
+ */
 function hasArrival(before: Deliveries, now: Deliveries): boolean {
   const isNew = ([id, hasArrived]: [string, boolean]) => hasArrived && !before.get(id);
   const isGone = ([id, hadArrived]: [string, boolean]) => !hadArrived && !now.has(id);

@@ -1,7 +1,9 @@
 import { useIsOnline } from '../core/platform/useIsOnline.ts';
 import { useOfflineData } from '../offline/hooks/useOfflineData.ts';
 
-/** Whether it makes sense to ask the server: there is a network, and the application isn't living on its own data. */
+/**
+ * Whether requests to the server make sense: the device is online, and the app doesn't run on the device's data.
+ */
 export function useServerReach(): boolean {
   const isOnline = useIsOnline();
   const { localOnly } = useOfflineData();

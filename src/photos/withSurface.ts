@@ -3,10 +3,10 @@ import type { PictureSize } from './layOutPhoto.ts';
 
 export type Pen = OffscreenCanvasRenderingContext2D | CanvasRenderingContext2D;
 
-// What is encoded right away is better drawn in main memory than on the graphics card.
+// Keeps the canvas in main memory instead of on the graphics card, since it is encoded immediately after drawing.
 const PEN_OPTIONS: CanvasRenderingContext2DSettings = { willReadFrequently: true };
 
-/** Lends a drawing surface for as long as `work` runs, so that its memory is free again at once. */
+/** Passes a canvas to `work` and frees its memory as soon as `work` has ended. */
 export async function withSurface<Result>(
   size: PictureSize,
   work: (surface: Surface, pen: Pen) => Promise<Result>,

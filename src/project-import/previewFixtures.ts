@@ -9,7 +9,7 @@ import type {
   PreviewReserve,
 } from '../core/contracts/importPreview.ts';
 
-/** Records of a future project, for tests: each takes what the test is about. */
+/** Records of a preview. Each test overrides the fields that it is about. */
 export const testCable: PreviewCable = {
   key: 'cable:K-1',
   cableDesignation: 'HK 1',

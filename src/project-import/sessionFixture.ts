@@ -21,7 +21,7 @@ const counts = {
   popReserves: 0,
 };
 
-/** An import of a clean workbook, for tests. */
+/** An import of a workbook without errors or warnings. */
 export const testSession: ImportSession = {
   sessionId: 'import-1',
   status: 'VALIDATED',

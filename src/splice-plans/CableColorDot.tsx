@@ -1,7 +1,7 @@
 import { COLOR_CODES, type ColorCode } from '../core/contracts/enumerations.ts';
 import { UnknownColorDot } from '../core/ui/ColorDot.tsx';
 
-/** The colour of a cable, in front of its name. */
+/** Shows the colour of a cable in front of its name. */
 export function CableColorDot({ color }: { readonly color: string | null | undefined }) {
   const known = COLOR_CODES.find((candidate) => candidate === color);
   if (!known) return <UnknownColorDot />;

@@ -6,7 +6,7 @@ import { PlanCableNames } from './PlanCableNames.tsx';
 import { MuffeCables } from './panel/MuffeCables.tsx';
 import { makeMuffePlan } from './planFixtures.ts';
 
-it('marks a cable as everywhere else, though the plan leaves its twin out', async () => {
+it('adds its mark to a cable’s name if there is a parallel cable, even one that the plan doesn’t contain', async () => {
   const [left, planned] = ['7f39a', '7f39b'].map((start) =>
     makeCable({
       id: `${start}000-0000-4000-8000-000000000000`,

@@ -8,13 +8,14 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Lets everything about a plan call its cables alike. */
+/** Provides the cables that all components below need to name the plan's cables consistently. */
 export function PlanCableNames({ plan, children }: Props) {
   const { projectId, cables, status, technicalChangeId } = plan;
   const [type, ownerId] =
     'popId' in plan ? (['POP', plan.popId] as const) : (['MUFFE', plan.muffeId] as const);
   const atOwner = useCablesAt(projectId, { type, id: ownerId });
-  // The cable that a technical change replaces lies there until it is applied: it is no twin of the new one.
+  // Until a technical change is applied, the cable that it replaces still exists. Names must not treat this cable
+  // as a second one between the same points.
   const isForeseen = status === 'DRAFT' && !!technicalChangeId;
   const names = useMemo(() => {
     const planned = cables.map(({ cable }) => cable);

@@ -2,11 +2,11 @@ import { useTexts } from '../translations/useTexts.ts';
 import type { PlanKindEntry } from './planKinds.ts';
 
 interface Props extends Pick<PlanKindEntry<unknown>, 'errorTexts'> {
-  /** Their codes. */
+  /** The codes of the validation errors. */
   readonly errors: readonly string[];
 }
 
-/** What the server says a draft still lacks. */
+/** Lists what a draft still lacks according to the server. */
 export function PlanErrors({ errorTexts, errors }: Props) {
   const { tFirst } = useTexts();
   if (errors.length === 0) return null;

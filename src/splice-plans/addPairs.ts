@@ -9,7 +9,7 @@ import { searchPlanPart } from './searchPlan.ts';
 /** Adds splices to a closure's draft. */
 export function addPairs(projectId: string, planId: string, input: AssignmentBatchInput): ServerWrite {
   const planPath = planKinds.Muffe.planPath(projectId, planId);
-  // A tube is spliced once in a plan: where all pairs are there, they are these.
+  // A plan splices each tube only once, so if all pairs exist, this write has stored them.
   const search = searchPlanPart(
     planQuery(planKinds.Muffe, projectId, planId),
     searchAnswer(muffeSplicesQuery(projectId, planId), (splices) =>

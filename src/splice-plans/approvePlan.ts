@@ -5,7 +5,7 @@ import type { SplicePlan } from './panel/planParts.ts';
 import { type PlanKindEntry, planQuery } from './planKinds.ts';
 import { searchPlan } from './searchPlan.ts';
 
-/** Puts a draft in force. */
+/** Approves a draft, which makes it the active plan. */
 export function approvePlan(
   kind: PlanKindEntry<SplicePlan>,
   { projectId, id }: Pick<SplicePlan, 'projectId' | 'id'>,

@@ -10,7 +10,7 @@ it.each([
   ['Pop', 'OUTGOING', 'INCOMING', undefined],
   ['Pop', undefined, 'INCOMING', { version: 3 }],
 ] as const)(
-  'at a %s, a cable that is %s there and wanted as %s, sends %o',
+  'at a %s, if the cable’s role is %s and should be %s, sends %o',
   async (planKind, present, role, body) => {
     const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ version: 4 }));
     const roles = present ? [{ connectionId, role: present }] : [];

@@ -13,15 +13,15 @@ interface PlanCable {
   readonly planId: string;
   readonly context: Pick<PlanningContext, 'roles'>;
   readonly connectionId: string;
-  /** On which side of a closure it is; a POP's plan doesn't tell. */
+  /** Whether the cable is incoming or outgoing at a closure. Ignored for POPs. */
   readonly role: PlanCableRole;
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: Version;
 }
 
 const Answer = z.object({ version: Version });
 
-/** Includes a cable in a draft unless it is there already. Gives the plan version that the next write carries. */
+/** Includes a cable in a draft unless it is already included. Returns the plan's version for the next write. */
 export async function ensurePlanCable(
   wanted: PlanCable,
   send: (write: ServerWrite) => Promise<unknown> = sendWrite,

@@ -4,7 +4,7 @@ import { apiFetch } from '../core/api/serverClient.ts';
 import { readAnswer } from '../core/contracts/readAnswer.ts';
 import { PlanValidation } from '../core/contracts/splicePlans.ts';
 
-/** What a draft still lacks. The server looks through the whole plan for it. */
+/** Fetches what a draft still lacks. The timeout is long, since the server checks the whole plan. */
 export async function fetchValidation(planPath: ApiPath): Promise<PlanValidation> {
   const path = joinPaths(planPath, apiPath`/validation`);
   return readAnswer(PlanValidation, await apiFetch(path, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }));

@@ -8,10 +8,10 @@ it.each([
     'Rot · Die Gruppen oder Kabelkapazität sind noch nicht bekannt.',
   ],
   [{ cableDesignation: 'HK 7', cableColor: null, rezizCount: 12 }, 'HK 7 · Farbe unbekannt · 12F'],
-] as const)('sums up %o', (cable, line) => {
+] as const)('describes the cable %o in one line', (cable, line) => {
   expect(formatCableSummary(cable)).toBe(line);
 });
 
-it('says that a chosen cable is gone', () => {
+it('says that a chosen cable is no longer available', () => {
   expect(formatOptionalCableSummary(undefined)).toBe('Kabel nicht mehr verfügbar');
 });

@@ -5,7 +5,7 @@ import { translate } from '../translations/translate.ts';
 type Summarised = Pick<CableConnection, 'cableDesignation' | 'cableColor' | 'rezizCount'> &
   Partial<Pick<CableConnection, 'lineIdentifier'>>;
 
-/** A cable in one line: its name, else the line that it is known by, its colour, its fibres. */
+/** Describes a cable in one line: its name (or else its line identifier), its colour and its number of fibres. */
 export function formatCableSummary(cable: Summarised): string {
   const { cableDesignation, lineIdentifier } = cable;
   return [cleanLabel(cableDesignation || lineIdentifier, ''), formatCableLook(cable)]
@@ -13,7 +13,7 @@ export function formatCableSummary(cable: Summarised): string {
     .join(' · ');
 }
 
-/** The colour of a cable and its fibres. */
+/** Describes a cable by its colour and its number of fibres. */
 export function formatCableLook({
   cableColor,
   rezizCount,
@@ -24,7 +24,7 @@ export function formatCableLook({
   ].join(' · ');
 }
 
-/** The same for a cable that may have been removed since it was chosen. */
+/** Like `formatCableSummary`, but for a cable that may have been removed since it was chosen. */
 export function formatOptionalCableSummary(cable: Summarised | null | undefined): string {
   return cable ? formatCableSummary(cable) : translate('planningFlow.missingCable');
 }

@@ -15,6 +15,6 @@ it.each([
   [{}, 'HK 7 · HK-Bd 3 → EVS 12 / Kassette 2 / B'],
   [{ evs: null, cassette: null, position: null }, 'HK 7 · HK-Bd 3 → EVS ? / Kassette ? / ?'],
   [{ cable: { ...cable, cableDesignation: null } }, 'Kabel cccc · HK-Bd 3 → EVS 12 / Kassette 2 / B'],
-])('names a splice, also one that lacks %o', (lacking, label) => {
+])('names a splice at a POP whose data differs by %o', (lacking, label) => {
   expect(formatPopAssignmentLabel({ ...assignment, ...lacking }, 'Kassette', [])).toBe(label);
 });

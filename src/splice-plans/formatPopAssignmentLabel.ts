@@ -5,7 +5,7 @@ import { nameTube } from '../core/display/nameTube.ts';
 
 type Named = Pick<PopSpliceAssignment, 'cable' | 'sourceTube' | 'evs' | 'cassette' | 'position'>;
 
-/** Names a splice of a POP: the bundle of a cable, and the position where it ends. */
+/** Names a splice at a POP by its cable and tube, and by the EVS position where it ends. */
 export function formatPopAssignmentLabel(
   { cable, sourceTube, evs, cassette, position }: Named,
   cassetteWord: string,

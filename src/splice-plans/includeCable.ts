@@ -6,7 +6,7 @@ import { planPathOf, planQueryOf } from './planKinds.ts';
 import type { PlanCablePlace } from './planTubes.ts';
 import { searchPlan } from './searchPlan.ts';
 
-/** Takes a cable into a draft, or gives it another side there. */
+/** Includes a cable in a draft, or changes its role there. */
 export function includeCable(place: PlanCablePlace, input: PlanCableInput): ServerWrite {
   const search = searchPlan(planQueryOf(place), ({ cables }) =>
     cables.some(
@@ -20,7 +20,7 @@ export function includeCable(place: PlanCablePlace, input: PlanCableInput): Serv
   });
 }
 
-/** Takes it out again, with all that was planned on it. */
+/** Removes a cable from a draft, with everything that was planned for it. */
 export function excludeCable(place: PlanCablePlace, version: Version): ServerWrite {
   const isGone = searchPlan(planQueryOf(place), ({ cables }) =>
     cables.every(({ connectionId }) => connectionId !== place.connectionId),

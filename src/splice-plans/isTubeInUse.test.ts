@@ -5,7 +5,7 @@ it.each([
   ['in reserve', { reserves: [{ tubeId: 'tube' }] }, []],
   ['spliced at a closure', { reserves: [] }, [{ source: { id: 'other' }, target: { id: 'tube' } }]],
   ['spliced at a POP', { reserves: [] }, [{ sourceTubeId: 'tube' }]],
-])('knows a tube that is %s', (_state, context, assignments) => {
+])('counts a tube as in use if it is %s', (_state, context, assignments) => {
   expect(isTubeInUse(context, assignments, 'tube')).toBe(true);
   expect(isTubeInUse(context, assignments, 'free')).toBe(false);
 });

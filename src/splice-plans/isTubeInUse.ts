@@ -4,7 +4,7 @@ interface Tube {
   readonly id: string;
 }
 
-/** What a splice of either kind of plan tells of its tubes. */
+/** The tubes of a splice, as named in the plans of closures and of POPs. */
 interface SplicedTubes {
   readonly source?: Tube | null;
   readonly target?: Tube | null;
@@ -12,7 +12,7 @@ interface SplicedTubes {
   readonly targetTubeId?: string | null;
 }
 
-/** Whether the plan holds a tube in reserve, or one of these splices takes it. */
+/** Whether the plan keeps a tube in reserve, or one of these splices uses it. */
 export function isTubeInUse(
   { reserves }: Pick<PlanningContext, 'reserves'>,
   assignments: readonly SplicedTubes[],

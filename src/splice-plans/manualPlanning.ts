@@ -1,6 +1,9 @@
 import { createContext, useContext } from 'react';
 
-/** While a plan is made by hand, the server derives for each new splice which cabinet has to be ready first. */
+/**
+ * Whether the user plans splices by hand in network planning. The server then derives for each new splice whether
+ * it must wait until a cabinet is ready.
+ */
 export const ManualPlanningContext = createContext(false);
 
 export function useManualPlanning(): boolean {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { pairGroupRanges } from './pairGroupRanges.ts';
 
-it('pairs two ranges as they are written, and only equally long ones', () => {
+it('pairs two ranges in the order entered, and refuses ranges of different lengths', () => {
   expect(pairGroupRanges('1-2', '4, 3', 12, 12)).toEqual([
     { sourceNumber: 1, targetNumber: 4 },
     { sourceNumber: 2, targetNumber: 3 },

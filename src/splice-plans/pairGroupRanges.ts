@@ -5,7 +5,7 @@ export interface GroupPair {
   readonly targetNumber: number;
 }
 
-/** Pairs the groups of two equally long ranges in the order in which they are written. */
+/** Pairs the tubes of two equally long ranges in the order in which their numbers were entered. */
 export function pairGroupRanges(
   sourceText: string,
   targetText: string,

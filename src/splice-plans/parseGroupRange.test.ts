@@ -10,7 +10,7 @@ it.each([
   ['5, 3,1', [5, 3, 1]],
   ['007', [7]],
   ['1-2, 10000', [1, 2, 10_000]],
-])('reads "%s"', (text, numbers) => {
+])('parses the range "%s"', (text, numbers) => {
   expect(parseGroupRange(text, 10_000)).toEqual(numbers);
 });
 
@@ -31,6 +31,6 @@ it.each([
   ['1-3, 2', 12, 'DUPLICATE_GROUP'],
   ['1-2, 2-3, x', 12, 'DUPLICATE_GROUP'],
   ['1-3, x, 2', 12, 'INVALID_RANGE'],
-])('refuses "%s" of %d groups: %s', (text, maxNumber, fault) => {
+])('refuses the range "%s" for a cable with %d tubes: %s', (text, maxNumber, fault) => {
   expect(() => parseGroupRange(text, maxNumber)).toThrow(fault);
 });

@@ -3,7 +3,7 @@ import { ApiError } from '../core/api/ApiError.ts';
 export const LONGEST_RANGE_TEXT = 2000;
 const MOST_GROUPS = 10_000;
 
-/** What can be wrong with ranges, as "manualPlanning.errors" words it. */
+/** The errors that a range can have. Their texts are in "manualPlanning.errors". */
 export type RangeFault =
   | 'INVALID_RANGE'
   | 'DUPLICATE_GROUP'
@@ -17,8 +17,8 @@ export function rangeError(fault: RangeFault): ApiError {
 }
 
 /**
- * The groups that a text such as "1–6, 9" names, in its order. None is above `maxNumber`, none comes twice; else it
- * throws a `rangeError`.
+ * Returns the tube numbers in a text such as "1–6, 9", in the order of the text. Throws a `rangeError` if the text
+ * is invalid, or if a number is above `maxNumber` or occurs twice.
  */
 export function parseGroupRange(text: string, maxNumber: number): number[] {
   const hasUsableLimit = Number.isInteger(maxNumber) && maxNumber >= 1 && maxNumber <= MOST_GROUPS;

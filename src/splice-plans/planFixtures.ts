@@ -62,7 +62,7 @@ export function makeAssignment(number: number, isDone = false): MuffeSpliceAssig
   };
 }
 
-/** That of a draft which replaces a plan with finished splices, and can be approved. */
+/** The validation of a draft that can be approved and replaces a plan with completed splices. */
 export function makeValidation(fields: Partial<PlanValidation> = {}): PlanValidation {
   return {
     valid: true,

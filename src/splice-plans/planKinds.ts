@@ -7,7 +7,7 @@ import type { TextKey } from '../translations/translate.ts';
 
 export type PlanKind = 'Muffe' | 'Pop';
 
-/** What the plans of closures and those of POPs have each in their own way. */
+/** The differences between the plans of closures and those of POPs. */
 export const planKinds = {
   Muffe: {
     contract: MuffeSplicePlan,
@@ -65,13 +65,13 @@ export interface PlanKindEntry<Plan> {
   readonly heading: TextKey;
   readonly noPlan: TextKey;
   readonly tube: TextKey;
-  /** Above the tubes of a cable, where they are put in reserve. */
+  /** Title of the section in which a cable's tubes are reserved. */
   readonly reserve: TextKey;
-  /** What there is to know about every revision. */
+  /** Hint below every revision. */
   readonly hint: TextKey | undefined;
-  /** Whether the note of a plan is for everybody, or only for those who write it. */
+  /** Whether the plan's note is also shown outside the form in which it is edited. */
   readonly showsNote: boolean;
-  /** Where what a draft lacks is worded, the first place first. */
+  /** Groups of texts that contain the validation errors. The first group that has a text for the error is used. */
   readonly errorTexts: readonly string[];
 }
 
@@ -83,12 +83,12 @@ export function planQuery<Plan>(kind: PlanKindEntry<Plan>, projectId: string, pl
   );
 }
 
-/** The plan's own address, which names it to all that is written below. */
+/** Returns the plan's path. Writes to parts of the plan pass it as `versionOf`. */
 export function planPathOf({ kind, projectId, planId }: PlanPlace): ApiPath {
   return planKinds[kind].planPath(projectId, planId);
 }
 
-/** The same where either kind will do. */
+/** `planQuery` for a plan of either kind. */
 export function planQueryOf({ kind, projectId, planId }: PlanPlace) {
   const entry: PlanKindEntry<MuffeSplicePlan | PopSplicePlan> = planKinds[kind];
   return planQuery(entry, projectId, planId);

@@ -18,10 +18,13 @@ export function popSplicesQuery(projectId: string, planId: string) {
 
 type PlannedSplice = MuffeSpliceAssignment | PopSpliceAssignment;
 
-/** What a write to one splice needs to know of it. */
+/** The fields that identify a splice for a write. */
 export type SplicePlace = Pick<PlannedSplice, 'id' | 'planId'> & { readonly popId?: string };
 
-/** For a write to a splice: `find` gives what stands in for the answer, once the splice holds what was sent. */
+/**
+ * Searches for a write to a splice after a lost answer. `find` returns a substitute for the answer if the splice
+ * contains what was sent.
+ */
 export function searchSplice(
   projectId: string,
   { id, planId, popId }: SplicePlace,

@@ -8,7 +8,7 @@ import { nameTube, type SpliceSide } from '../core/display/nameTube.ts';
 import type { DraftPlan } from './draft/DraftPlan.ts';
 import { type PlanKind, planKinds } from './planKinds.ts';
 
-/** A cable in a plan. */
+/** Identifies a cable in a plan. */
 export interface PlanCablePlace {
   readonly kind: PlanKind;
   readonly projectId: string;
@@ -18,7 +18,7 @@ export interface PlanCablePlace {
 
 const TubePage = pageOf(CableTube);
 
-/** One page of a cable's tubes, and what the plan does with each. */
+/** Fetches one page of a cable's tubes, with how the plan uses each of them. */
 export function planTubesQuery(place: PlanCablePlace, page: number) {
   const { kind, planId, connectionId } = place;
   return readQuery(
@@ -28,7 +28,10 @@ export function planTubesQuery(place: PlanCablePlace, page: number) {
   );
 }
 
-/** All of them, as the plan has them at this version: who reserves a range may never work on a part of the list. */
+/**
+ * Fetches all tubes of a cable for this version of the plan. Fails if the list is incomplete, since a range must
+ * never be reserved based on a part of it.
+ */
 export function allPlanTubesQuery(place: PlanCablePlace, planVersion: Version) {
   const { planId, connectionId } = place;
   return readCompleteQuery(
@@ -38,7 +41,7 @@ export function allPlanTubesQuery(place: PlanCablePlace, planVersion: Version) {
   );
 }
 
-/** One page of those that a splice can take. */
+/** Fetches one page of the tubes that can still be spliced. */
 export function freeTubesQuery(place: PlanCablePlace, page: number) {
   const { kind, planId, connectionId } = place;
   return {
@@ -47,7 +50,7 @@ export function freeTubesQuery(place: PlanCablePlace, page: number) {
       withQuery(tubesPath(place), { connectionId, state: kind === 'Muffe' ? 'UNASSIGNED' : undefined, page }),
       TubePage,
     ),
-    // For POPs the server gives the others between them.
+    // For POPs, the server also returns tubes that are already in use.
     select: (tubes: z.infer<typeof TubePage>) => ({ ...tubes, items: tubes.items.filter(isFree) }),
   };
 }
@@ -56,7 +59,7 @@ export function isFree({ allocation = 'UNASSIGNED' }: Pick<CableTube, 'allocatio
   return allocation === 'UNASSIGNED';
 }
 
-/** What a tube is called, by the cable that the plan has it from. */
+/** Names a tube, depending on the cable that it belongs to in the plan. */
 export function namePlanTube(
   cables: DraftPlan['cables'],
   { connectionId, number }: Pick<CableTube, 'connectionId' | 'number'>,

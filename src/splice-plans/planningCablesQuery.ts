@@ -3,7 +3,7 @@ import { queryKeys } from '../core/api/queryKeys.ts';
 import { readCompleteQuery } from '../core/api/readQuery.ts';
 import { PlanningCable } from '../core/contracts/networkPlanning.ts';
 
-/** The cables of the project, or those of one cabinet. */
+/** Fetches the cables of the project, or only those of one cabinet. */
 export function planningCablesQuery(projectId: string, kvzId?: string) {
   return readCompleteQuery(
     queryKeys.reziz('planning-list', projectId, 'cables', kvzId ?? ''),

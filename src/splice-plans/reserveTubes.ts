@@ -8,7 +8,7 @@ import { planPathOf, planQueryOf } from './planKinds.ts';
 import { allPlanTubesQuery, type PlanCablePlace } from './planTubes.ts';
 import { searchPlanPart } from './searchPlan.ts';
 
-/** Has a draft keep these tubes of one cable in reserve. */
+/** Reserves tubes of a cable in a draft. */
 export function reserveTubes(
   place: PlanCablePlace,
   version: Version,
@@ -24,7 +24,7 @@ export function reserveTubes(
   });
 }
 
-/** Frees a tube of that cable again. */
+/** Releases a reserved tube of the cable. */
 export function releaseReserve(place: PlanCablePlace, version: Version, releasedId: string): ServerWrite {
   const path = joinPaths(reservesPath(place), apiPath`/${releasedId}`);
   const isGone = searchTubes(place, version, (tubes) =>

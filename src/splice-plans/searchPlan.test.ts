@@ -8,7 +8,7 @@ it.each([
   ['gives the plan that one’s own write has led to', 5, 'Nord', { note: 'Nord', version: 5 }],
   ['leaves a colleague’s next change to be told', 7, 'Nord', { version: 5 }],
   ['finds nothing where the plan holds something else', 5, 'Süd', undefined],
-])('a write over version 4 whose answer got lost %s', async (_what, version, note, expected) => {
+])('after a lost answer to a write based on version 4, %s', async (_what, version, note, expected) => {
   const plan = makeMuffePlan({ version, note });
   const query = { queryKey: queryKeys.reziz('plan', plan.id), queryFn: async () => plan };
   const prepare = searchPlan(query, (now) => now.note === 'Nord');

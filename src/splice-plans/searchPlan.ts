@@ -4,7 +4,10 @@ import type { SplicePlan } from './panel/planParts.ts';
 
 type PlanQuery<Plan> = FetchQueryOptions<Plan, Error, Plan>;
 
-/** For a write to a splice plan: gives the plan, as the answer would, once that holds what was sent. */
+/**
+ * Searches for a write to a splice plan after a lost answer. Returns the plan in place of the answer if the plan
+ * contains what was sent.
+ */
 export function searchPlan<Plan extends SplicePlan>(
   query: PlanQuery<Plan>,
   isWritten: (plan: Plan) => boolean,
@@ -16,7 +19,10 @@ export function searchPlan<Plan extends SplicePlan>(
   };
 }
 
-/** The same where that shows in a part of the plan that is read by itself, such as its splices. */
+/**
+ * Like `searchPlan`, but for writes that only show in a part of the plan with a separate request, such as its
+ * splices.
+ */
 export function searchPlanPart<Plan extends SplicePlan>(
   query: PlanQuery<Plan>,
   searchPart: PrepareSearch,
@@ -28,7 +34,10 @@ export function searchPlanPart<Plan extends SplicePlan>(
   };
 }
 
-/** Where a colleague has written since, choices must not go on from his version as if it were one's own. */
+/**
+ * If another user has changed the plan since, returns only the version that the write itself produced. Otherwise
+ * the user's other input would be saved over that change without a conflict.
+ */
 function planAfter(plan: SplicePlan, sent: unknown): unknown {
   return typeof sent === 'number' && plan.version > sent + 1 ? { version: sent + 1 } : plan;
 }

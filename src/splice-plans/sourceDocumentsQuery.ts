@@ -6,7 +6,7 @@ import { pageOf } from '../core/contracts/fields.ts';
 
 const SourceDocumentPage = pageOf(SourceDocument);
 
-/** One page of the papers that a project's splices are read from, the latest first. */
+/** Fetches one page of the documents that users can name as the source of a splice, newest first. */
 export function sourceDocumentsQuery(projectId: string, page: number) {
   return readQuery(
     queryKeys.reziz('sourceDocs', projectId, page),

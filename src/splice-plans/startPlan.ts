@@ -7,7 +7,7 @@ import { PlanRevisionPage } from '../core/contracts/planning.ts';
 import type { SplicePlan } from './panel/planParts.ts';
 import type { PlanKindEntry } from './planKinds.ts';
 
-/** One page of the revisions that a closure or POP has, the newest first. */
+/** Fetches one page of the revisions of a closure's or POP's plan, newest first. */
 export function revisionsQuery(
   kind: PlanKindEntry<SplicePlan>,
   projectId: string,
@@ -21,7 +21,7 @@ export function revisionsQuery(
   );
 }
 
-/** Begins the first draft of a closure or POP. */
+/** Creates a draft for a closure or POP that has neither a draft nor an active plan. */
 export function startPlan(kind: PlanKindEntry<SplicePlan>, projectId: string, ownerId: string): ServerWrite {
   const isNew = searchRowIn(revisionsQuery(kind, projectId, ownerId, 1), ({ status }) => status === 'DRAFT');
   return serverWrite<EmptyInput>('POST', kind.revisionsPath(projectId, ownerId), {}, isNew);

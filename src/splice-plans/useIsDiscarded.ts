@@ -3,7 +3,7 @@ import type { MuffeSplicePlan, PopSplicePlan } from '../core/contracts/splicePla
 import { isRefusal } from '../editing/useShownRecord.ts';
 import { useTechnicalChange } from './useTechnicalChange.ts';
 
-/** Whether a draft that was there has gone with the technical change that it belonged to. */
+/** Whether a draft that was on screen has been discarded together with its technical change. */
 export function useIsDiscarded({
   data: plan,
   error,

@@ -5,17 +5,20 @@ import { nameCable, nameCableBesideEnds } from '../core/display/nameCable.ts';
 import { nameMentionedCableBesideEnds } from '../core/display/nameMentionedCable.ts';
 
 export interface PlanCables {
-  /** The closure or POP, from which one sees them. */
+  /** The closure or POP of the plan. The far end of a cable is the end that isn't there. */
   readonly ownerId: string;
-  /** Those of the plan. */
+  /** The cables of the plan. */
   readonly planned: readonly CableConnection[];
-  /** All at the owner: a twin is told apart also where the plan leaves the other one out. */
+  /**
+   * All cables at the closure or POP, so that names tell parallel cables apart even if the plan contains only one
+   * of them.
+   */
   readonly atOwner: readonly CableConnection[];
 }
 
 export const PlanCablesContext = createContext<PlanCables>({ ownerId: '', planned: [], atOwner: [] });
 
-/** What the cables of a plan are called, by their ids. */
+/** Returns functions that name the plan's cables. */
 export function usePlanCableNames() {
   const { ownerId, planned, atOwner } = useContext(PlanCablesContext);
   const find = (cableId: string) =>
@@ -25,7 +28,7 @@ export function usePlanCableNames() {
     const farEnd = find(cableId)?.ends.find(({ endpoint }) => endpoint.id !== ownerId);
     return cleanLabel(farEnd?.endpoint.label, '');
   }
-  /** `label` is what the server calls it. */
+  /** `label` is the cable's name in the server's data. */
   function name(cableId: string, label: string | null | undefined): string {
     const cable = find(cableId);
     return cable ? nameCable(cable, atOwner) : nameMentionedCableBesideEnds({ id: cableId, label }, atOwner);

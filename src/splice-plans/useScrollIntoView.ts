@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 /**
- * For the part of a page in which an answer comes above its buttons, and pushes them behind the bar at the bottom: shows all
- * of it, and of a longer one the beginning.
+ * Scrolls a part of the page into view when an answer has appeared above its buttons, since these may have moved
+ * behind the navigation at the bottom. If the part is taller than the screen, its beginning is shown.
  */
 export function useScrollIntoView(answer: object | undefined) {
   const part = useRef<HTMLElement>(null);

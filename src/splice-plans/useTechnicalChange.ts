@@ -3,7 +3,7 @@ import { repeatAfterFailure } from '../core/api/readQuery.ts';
 import type { TechnicalChange } from '../core/contracts/technicalChanges.ts';
 import { technicalChangeQuery } from './technicalChangeQueries.ts';
 
-/** The technical change that a draft belongs to, if it belongs to one. */
+/** Returns the technical change that a draft belongs to; undefined if there is none. */
 export function useTechnicalChange(
   projectId: string | undefined,
   changeId: string | null | undefined,
@@ -11,7 +11,7 @@ export function useTechnicalChange(
   const { data } = useQuery({
     ...technicalChangeQuery(projectId ?? 'none', changeId ?? 'none'),
     enabled: Boolean(projectId && changeId),
-    // Colleagues may have discarded it since.
+    // Another user may have discarded the change since it was fetched.
     staleTime: 0,
     refetchInterval: repeatAfterFailure,
   });

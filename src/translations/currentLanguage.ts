@@ -5,7 +5,7 @@ export function currentLanguage(): Language {
   return texts.language === 'ru' ? 'ru' : 'de';
 }
 
-/** How numbers and dates are written in it. */
+/** Returns the locale for numbers and dates in the current language. */
 export function currentLocale(): 'de-DE' | 'ru-RU' {
   return currentLanguage() === 'ru' ? 'ru-RU' : 'de-DE';
 }

@@ -1,4 +1,4 @@
-/** Texts that screens ask for and the catalogues lack. */
+/** Texts that the screens need but the catalogues lack. */
 export const germanExtras = {
   auditActions: {
     DERIVED_TOPOLOGY_REVIEWED: 'Erkannte Verbindung geprüft',

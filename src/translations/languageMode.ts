@@ -6,7 +6,7 @@ export type Language = 'de' | 'ru';
 let mode: LanguageMode = 'auto';
 let ownChoices = 0;
 
-/** Russian only for a browser that prefers it; German otherwise. */
+/** 'auto' means Russian if the browser prefers it, and German otherwise. */
 export function resolveLanguageMode(
   languageMode: LanguageMode,
   browserLanguages: readonly string[] = globalThis.navigator?.languages ?? [],
@@ -15,7 +15,7 @@ export function resolveLanguageMode(
   return browserLanguages[0]?.toLowerCase().split('-')[0] === 'ru' ? 'ru' : 'de';
 }
 
-/** Makes the mode's language the active one. `chosenByUser` marks a choice made in the settings. */
+/** Activates the language of a mode. `chosenByUser` marks a choice made in the settings. */
 export function applyLanguageMode(languageMode: LanguageMode, chosenByUser = false): void {
   mode = languageMode;
   if (chosenByUser) ownChoices += 1;
@@ -28,7 +28,10 @@ export function currentLanguageMode(): LanguageMode {
   return mode;
 }
 
-/** How often the user picked a mode in the settings: a late answer compares it before it applies a stored mode. */
+/**
+ * Counts the user's language choices in the settings. If it has changed since a request was sent, the language in
+ * the answer is outdated and must not be applied.
+ */
 export function countOwnLanguageChoices(): number {
   return ownChoices;
 }

@@ -8,7 +8,7 @@ import { translate, translateFirst } from './translate.ts';
 afterEach(() => applyLanguageMode('de'));
 
 describe('catalogues', () => {
-  it('hold the same texts with the same placeholders', () => {
+  it('contain the same texts with the same placeholders', () => {
     const [germanLeaves, russianLeaves] = [leavesOf(german), leavesOf(russian)];
     expect([...russianLeaves.keys()].sort()).toEqual([...germanLeaves.keys()].sort());
     expect(Object.keys(russian)).toEqual(Object.keys(german));
@@ -21,7 +21,7 @@ describe('catalogues', () => {
   });
 });
 
-describe('lookup', () => {
+describe('the lookup', () => {
   it.each([
     ['de', 'syncControl.pending', { count: 1 }, '1 ausstehende Aktion'],
     ['de', 'syncControl.pending', { count: 0 }, '0 ausstehende Aktionen'],
@@ -37,12 +37,12 @@ describe('lookup', () => {
       { label: 'S1', lat: 52.5, lng: 13.4, accuracy: 6 },
       'Точка S1: широта 52.5, долгота 13.4 (точность ±6 м).',
     ],
-  ] as const)('%s %s %o', (language, key, values, expected) => {
+  ] as const)('finds the text in %s for the key %s with the values %o', (language, key, values, expected) => {
     applyLanguageMode(language);
     expect(translate(key, values)).toBe(expected);
   });
 
-  it('passes over keys without a text, and over whole namespaces', () => {
+  it('skips keys that have no text, and keys that contain other keys', () => {
     expect(translateFirst(['errors.NO_SUCH_CODE', 'errors', 'errors.SERVER_ERROR'])).toBe(
       german.errors.SERVER_ERROR,
     );
@@ -57,7 +57,7 @@ it.each([
   ['auto', ['uk-UA', 'ru-RU'], 'de'],
   ['auto', [], 'de'],
   ['ru', ['de'], 'ru'],
-] as const)('mode %s with %o is %s', (mode, languages, expected) => {
+] as const)('the language mode %s with the browser languages %o means %s', (mode, languages, expected) => {
   expect(resolveLanguageMode(mode, languages)).toBe(expected);
 });
 

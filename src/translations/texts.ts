@@ -3,7 +3,7 @@ import german from './de.json' with { type: 'json' };
 import { germanExtras, russianExtras } from './extraTexts.ts';
 import russian from './ru.json' with { type: 'json' };
 
-/** The text-lookup runtime with both catalogues; the screens reach it through `useTexts` and `translate`. */
+/** The i18next instance with both catalogues. Screens use it through `useTexts` and `translate`. */
 export const texts: i18n = i18next.createInstance();
 
 void texts.init({
@@ -21,7 +21,7 @@ void texts.init({
   contextSeparator: '\u0000',
   returnNull: false,
   interpolation: { escapeValue: false },
-  // The server may leave out what a text names.
+  // The server may omit a value that a text needs.
   missingInterpolationHandler: () => '—',
   react: { useSuspense: false },
 });

@@ -9,19 +9,22 @@ type PathsOf<Tree> = {
 }[keyof Tree & string];
 type WithoutPlural<Key extends string> = Key extends `${infer Stem}_other` ? Stem : never;
 
-/** Every key of the catalogues, so that a mistyped one doesn't compile. */
+/** All keys of the catalogues, so that a misspelt key doesn't compile. */
 export type TextKey = PathsOf<typeof german> | PathsOf<typeof germanExtras>;
 export type TextValues = Readonly<Record<string, string | number>>;
 
 /**
- * The text of a key that is written out in the code. Where its last part is a code of the server that has no text yet, it
- * shows as it is.
+ * Returns the text of a key that is written out in the code. If the key ends in a code of the server that has no
+ * text, returns that code.
  */
 export function translate(key: TextKey, values?: TextValues): string {
   return translateFirst([key], values) ?? key.slice(key.lastIndexOf('.') + 1);
 }
 
-/** The text of the first key that has one: for keys put together from codes and values. None when no key has one. */
+/**
+ * Returns the text of the first key that has one; undefined if none has. For keys that are built from codes and
+ * values.
+ */
 export function translateFirst(keys: readonly string[], values?: TextValues): string | undefined {
   for (const key of keys) {
     const text = values ? lookUp(key, values) : lookUpOnce(key);
@@ -30,7 +33,10 @@ export function translateFirst(keys: readonly string[], values?: TextValues): st
   return undefined;
 }
 
-/** All texts below a key, by what follows it: for choices out of codes that have texts. */
+/**
+ * Returns all texts directly below a key, by the last part of their keys: for choices between codes that have
+ * texts.
+ */
 export function translateAll(key: string): ReadonlyMap<string, string> {
   const branches = ['catalogue', 'extras'].map((ns): unknown => texts.t(key, { ns, returnObjects: true }));
   return new Map(
@@ -42,7 +48,7 @@ export function translateAll(key: string): ReadonlyMap<string, string> {
   );
 }
 
-// A screen asks for the same texts each time it is drawn.
+// Cached, since a screen needs the same texts for each render.
 const knownTexts = new Map<string, string>();
 texts.on('languageChanged', () => knownTexts.clear());
 
@@ -52,9 +58,10 @@ function lookUpOnce(key: string): string {
   return text;
 }
 
-/** Empty for a key without a text of its own. */
+/** Returns an empty string if the key has no text. */
 function lookUp(key: string, values: TextValues): string {
-  // Apart from the options, among which `lng` would be another language.
+  // The other values are passed as `replace`, since a value named `lng` among the options would change the
+  // language.
   const { count } = values;
   const plural = typeof count === 'number' ? { count } : {};
   const text: unknown = texts.t(key, { ...plural, replace: values, defaultValue: '', returnObjects: true });

@@ -3,7 +3,7 @@ import { currentLanguage, currentLocale } from './currentLanguage.ts';
 import { texts } from './texts.ts';
 import { translate, translateFirst } from './translate.ts';
 
-/** The lookups, and the active language; the calling element is drawn anew when the language changes. */
+/** Returns the lookup functions and the active language. The component rerenders when the language changes. */
 export function useTexts() {
   const language = useSyncExternalStore(subscribe, currentLanguage);
   return {

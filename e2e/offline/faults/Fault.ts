@@ -1,10 +1,13 @@
 import type { Crew } from '../createCrew.ts';
 
-/** One thing that can go wrong in field work. */
+/** A failure that can occur during field work. */
 export interface Fault {
   readonly moment: string;
   readonly fault: string;
-  /** Brings the fault about and tests what must hold afterwards. The books are checked after every case. */
+  /**
+   * Causes the failure and checks its outcome. Afterwards, `crewTest.ts` checks that no operation was lost or
+   * duplicated.
+   */
   readonly play: (crew: Crew) => Promise<void>;
 }
 

@@ -16,7 +16,7 @@ import {
 } from '../tabSteps.ts';
 import { type Fault, MINUTE, SECOND } from './Fault.ts';
 
-/** The server answers late, wrongly, not at all, or no. */
+/** The server answers late or wrongly, refuses, or doesn't answer at all. */
 export const answerFaults: readonly Fault[] = [
   ...(['answer lost', 'tab killed before it is stored'] as const).map((fault) => ({
     moment: 'Batch applied',
@@ -39,7 +39,7 @@ export const answerFaults: readonly Fault[] = [
       }
       expect(crew.project.appliedOperations.size).toBe(2);
 
-      // The screen may get fresh data before the answer comes at last.
+      // A screen may refresh the package before the device gets an answer.
       await refreshPackage(next, crew.project.id);
       await crew.enter(next, kvz, 'END_CAPS', false);
       await crew.letPass(MINUTE);
@@ -109,7 +109,7 @@ export const answerFaults: readonly Fault[] = [
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, kvz, 'CASSETTES', 10);
       await runSync(tab);
-      // Nobody has to decide about what was entered anew.
+      // The new entry supersedes the refused ones, so the crew has nothing to decide.
       expect(await listStates(tab)).toEqual(['REJECTED', 'REJECTED', 'SYNCED']);
       expect(crew.project.kvz.get(kvz)?.installedCassettes).toBe(10);
     },
@@ -253,7 +253,7 @@ export const answerFaults: readonly Fault[] = [
       await crew.enter(tab, muffe, cable, false);
       await markerRoute.continue();
       await run;
-      // Whether the fresh data held the marker, the device can't tell.
+      // The device can't tell whether the refreshed data already contained the marker.
       expect(await listStates(tab)).toEqual(['SYNCED', 'SYNCED', 'CONFLICT']);
       await refreshPackage(tab, crew.project.id);
       await crew.enter(tab, muffe, cable, false);
@@ -508,7 +508,7 @@ export const answerFaults: readonly Fault[] = [
       if (moment === 'within the hour') {
         await liveThrough(crew, tab, 60 * MINUTE, 5 * MINUTE);
       } else if (moment === 'after an hour asleep') {
-        // Meanwhile only the time of day goes on.
+        // While a device sleeps, only its time of day goes on.
         await tab.evaluate((hour) => window.device.clock.setTimeOfDay(hour), 60 * MINUTE);
         await liveThrough(crew, tab, MINUTE);
       } else {
@@ -522,7 +522,7 @@ export const answerFaults: readonly Fault[] = [
   })),
 ];
 
-/** Somebody else counts a cabinet's cassettes on the online screen. */
+/** Changes a cabinet's cassette count on the server, as the office does. */
 async function countOnline({ server, project }: Crew, kvzId: string, installedCassettes: number) {
   const colleague = await TestClient.signedIn(server.address, 'office');
   const { plannedCassettes, cassetteVersion: version } = project.kvz.get(kvzId) ?? {};
@@ -531,7 +531,7 @@ async function countOnline({ server, project }: Crew, kvzId: string, installedCa
   expect(await colleague.send('PATCH', path, counts)).toMatchObject({ status: 200 });
 }
 
-/** Writes at an end of a cable, and gives the cable. */
+/** Changes an end of a cable on the server, as the office does. Returns the cable. */
 async function changeEndOnline({ server, project }: Crew, label: string, side: 'A' | 'B', values: object) {
   const colleague = await TestClient.signedIn(server.address, 'office');
   const cable = findDemoRecord(project.cables, 'cableDesignation', label);

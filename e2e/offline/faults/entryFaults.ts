@@ -10,7 +10,7 @@ import { type Fault, MINUTE } from './Fault.ts';
 
 const MIB = 1024 * 1024;
 
-/** Something happens while a crew enters its work. */
+/** Failures while a crew enters its work. */
 export const entryFaults: readonly Fault[] = [
   ...(['before the commit', 'after the commit'] as const).map((moment) => ({
     moment: 'Photo queued',
@@ -218,7 +218,9 @@ export const entryFaults: readonly Fault[] = [
   },
 ];
 
-/** Sets how many bytes the browser grants, and gives the way to change that; as many as there are when undefined. */
+/**
+ * Limits the browser's storage. Returns a function that changes the limit, or removes it if called with undefined.
+ */
 async function controlDisk({ context, server }: Crew, firstSize: number) {
   const session = await context.newCDPSession(await context.newPage());
   const limitDisk = async (quotaSize: number | undefined) => {
@@ -231,7 +233,7 @@ async function controlDisk({ context, server }: Crew, firstSize: number) {
   return limitDisk;
 }
 
-/** Leaves no room for the smallest record. */
+/** Fills the storage until not even the smallest record fits. */
 async function fillDisk(tab: Page): Promise<void> {
   await tab.evaluate(async () => {
     const database = await new Promise<IDBDatabase>((resolve) => {
@@ -250,7 +252,7 @@ async function fillDisk(tab: Page): Promise<void> {
   });
 }
 
-/** Stores further projects until there is no room for another; gives the failure. */
+/** Stores copies of a project under new ids until one is refused. Returns the error. */
 function fillWithPackages(tab: Page, projectId: string): Promise<string> {
   return tab.evaluate(async (id) => {
     const { layer } = window.device;

@@ -5,7 +5,7 @@ import { catchRequest } from '../requests.ts';
 import { beginSync, discard, listQueue, listStates, runSync } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
-/** A project can’t be reached, or not by this crew. */
+/** A project can't be reached, is in the trash, or is no longer accessible to the crew. */
 export const projectFaults: readonly Fault[] = [
   {
     moment: 'Project check',

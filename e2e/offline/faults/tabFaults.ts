@@ -6,7 +6,7 @@ import { catchRequest, listRequests } from '../requests.ts';
 import { beginSync, holdLease, listQueue, listStates, runSync, startScheduler } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
-/** A tab dies or sleeps, its clock is set or its user changes while it delivers. */
+/** A tab is closed or frozen, its clock is changed, or another user signs in during delivery. */
 export const tabFaults: readonly Fault[] = [
   {
     moment: 'Batch marked SYNCING',

@@ -8,7 +8,9 @@ import { catchRequest } from '../requests.ts';
 import { listQueue, listStates, runSync } from '../tabSteps.ts';
 import { type Fault, MINUTE } from './Fault.ts';
 
-/** A crew enters something, takes it back, and has changed nothing by that; a colleague means it. */
+/**
+ * A crew enters a value and reverts it. A colleague's value must survive that, even if it equals the reverted one.
+ */
 export const takenBackFaults: readonly Fault[] = [
   ...(['a good line', 'the first request never arrives', 'the first answer gets lost'] as const).map(
     (fault) => ({
@@ -99,7 +101,7 @@ export const takenBackFaults: readonly Fault[] = [
       const item = muffe.checklist.find(({ completed }) => !completed);
       if (!item) throw new Error('The demo company has changed');
       const { code } = item;
-      // A colleague has done the same before them.
+      // A colleague has already checked and unchecked the item, which has incremented its version.
       for (const completed of [true, false]) {
         await changeOnline(crew, `muffen/${muffe.id}/checklist/${code}`, {
           completed,
@@ -135,7 +137,7 @@ export const takenBackFaults: readonly Fault[] = [
         operations.map(({ operationId: id }) => ({ id, patch })),
       );
       await runSync(tab);
-      // What the older build has done already can't be undone, but nobody is asked about it either.
+      // If the batch has arrived, the colleague's value is already replaced, and the crew has nothing to decide.
       const hasArrived = fault === 'arrived';
       expect(await listStates(tab)).toEqual(['SYNCED', hasArrived ? 'SYNCED' : 'CONFLICT']);
       expect(item?.completed).toBe(!hasArrived);
@@ -145,7 +147,7 @@ export const takenBackFaults: readonly Fault[] = [
 
 interface Work {
   readonly place: readonly [objectId: string, label: string];
-  /** What the crew enters one after the other. The colleague says the first of it, too. */
+  /** The values that the crew enters one after another. The colleague enters the first of them, too. */
   readonly values: readonly EntryValue[];
   readonly enterOnline: () => Promise<void>;
   readonly read: () => unknown;

@@ -7,7 +7,9 @@ import { checkAssignments } from './checkAssignments.ts';
 import { findOwnRows } from './findOwnRows.ts';
 import type { DecisionOf } from './planDecision.ts';
 
-/** Splices the tubes of a conflict onto free positions. Its own rows take them, whichever tubes they named. */
+/**
+ * Splices the tubes of a conflict onto free positions. Reuses the conflict's rows, even if they named other tubes.
+ */
 export function assignPositions(
   bench: Workbench,
   { assignments, confirmUnverifiedEvsChange }: DecisionOf<'ASSIGN_POP_SPLICE'>,

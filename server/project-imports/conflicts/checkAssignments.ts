@@ -4,10 +4,10 @@ import type { ConflictSet, ImportPopSpliceAssignment } from '../../../src/core/c
 import { Refusal } from '../../Refusal.ts';
 import { fibersAt } from '../fibersAt.ts';
 
-/** The EVS of an import by their ids, each with the id of its POP. */
+/** Ids of the EVS in an import, each with the id of its POP. */
 type PopsByEvs = ReadonlyMap<string, string>;
 
-/** Refuses tubes that can't be spliced onto the positions chosen for them; gives the others by their cables' ids. */
+/** Refuses assignments of tubes to positions if one of them is impossible. Otherwise returns them by cable id. */
 export function checkAssignments(
   conflicts: ConflictSet,
   popsByEvs: PopsByEvs,

@@ -14,7 +14,7 @@ import { planOrRefuse, reject } from '../workbook/planOrRefuse.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { planDecision } from './planDecision.ts';
 
-/** Carries out what was decided about a conflict, and tells what became of the import's issues. */
+/** Carries out a decision about a conflict, and returns how the import's issues have changed. */
 export function decideConflict(
   draft: FullImport,
   change: Change,
@@ -48,7 +48,10 @@ export function decideConflict(
   };
 }
 
-/** What a decision about the whole conflict leaves wrong in it. Its cells can be corrected one after the other. */
+/**
+ * Returns the mistakes that remain in a conflict after a decision that should resolve all of it. Single cells can
+ * be corrected one by one, so those corrections aren't checked.
+ */
 function findUnsettled(
   after: ImportModel,
   issue: ImportIssue,

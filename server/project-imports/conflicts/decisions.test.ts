@@ -18,7 +18,7 @@ const offered = set.conflicts.flatMap((conflict) =>
     .map((kind) => ({ kind, id: conflict.conflictId, conflict })),
 );
 
-test.each(offered)('$kind settles $id with the form as it opens', ({ kind, id, conflict }) => {
+test.each(offered)('$kind resolves $id with the initial values of the form', ({ kind, id, conflict }) => {
   const fields = { ...beginFields(conflict), reason: 'Laut Plan', isOtherCableConfirmed: true };
   const decision = describeDecision(kind, conflict, set, fields, beginSlotRows(conflict, set));
   if (typeof decision === 'string') throw new Error(decision);
@@ -30,11 +30,11 @@ test.each(offered)('$kind settles $id with the form as it opens', ({ kind, id, c
   expect(left.filter((known) => !set.conflicts.some(({ conflictId }) => conflictId === known))).toEqual([]);
 });
 
-test('one conflict leaves every decision open', () => {
+test('allows all kinds of decisions for at least one conflict', () => {
   expect(Math.max(...set.conflicts.map(({ allowedActions }) => allowedActions.length))).toBe(5);
 });
 
-test('a free position belongs to the cables that hold the rest of its EVS', () => {
+test('lists each free position with the cables that use the rest of its EVS', () => {
   const slots = set.freeEvsSlots.map(({ evsNumber, cassetteNumber, positionCode, occupiedByCables = [] }) =>
     [`${evsNumber}.${cassetteNumber}${positionCode}`, ...occupiedByCables].join(' '),
   );

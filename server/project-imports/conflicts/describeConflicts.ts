@@ -13,7 +13,7 @@ import type { FullImport } from '../modelOf.ts';
 import { type Survey, surveyOf } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
-/** What somebody has to decide about an imported workbook, and what there is to decide with. */
+/** Returns the conflicts that the user has to resolve in an import, and the objects to choose from. */
 export function describeConflicts(draft: FullImport, language: IssueLanguage): ConflictSet {
   const survey = surveyOf(draft, language);
   const { model, idOf } = survey;
@@ -40,7 +40,6 @@ export function describeConflicts(draft: FullImport, language: IssueLanguage): C
   };
 }
 
-/** A conflict goes by the id of its finding. */
 function describeConflict(survey: Survey, issue: ImportIssue, reason: string | undefined): UniversalConflict {
   const { category, decisions } = ruleOf(issue);
   const { cable, tubes, isActive } = findTubes(survey, issue);
@@ -65,7 +64,7 @@ function describeConflict(survey: Survey, issue: ImportIssue, reason: string | u
   };
 }
 
-/** Tubes that the rows don't name right can neither be kept nor spliced. */
+/** Whether a decision is possible. Tubes can't be kept or spliced while the rows don't identify them correctly. */
 function isPossible(kind: DecisionKind, cable: ImportCable | undefined, tubes: readonly number[]): boolean {
   if (kind !== 'SET_RESERVE_NO_POP' && kind !== 'ASSIGN_POP_SPLICE') return true;
   const isKnown = cable !== undefined && tubes.length > 0 && tubes.every((tube) => tube <= cable.tubeCount);
@@ -81,7 +80,7 @@ function listSourceRows(survey: Survey, issue: ImportIssue): UniversalConflict['
   }));
 }
 
-/** A free position belongs to the cables that hold the rest of its EVS. */
+/** Lists the free positions, each with the cables that already use the same EVS. */
 export function listFreeSlots(survey: Survey): FreeEvsSlot[] {
   const { model, evsUses, idOf } = survey;
   const [pop] = model.pops;

@@ -3,7 +3,7 @@ import { placesOf } from '../findings.ts';
 import type { Row } from '../Reading.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
-/** The rows that a conflict is about apart from the others, which may speak of the same tubes and be right. */
+/** Separates the rows that a conflict is about from the others, which may name the same tubes and be right. */
 export function findOwnRows<Sheet extends 'SpliceMap' | 'EVSSpliceMap'>(
   bench: Workbench,
   sheet: Sheet,

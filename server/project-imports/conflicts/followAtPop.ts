@@ -7,19 +7,22 @@ const tubeColumns = [
   { cable: 'OutgoingCableId', tube: 'OutgoingBd' },
 ] as const;
 
-/** A tube by its cells in the POP's sheet. */
+/** A tube as the cells of EVSSpliceMap identify it. */
 interface NamedTube {
   readonly CableId: string;
   readonly HkBd: string;
 }
 
-/** Lets the POP's rows follow splices that now name another tube. Whoever had that one takes the one left behind. */
+/**
+ * Updates the POP's rows after splices of a closure were corrected to name other tubes. If another row of the POP
+ * already has the new tube, both rows swap their tubes.
+ */
 export function followAtPop(bench: Workbench, corrected: Workbench, spliceRows: readonly number[]): void {
   const atPop = bench.rows('EVSSpliceMap').map((row) => {
     return { row, tube: { CableId: row.text('CableId'), HkBd: row.text('HkBd') } };
   });
   const taken = new Set(atPop.map(({ tube }) => nameOf(tube)));
-  // A tube that other splices still name was merely named once too often.
+  // If other splices still name the former tube, it was only named once too often, and its row at the POP is right.
   const spliced = new Set(corrected.rows('SpliceMap').flatMap((row) => listTubes(row).map(nameOf)));
   const moves = new Map<string, NamedTube>();
   const origins = new Map<string, NamedTube>();

@@ -14,7 +14,7 @@ const unplaced = {
   ReviewStatus: 'CONFIRMED',
 };
 
-/** Leaves tubes in reserve: unspliced at the POP, and at the closure if the conflict is about one. */
+/** Keeps tubes in reserve: unspliced at the POP, and at the closure if the conflict is about one. */
 export function keepInReserve(
   bench: Workbench,
   { cableId, tubes }: Pick<DecisionOf<'SET_RESERVE_NO_POP'>, 'cableId' | 'tubes'>,

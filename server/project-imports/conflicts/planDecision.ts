@@ -17,7 +17,7 @@ export type DecisionOf<Kind extends ConflictDecision['actionKind']> = Extract<
   { actionKind: Kind }
 >;
 
-/** The edits that a decision about an issue means. */
+/** Returns the edits that carry out a decision about an issue. */
 export function planDecision(
   draft: FullImport,
   decision: ConflictDecision,

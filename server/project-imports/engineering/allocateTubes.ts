@@ -6,7 +6,7 @@ import { nameTubesOf } from '../Tube.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { findTargetKvz, freeTubes, nameTubes, orderTubes } from './muffeTubes.ts';
 
-/** Decides about tubes that nothing was said about at a closure. */
+/** Splices tubes that no row of their closure mentions, or keeps them in reserve. */
 export function allocateTubes(bench: Workbench, action: ActionOf<'ALLOCATE_MUFFE_TUBES'>): Sentence {
   const { muffeId, cableId, tubes } = action;
   const muffe = bench.record('Muffe', muffeId);

@@ -10,8 +10,8 @@ import { toCount } from '../Survey.ts';
 import { nameTubesOf } from '../Tube.ts';
 
 /**
- * Asks for the fibre count of cables whose last tubes no row has named before these are added: the planner may have left
- * them out, or have mistyped the count.
+ * Asks the user to check the fibre count of a cable if the added rows are the first to name its last tubes: the
+ * planner may have forgotten these tubes, or mistyped the count.
  */
 export function askForSizes(
   sheets: Sheets,
@@ -31,7 +31,7 @@ export function askForSizes(
   });
 }
 
-/** The tubes that rows speak of, whatever becomes of them. */
+/** Lists the tubes that rows name, whether spliced or in reserve. */
 function listNamed(sheets: Sheets) {
   const atMuffes = readRows(sheets, 'SpliceMap').flatMap(({ text }) => [
     [text('IncomingCableId'), text('IncomingHkBd')] as const,

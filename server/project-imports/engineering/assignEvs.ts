@@ -12,7 +12,7 @@ export function assignEvs(bench: Workbench, { cableId, assignments }: ActionOf<'
   const own = bench.rows('EVSSpliceMap').filter((row) => row.text('CableId') === id);
   const rowOf = (hkBd: number) => own.find((row) => Number(row.text('HkBd')) === hkBd);
   for (const assignment of assignments) placeTube(bench, rowOf(assignment.hkBd), id, assignment);
-  // The others lie there already.
+  // Tubes whose rows didn't change already had their positions.
   const changed = new Set(bench.edits.cells.map(({ row }) => row));
   const isPlaced = (row: Row<'EVSSpliceMap'> | undefined) => !row || changed.has(row.number);
   const placed = assignments.flatMap(({ hkBd }) => (isPlaced(rowOf(hkBd)) ? hkBd : []));
@@ -20,7 +20,7 @@ export function assignEvs(bench: Workbench, { cableId, assignments }: ActionOf<'
   return { code: 'EVS_ASSIGNED', values: { cable: cable.text('Designation'), tubes } };
 }
 
-/** Splices one tube onto a position: in the row that speaks of it, or in a new one. */
+/** Splices one tube onto a position, in the row that names the tube or in a new one. */
 export function placeTube(
   bench: Workbench,
   row: Row<'EVSSpliceMap'> | undefined,
@@ -32,7 +32,7 @@ export function placeTube(
   else bench.add('EVSSpliceMap', { CableId, HkBd, ...cells });
 }
 
-/** A row that has the position already isn't told what it rightly left out. */
+/** If the row already has the position, its redundant cells stay empty: EVS id or number, and fibre range. */
 function leaveOut(row: Row<'EVSSpliceMap'>, cells: ReturnType<typeof placeOnEvs>) {
   const isSame = (column: keyof typeof cells) => row.text(column).toUpperCase() === String(cells[column]);
   const isThere =

@@ -11,7 +11,7 @@ import { changeRoute } from './changeRoute.ts';
 
 type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;
 
-/** Corrects where a cable runs, and what it and its duct are like. */
+/** Corrects the ends of a cable, and the properties of the cable and its duct. */
 export function changeCable(bench: Workbench, action: Action): Sentence {
   const row = bench.record('Cables', action.cableId);
   const cable = found(bench.model.cables.find(({ lineage }) => lineage.rowNumber === row.number));
@@ -20,7 +20,10 @@ export function changeCable(bench: Workbench, action: Action): Sentence {
   return { code: 'CABLE_CHANGED', values: { cable: row.text('Designation') } };
 }
 
-/** What is read as the editor showed it stays as it's written, be it in its own cell or in the text of the duct. */
+/**
+ * Values that the user hasn't changed in the editor keep their spelling, both in their own cells and in the duct's
+ * text.
+ */
 function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, action: Action): void {
   const { ductCount, diameterMm, color } = cable.microduct;
   const count = String(action.microductCount).trim();
@@ -43,12 +46,15 @@ function changeMakeUp(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, 
   });
 }
 
-/** With a comma, as people type it. */
+/** Uses a decimal comma, as users type it. */
 function writeMeasure(sent: string | number): string {
   return typeof sent === 'number' ? String(sent).replace('.', ',') : sent.trim();
 }
 
-/** What can't be read is something else too, and told when the cable is read anew. */
+/**
+ * Whether the user has changed a value. Unreadable input counts as a change, and is reported when the cable is read
+ * again.
+ */
 function isOther(sent: string, shown: number | null): boolean {
   return sent === '' ? shown !== null : Number(sent.replace(',', '.')) !== shown;
 }

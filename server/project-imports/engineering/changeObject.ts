@@ -5,7 +5,7 @@ import { MADE_POP_ID } from '../workbook/recordIds.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { definePop, listPopCables } from './definePop.ts';
 
-/** Corrects what describes an object: its name, address, type and note. */
+/** Corrects the name, address, type and note of an object. */
 export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_METADATA'>): Sentence {
   const { objectKind, objectId: id, number, address: Address, city: City, type, note: Note } = action;
   const object = (name: string): Sentence => ({ code: 'OBJECT_CHANGED', values: { object: name } });
@@ -43,14 +43,14 @@ export function changeObject(bench: Workbench, action: ActionOf<'UPDATE_OBJECT_M
     }
     case 'CABLE': {
       const row = bench.record('Cables', id);
-      // A dash stands in for the name that a cable lacks.
+      // The editor shows a dash for a missing name.
       bench.set(row, { Designation: number === '—' ? undefined : number, CableType: type, Note });
       return object(row.text('Designation'));
     }
   }
 }
 
-/** A house number or a postal code alone is no address. */
+/** Refuses a new address that has only a house number or postal code instead of a street. */
 function checkStreet(row: Row<'PoP' | 'Schacht' | 'KVz'>, address = ''): void {
   const isBare = /^\d[\d\s–/+-]*\p{L}?(?:,|$)/u.test(address);
   if (isBare && address !== row.text('Address')) throw new Impossible({ code: 'STREET_MISSING' });

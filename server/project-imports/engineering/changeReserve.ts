@@ -6,7 +6,7 @@ import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 import { findTargetKvz, freeTubes, leadsToMuffe, nameTubes, orderTubes } from './muffeTubes.ts';
 import { placeOnEvs } from './placeOnEvs.ts';
 
-/** Decides about one tube in reserve: it stays one, or is spliced. */
+/** Decides about one tube in reserve: confirms it as such, or splices it. */
 export function changeReserve(bench: Workbench, action: ActionOf<'UPDATE_RESERVE_STATUS'>): Sentence {
   if (action.targetMode === 'CONFIRM_RESERVE') return confirmReserves(bench, { rows: [action] });
   if ('evsNumber' in action) {

@@ -13,13 +13,13 @@ import { ownId } from './freeId.ts';
 
 type Action = ActionOf<'UPDATE_CABLE_TOPOLOGY'>;
 
-/** Lets a cable run between other objects, one of which may be new. */
+/** Connects a cable to other objects, one of which may be created here. */
 export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportCable, action: Action): void {
   const name = row.text('Designation');
   const CableId = row.text('CableId');
   const [connection, ...others] = bench.rows('Connections').filter((own) => own.text('CableId') === CableId);
   const idOf = findIds(bench.model);
-  /** Nothing where the end stays as open as it is. */
+  /** Returns undefined if an open end stays open, or if the end stays at the automatically created POP. */
   const findEnd = (side: 'FROM' | 'TO', known: ImportCableEnd) => {
     const [type, id] = side === 'FROM' ? [action.fromType, action.fromId] : [action.toType, action.toId];
     const isOpen = idOf(known.key) === '';
@@ -72,18 +72,21 @@ export function changeRoute(bench: Workbench, row: Row<'Cables'>, cable: ImportC
       ...(isWhole && needsReview(connection) && { ReviewStatus: 'CONFIRMED' }),
     });
   }
-  // A cable runs one way only.
+  // A cable has only one connection.
   for (const other of others) bench.clear(other);
   if (to?.type === 'KVz') followKvz(bench, cable, connection, { CableId, kvzId: to.id });
 }
 
-/** Asks for what is open of both. */
+/** Asks the user for the missing end of a cable, or for both. */
 export function askForEnds(cable: string, { fromId, toId }: Pick<Action, 'fromId' | 'toId'>): Sentence {
   if (fromId === '' && toId === '') return { code: 'CABLE_ENDS_MISSING', values: { cable } };
   return { code: fromId === '' ? 'CABLE_START_MISSING' : 'CABLE_END_MISSING', values: { cable } };
 }
 
-/** The id by which connections name the object that a panel names. One without an id of its own gets it here. */
+/**
+ * Returns the id by which connections refer to an object that a panel has selected. Assigns an id to objects
+ * without one.
+ */
 function nameRecord(bench: Workbench, type: Action['fromType'], id: string): string {
   const row = bench.record(type, id);
   const own = ownId(bench, row);
@@ -91,7 +94,7 @@ function nameRecord(bench: Workbench, type: Action['fromType'], id: string): str
   return own;
 }
 
-/** Whether one gets back to the start of a cable by going on from its end. */
+/** Whether the cables that leave the end of this cable lead back to its start. */
 function closesRing({ model }: Workbench, { key }: ImportCable, from: string, to: string): boolean {
   const reached = new Set([to]);
   for (const place of reached) {
@@ -103,7 +106,10 @@ function closesRing({ model }: Workbench, { key }: ImportCable, from: string, to
   return from !== to && reached.has(from);
 }
 
-/** What is spliced onto a cable gets to the cabinet where it ends, also where both named one that doesn't exist. */
+/**
+ * Updates the target cabinet of the splices onto a cable, also if splices and connection named one that doesn't
+ * exist.
+ */
 function followKvz(
   bench: Workbench,
   { endB }: ImportCable,

@@ -6,7 +6,7 @@ import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { confirmSound } from './chooseSound.ts';
 import { findTargetKvz, freeTubes, type MeantTube, nameTubes } from './muffeTubes.ts';
 
-/** Corrects splices of a closure, and confirms those that are right then. */
+/** Corrects splices of a closure, and confirms those that contain no mistake afterwards. */
 export function changeSplices(
   bench: Workbench,
   { muffeId, updates }: ActionOf<'UPDATE_MUFFE_SPLICES'>,
@@ -35,7 +35,7 @@ export function changeSplices(
   };
 }
 
-/** Gives the incoming tube. */
+/** Returns the incoming tube. */
 function changeSplice(
   bench: Workbench,
   update: Extract<SpliceUpdate, { operation: 'EDIT' }>,
@@ -55,7 +55,7 @@ function changeSplice(
   return incoming;
 }
 
-/** What a row has spliced stays unspliced at both ends. */
+/** Turns a splice into a reserve, so that both of its tubes stay unspliced. */
 function keepTubes(bench: Workbench, number: number, tube: MeantTube): void {
   const row = bench.row('SpliceMap', number);
   const { OutgoingCableId, OutgoingBd } = leaveUnread(row, nameTubes(bench, tube, tube));
@@ -67,7 +67,10 @@ function keepTubes(bench: Workbench, number: number, tube: MeantTube): void {
   });
 }
 
-/** What the editor couldn't read it couldn't show either, so that nobody has emptied it. */
+/**
+ * Omits empty values for cells that the editor couldn't read: it showed them as empty, so the user hasn't cleared
+ * them.
+ */
 function leaveUnread(
   row: Row<'SpliceMap'>,
   { IncomingCableId, IncomingHkBd, OutgoingCableId, OutgoingBd }: ReturnType<typeof nameTubes>,

@@ -6,7 +6,7 @@ import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { explainObstacles } from './explainIssues.ts';
 import { findMistakes } from './findMistakes.ts';
 
-/** Their rows can be confirmed. */
+/** Sheets with a review status, so that their rows can be confirmed. */
 const reviewedSheets = ['PoP', 'Connections', 'SpliceMap', 'EVSSpliceMap'] as const;
 
 interface ReviewedPlace {
@@ -18,7 +18,7 @@ export function isReviewed(place: { readonly sheet: string; readonly row: number
   return reviewedSheets.some((sheet) => sheet === place.sheet);
 }
 
-/** Confirms those rows that can be, and gives them. */
+/** Confirms the rows without mistakes, and returns them. */
 export function confirmSound<Place extends ReviewedPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
   const sound = chooseSound(bench, rows);
   for (const { sheet, row } of sound) bench.set(bench.row(sheet, row), { ReviewStatus: 'CONFIRMED' });
@@ -26,8 +26,8 @@ export function confirmSound<Place extends ReviewedPlace>(bench: Workbench, rows
 }
 
 /**
- * Of rows that are to be confirmed, those whose splices are right as the bench has them now. It says why when none is left to be.
- * What a POP or a connection still lacks is a matter of its own.
+ * Selects from the rows to be confirmed those whose splices are right after the edits so far. Throws the reasons if
+ * nothing is left to confirm. Mistakes of a POP or a connection don't matter here.
  */
 export function chooseSound<Place extends ReviewedPlace>(bench: Workbench, rows: readonly Place[]): Place[] {
   const preview = bench.preview();

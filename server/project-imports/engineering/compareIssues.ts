@@ -5,7 +5,10 @@ import { findingId, letterIn, placesOf } from '../findings.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
-/** What can't be so in any network. Everything else is merely unfinished, and may be settled step by step. */
+/**
+ * Issues that can't occur in any real network. All others only mean that something is unfinished, and can be
+ * resolved step by step.
+ */
 const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_MISSING',
   'ADDRESS_MISSING',
@@ -40,7 +43,7 @@ const impossible: ReadonlySet<string> = new Set<IssueCode>([
   'MULTIPLE_POP_NOT_SUPPORTED',
 ]);
 
-/** Of these, the row further down is told, whichever of them came last. */
+/** Issues between two rows. They are reported for the lower row, even if the edit was made in the upper one. */
 const contested: ReadonlySet<string> = new Set<IssueCode>([
   'VALUE_REPEATED',
   'AMBIGUOUS_CABLE_CONNECTION',
@@ -49,14 +52,14 @@ const contested: ReadonlySet<string> = new Set<IssueCode>([
 ]);
 
 interface IssueChanges {
-  /** Impossible things that the edits bring about. */
+  /** Impossible states that the edits would cause. */
   readonly obstacles: readonly ImportIssue[];
-  /** What else will have to be settled then. */
+  /** Other issues that the edits would add. */
   readonly open: readonly ImportIssue[];
   readonly resolvedCount: number;
 }
 
-/** What edits do to the findings that block an import. */
+/** Compares the issues that block an import before and after edits. */
 export function compareIssues(
   before: readonly ImportIssue[],
   after: readonly ImportIssue[],
@@ -74,7 +77,7 @@ export function compareIssues(
       const isKnown = (issue: ImportIssue) => knownIds.has(findingId(issue));
       const newestLast = [...issues.filter(isKnown), ...issues.filter((issue) => !isKnown(issue))];
       const newest = newestLast.slice(known.get(kind)?.length ?? 0);
-      // One that names several rows may only have lost its first.
+      // An issue about several rows gets another object when its first row is resolved, but keeps its id.
       return newest.filter((issue) => !isKnown(issue) && !obstacles.includes(issue));
     }),
     resolvedCount: [...known].reduce(
@@ -85,8 +88,8 @@ export function compareIssues(
 }
 
 /**
- * Only where the edits are: elsewhere they can at most bring to light what was wrong before, as when a cable gets the
- * end that it lacked.
+ * Only checks the edited rows, and their sheets for `contested` issues. Elsewhere edits can only reveal older
+ * mistakes, as when a cable gets its missing end.
  */
 function findObstacles(
   before: readonly ImportIssue[],
@@ -106,7 +109,7 @@ function findObstacles(
     const isMissing = code.endsWith('_MISSING');
     return placesOf(issue).some((at) => {
       const row = idOfRow(at);
-      // A new record may well lack something, and a cable its end, until that is found out.
+      // A new record may be incomplete, and a cable may lack an end, until the user knows more.
       if (isMissing && (added.has(row) || at.sheet === 'Connections')) return false;
       const isNear = editedRows.has(row) || (contested.has(code) && sheets.has(at.sheet));
       return isNear && (!known.has(`${code} ${row}`) || editedCells.has(`${row} ${letterIn(issue)}`));

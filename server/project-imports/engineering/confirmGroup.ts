@@ -12,8 +12,9 @@ import { listNames } from './describeTask.ts';
 import type { TaskGroup } from './findGroups.ts';
 
 /**
- * Says of everything in a task that it's right, as far as it is; of a cabinet's own counts, that its splices are; of tubes
- * that the POP's splices leave out, that they stay in reserve; of records, that others mean them.
+ * Confirms everything in a task that contains no mistake. For some tasks, it instead adopts the numbers that a
+ * cabinet's splices yield, keeps tubes in reserve that the POP's rows don't mention, or gives records the ids that
+ * other rows use.
  */
 export function confirmGroup(bench: Workbench, { issues, objectRef, misnamed }: TaskGroup): Sentence {
   const object = objectRef.label;

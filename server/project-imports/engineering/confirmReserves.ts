@@ -4,7 +4,7 @@ import type { Workbench } from '../workbook/Workbench.ts';
 import { chooseSound } from './chooseSound.ts';
 import { findMuffeReserve, findPopReserve } from './findReserve.ts';
 
-/** Keeps tubes in reserve that nobody has decided about. */
+/** Confirms undecided tubes as reserves. */
 export function confirmReserves(
   bench: Workbench,
   { rows }: Pick<ActionOf<'CONFIRM_RESERVES_BULK'>, 'rows'>,

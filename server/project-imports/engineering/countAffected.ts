@@ -11,15 +11,15 @@ type Counts = Pick<
   | 'affectedReserves'
 >;
 
-/** Something that an action can change, with what it means in the network. */
+/** A part of the network that an action can change. */
 interface Part {
   readonly key: string;
-  /** Where it stands. */
+  /** The rows that describe the part: "Cables!5". */
   readonly rows: readonly string[];
   readonly meaning: readonly unknown[];
 }
 
-/** How much of a network becomes another, or was in the rows that were edited. */
+/** Counts the parts of the network that the edits change, or whose rows were edited. */
 export function countAffected(before: Survey, after: Survey, { cells, addedRows }: WorkbookEdits): Counts {
   const editedRows = new Set([...cells, ...addedRows].map(({ sheet, row }) => `${sheet}!${row}`));
   const count = (listParts: (survey: Survey) => readonly Part[]) => {

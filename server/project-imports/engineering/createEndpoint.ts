@@ -6,7 +6,7 @@ import { freeId } from './freeId.ts';
 
 type Endpoint = NonNullable<ActionOf<'UPDATE_CABLE_TOPOLOGY'>['createEndpoint']>;
 
-/** Adds the object that a cable begins or ends at. Gives the id by which connections name it. */
+/** Adds the object at which a cable begins or ends, and returns the id by which connections refer to it. */
 export function createEndpoint(
   bench: Workbench,
   { kind, number, address: Address, city: City, schachtId }: Endpoint,
@@ -23,7 +23,7 @@ export function createEndpoint(
   }
   const id = freeId(bench, kind);
   if (kind === 'KVz') {
-    // A cassette takes the fibres of one tube.
+    // In a cabinet, one cassette holds the fibres of one tube.
     bench.add('KVz', { KvzId: id, Number: number, Address, City, PlannedCassettes: cable.tubeCount });
     return id;
   }

@@ -9,13 +9,13 @@ import { lackingId } from './freeId.ts';
 
 type PopFacts = Omit<ActionOf<'DEFINE_POP'>, 'kind' | 'confirmOverwrite'>;
 
-/** Settles the project's one POP, and which cables begin there. */
+/** Defines the project's POP, and which cables begin there. */
 export function definePop(bench: Workbench, pop: PopFacts): Sentence {
   const { count } = layPop(bench, pop);
   return { code: 'POP_DEFINED', values: { pop: pop.popNumber, count } };
 }
 
-/** Gives the id by which connections name it, and how many cables begin there. */
+/** Returns the id by which connections refer to the POP, and the number of cables that begin there. */
 export function layPop(bench: Workbench, pop: PopFacts): { popId: string; count: number } {
   const { popNumber: PopNumber, physicalType: PhysicalType, address: Address, city: City, note: Note } = pop;
   const facts = { PopNumber, PhysicalType, Address, City, Note };
@@ -44,21 +44,21 @@ export function isPopType(endType: string): boolean {
   return sheetOfEnd(endType) === 'PoP';
 }
 
-/** The cables that begin at a POP already, be it known or not. */
+/** Lists the cables that already begin at a POP, even if that POP doesn't exist in the workbook. */
 export function listPopCables({ model }: Workbench): string[] {
   const idOf = findIds(model);
   return model.cables.flatMap(({ key, endA }) => (endA.kind === 'POP' ? idOf(key) : []));
 }
 
-/** Which cables there are to link, by their ids. The first of several that share one has it. */
+/** Row numbers of the cables by id. If several cables share an id, it belongs to the first one. */
 function findCables(bench: Workbench): ReadonlyMap<string, number> {
   const cables = bench.rows('Cables').filter((cable) => cable.text('CableId') !== '');
   return new Map(cables.toReversed().map((cable) => [cable.text('CableId'), cable.number]));
 }
 
 /**
- * One without an id of its own can't be linked. One without a connection may be what a misspelt connection means, which
- * another would double once it is corrected. Both have tasks of their own.
+ * Returns whether a cable can be linked to the POP. The cable needs an id of its own. It also needs a connection
+ * while a misspelt one may belong to it, since correcting that would create a second connection.
  */
 function findLinkable(bench: Workbench): (cable: Row<'Cables'>) => boolean {
   const cables = findCables(bench);

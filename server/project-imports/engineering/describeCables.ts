@@ -57,7 +57,10 @@ function isAboutCable({ severity, lineage }: ImportIssue): boolean {
   return severity !== 'INFO' && (lineage?.sheet === 'Cables' || lineage?.sheet === 'Connections');
 }
 
-/** A cable begins in the closure where another is spliced onto it, whatever type its connection gives or lacks. */
+/**
+ * Returns the type of a cable's start: a closure if the connection names one with splices onto the cable, or if
+ * splices exist and the connection names no type.
+ */
 function tellStart(splices: readonly Row<'SpliceMap'>[], connection?: Row<'Connections'>): string {
   const muffeIds = splices
     .filter((splice) => splice.text('IncomingCableId') !== '')
@@ -66,7 +69,7 @@ function tellStart(splices: readonly Row<'SpliceMap'>[], connection?: Row<'Conne
   return (!isThere && connection?.text('FromType')) || (muffeIds.length > 0 ? 'Muffe' : '');
 }
 
-/** An end that the source leaves open has no id. Of which type it is meant to be is told all the same. */
+/** An end that is missing in the source has no id, but keeps the type that it should have. */
 function describeEnd({ model, idOf, labelOf }: Survey, end: ImportCableEnd, toldType = '', toldId = '') {
   const id = idOf(end.key);
   if (id === '') {
@@ -80,7 +83,7 @@ function describeEnd({ model, idOf, labelOf }: Survey, end: ImportCableEnd, told
   return { id, type: pop?.physicalType ?? end.kind, label: labelOf(end) };
 }
 
-/** What arrives in the tubes of a cable that leaves a closure. */
+/** Lists what is spliced onto the tubes of a cable that leaves a closure. */
 function describeTubes(rows: readonly Row<'SpliceMap'>[], kvzNumbers: ReadonlyMap<string, string>) {
   return rows.flatMap((row) => {
     const bd = toCount(row.text('OutgoingBd'));

@@ -4,7 +4,7 @@ import type { FullImport } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { describeRows, type RowDescription } from './describeRows.ts';
 
-/** Tells row by row what edits mean: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */
+/** Describes edits row by row: "KVz 201: Adresse Lindenweg 9 (bisher Lindenweg 8)". */
 export function describeEdits(
   before: FullImport,
   after: FullImport,
@@ -27,7 +27,7 @@ export function describeEdits(
       return was === '' ? fact : writeSentence(language, { code: 'FACT_CHANGED', values: { fact, was } });
     });
     if (told.length === 0) return [];
-    // What gets another name needn't be told twice by the one that it had.
+    // If an object is renamed, the old name is dropped from the title, since the changed fact contains it.
     const name = changed.find(({ was }) => was !== '' && title.endsWith(was))?.was ?? '';
     const rest = title.slice(0, title.length - name.length).replace(/(?:,| \/) $/, '');
     return [[rest, told.join(', ')].filter(Boolean).join(': ')];
@@ -40,7 +40,7 @@ function describeLoss(
   language: IssueLanguage,
 ): string {
   if (sheet === 'Connections') {
-    // The cable itself stays.
+    // Only the connection is dropped: the cable itself stays.
     const values = { cable: title, route: facts[0]?.value ?? '—' };
     return writeSentence(language, { code: 'CONNECTION_DROPPED', values });
   }
@@ -49,7 +49,7 @@ function describeLoss(
   return writeSentence(language, { code: 'ROW_DROPPED', values: { what } });
 }
 
-/** Every row that edits touch, once. */
+/** Lists each edited row once. */
 export function listEditedRows({ cells, addedRows }: WorkbookEdits): RowPlace[] {
   const places = [...addedRows, ...cells].map(
     ({ sheet, row }) => [`${sheet}!${row}`, { sheet, row }] as const,

@@ -52,7 +52,9 @@ function nameUse({ cable, hkBd }: EvsUse): string {
 
 export type CableAtPop = Omit<EvsDistribution, 'rows'>;
 
-/** Cables that begin at the POP, and those of which only their splices tell that they do. */
+/**
+ * Finds the cables that begin at the POP. Includes cables without a known start if their tubes are spliced there.
+ */
 export function findCablesAtPop(survey: Survey, { source }: FullImport): ReadonlyMap<string, CableAtPop> {
   const { model, evsUses, idOf, labelOf } = survey;
   const usesByCable = groupBy(evsUses, ({ cable }) => cable?.key);
@@ -95,7 +97,7 @@ export function describeDistributions(survey: Survey, draft: FullImport): EvsDis
   });
 }
 
-/** Every tube of the cable, also one that the source forgot. */
+/** Describes every tube of the cable, including those that the source doesn't mention. */
 function describeTubes(
   survey: Survey,
   cableKey: string,
@@ -111,7 +113,7 @@ function describeTubes(
     const isLocal = issues.some(({ code }) => code === 'EVS_LOCAL_CASSETTE_FIBERS');
     return {
       hkBd,
-      // The number beside a reserve only tells where it once lay.
+      // The EVS number of a reserve is only a reference, not a position.
       evsNumber: use?.isSpliced ? (use.unit?.number ?? null) : null,
       cassetteNumber: use?.cassetteNumber ?? null,
       positionCode: use?.positionCode ?? null,
@@ -123,7 +125,7 @@ function describeTubes(
   });
 }
 
-/** Where the fibres of a tube end; where that isn't known, where they are spliced next. */
+/** Returns where the fibres of each tube end or, if that is unknown, where they are spliced next. */
 function findRoutes({ model }: Survey): ReadonlyMap<string, string> {
   const next = model.muffePlans.flatMap(({ assignments }) =>
     assignments.map((splice) => ({ ...splice, label: splice.targetLabel ?? splice.houseDropDescription })),

@@ -3,7 +3,7 @@ import { describeReserves } from './describeReserves.ts';
 import { listNames } from './describeTask.ts';
 import type { TaskGroup } from './findGroups.ts';
 
-/** Tells of the reserves that are confirmed, about which nothing is left to do. */
+/** Describes the confirmed reserves as a task that needs no action. */
 export function describeKeptReserves(survey: Survey): TaskGroup[] {
   const { muffeLocal, popReserves } = describeReserves(survey);
   const kept = [...muffeLocal, ...popReserves];

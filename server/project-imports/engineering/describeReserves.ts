@@ -8,7 +8,7 @@ import { keyOf } from '../recordKeys.ts';
 import { type Survey, statusOf, toCount } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 
-/** The tubes that nothing is spliced onto, at the closures and at the POP. */
+/** Lists the tubes without a splice, at the closures and at the POP. */
 export function describeReserves(survey: Survey): EngineeringReserves {
   const atMuffes = listAtMuffes(survey);
   const atPop = listAtPop(survey);

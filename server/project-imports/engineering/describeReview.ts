@@ -14,7 +14,7 @@ import { describeWorkspace } from './describeWorkspace.ts';
 import { findGroups } from './findGroups.ts';
 import { lastAction } from './undoAction.ts';
 
-/** The import checked as a network, as its panels see it now. */
+/** Returns the current engineering review of an import for its panels. */
 export function describeReview(
   records: Pick<Records, 'users'>,
   draft: FullImport,
@@ -49,7 +49,7 @@ export function describeReview(
   };
 }
 
-/** The changes that were made in this review, the newest first. */
+/** Lists the changes made in this review, newest first. */
 function describeActions(
   { users }: Pick<Records, 'users'>,
   { changes }: FullImport,

@@ -23,20 +23,20 @@ const words = {
 } as const satisfies Record<string, Words>;
 
 export interface Fact {
-  /** Empty where the value speaks for itself. */
+  /** Empty if the value needs no label. */
   readonly word: string;
   readonly value: string;
-  /** Follows from the others, or is no news beside them. */
+  /** Whether the fact follows from the others, or isn't worth mentioning beside them. */
   readonly isMinor?: true;
 }
 
 export interface RowDescription {
   readonly title: string;
-  /** All rows of a sheet have the same, in the same order. */
+  /** In the same order for all rows of a sheet, so that two states of a row can be compared. */
   readonly facts: readonly Fact[];
 }
 
-/** Tells what the rows of a workbook say, with the names that people know things by. */
+/** Describes rows of a workbook with the names that users know. */
 export function describeRows(
   draft: FullImport,
   language: IssueLanguage,

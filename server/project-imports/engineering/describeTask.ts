@@ -19,29 +19,29 @@ type TaskTexts = Pick<
   'titleKey' | 'titleParams' | 'descriptionKey' | 'descriptionParams' | 'cause' | 'causeKey' | 'causeParams'
 >;
 
-/** What the texts of a task are made of. */
+/** Everything that the texts of a task are made of. */
 interface Facts {
   readonly survey: Survey;
   readonly language: IssueLanguage;
   readonly task: Task;
   readonly message: string;
-  /** The tubes of one cable that it is about. */
+  /** The cable that the task is about, with the affected tubes. */
   readonly cable: ImportCable | undefined;
   readonly tubes: readonly number[];
   readonly cableAtPop: CableAtPop | undefined;
 }
 
 interface Wording {
-  /** How its keys in the catalogue begin. */
+  /** Start of the keys in the catalogue of translations. */
   readonly stem: string;
   readonly title: Values;
   readonly description: Values;
   readonly descriptionStem?: string;
-  /** It has a text of its own for the cause. */
+  /** Values for the cause, if the catalogue has a separate text for it. */
   readonly cause?: Values;
-  /** The description tells the message already. */
+  /** Whether the description already contains the issue's message. */
   readonly isTold?: true;
-  /** What the catalogue has no text for. */
+  /** A complete text, if the catalogue has none. */
   readonly text?: string;
 }
 
@@ -88,7 +88,7 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
   },
   ADDRESS_MISSING: ({ task: { subject }, language }) => {
     const kind = nameKind(subject.kind, language);
-    // Numbers of cabinets mostly begin with the word.
+    // The number of a cabinet mostly begins with this word: "KVz 201".
     const label = subject.label.startsWith(`${kind} `) ? subject.label.slice(kind.length + 1) : subject.label;
     return {
       ...{ stem: 'missingAddress', isTold: true },
@@ -188,7 +188,7 @@ const wordings: Readonly<Record<TaskType, (facts: Facts) => Wording>> = {
   GENERIC: describeGeneric,
 };
 
-/** The texts of a task, as keys of the catalogue and their values. */
+/** Returns the texts of a task, as keys of the catalogue with their values. */
 export function describeTask(
   survey: Survey,
   task: Task,
@@ -207,7 +207,7 @@ export function describeTask(
   return {
     titleKey: keyOfText(stem, 'Title'),
     titleParams: wording.title,
-    // Without a text of the catalogue, panels show the cause in its place.
+    // Without a description from the catalogue, panels show the cause instead.
     descriptionKey: text === undefined ? keyOfText(descriptionStem, 'Desc') : '',
     descriptionParams: wording.description,
     cause: text ?? (isTold || !hasCause(task) ? '' : message),
@@ -215,7 +215,10 @@ export function describeTask(
   };
 }
 
-/** The message of one of many would pass for that of all, and what is to be confirmed has none. */
+/**
+ * Whether a task shows its issue's message as the cause. With several issues, the message would seem to apply to
+ * all; issues that only need a confirmation have no cause.
+ */
 function hasCause({ issues }: Task): boolean {
   return issues.length === 1 && !issues.some(needsConfirmation);
 }
@@ -226,7 +229,7 @@ function keyOfText(stem: string, part: 'Title' | 'Desc' | 'Cause'): string {
 
 function describeGeneric({ task, message, language }: Facts): Wording {
   const messages = joinMessages(task.issues, language);
-  // The catalogue's text tells the first, and counts them.
+  // With more messages, the catalogue's text shows the first one and the number of issues.
   if (messages.length <= MOST_MESSAGES) {
     return { stem: 'generic', title: {}, description: {}, text: messages.join(' ') };
   }
@@ -255,7 +258,7 @@ function describeEvs(
   return { stem, title: values, description: values };
 }
 
-/** What the rows of the task say there, each thing once. */
+/** Lists the values in one column of the task's rows, each value once. */
 function listCells({ survey, task }: Facts, column: 'EvsNumber' | 'FiberRange', word = ''): string {
   const rows = task.issues.flatMap(placesOf).map(({ row }) => survey.row('EVSSpliceMap', row));
   return listNames(rows.flatMap((row) => (row.text(column) ? `${word}${row.text(column)}` : [])));
@@ -265,7 +268,7 @@ function sizeOf(cable: ImportCable | undefined) {
   return { rezizCount: cable?.rezizCount ?? 0, tubeCount: cable?.tubeCount ?? 0 };
 }
 
-/** What is said alike of several rows is said once. */
+/** Merges equal messages about several rows into one. */
 function joinMessages(issues: readonly ImportIssue[], language: IssueLanguage): string[] {
   const alike = groupBy(issues, ({ message, lineage, details }) =>
     JSON.stringify([lineage?.sheet, details?.field, withoutPlace(message)]),
@@ -289,7 +292,7 @@ function joinMessages(issues: readonly ImportIssue[], language: IssueLanguage): 
 const MOST_MESSAGES = 3;
 const MOST_NAMES = 4;
 
-/** Each once, and no more than one can take in. */
+/** Lists each name once, and only as many as the user can take in. */
 export function listNames(names: readonly string[]): string {
   const all = [...new Set(names.filter(Boolean))];
   return [...all.slice(0, MOST_NAMES), ...(all.length > MOST_NAMES ? ['…'] : [])].join(', ') || '—';

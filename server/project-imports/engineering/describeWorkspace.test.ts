@@ -12,7 +12,7 @@ const cableOf = (concept: Concept, designation: string) =>
   read(concept).cables.find((cable) => cable.designation === designation);
 
 describe('the records of the engineering editors', () => {
-  it('keep what no model can be made of', () => {
+  it('include rows that can’t become part of the model', () => {
     const { pops, muffes, evsByCable, reserves } = read(faultyConcept);
     expect(pops).toMatchObject([{ number: 'PoP-04', address: '', isProvisional: false }]);
     expect(muffes[0]).toMatchObject({
@@ -34,7 +34,7 @@ describe('the records of the engineering editors', () => {
     ]);
   });
 
-  it('tell a missing end by the type that it is meant to have', () => {
+  it('keep the type that a missing end should have', () => {
     const missing = { hasMissingFrom: false, hasMissingTo: true, toId: '', toLabel: '' };
     expect(cableOf(changeCell(soundConcept, 'Connections', 5, 'ToId', ''), 'VK 201')).toMatchObject({
       ...{ fromType: 'MUFFE', fromId: 'Muffe-2', toType: 'KVZ' },
@@ -51,7 +51,7 @@ describe('the records of the engineering editors', () => {
     }
   });
 
-  it('let a cable be spliced at the POP only once both are known', () => {
+  it('allow splices of a cable at the POP only if the POP and the start of the cable are known', () => {
     const distributionOf = (concept: Concept) => read(concept).evsByCable[0];
     expect(distributionOf(soundConcept)).toMatchObject({ cableDesignation: 'HK 1', isPopDefined: true });
     expect(distributionOf({ ...soundConcept, PoP: [] })?.isPopDefined).toBe(false);
@@ -60,12 +60,12 @@ describe('the records of the engineering editors', () => {
     expect(read(twoPopsConcept)).toMatchObject({ multiPopBlocked: true, pops: [{}, {}] });
   });
 
-  it('take the number beside a reserve for no position', () => {
+  it('don’t treat the EVS number of a reserve as a position', () => {
     const concept = changeCell(soundConcept, 'EVSSpliceMap', 8, 'EvsNumber', 2);
     expect(read(concept).evsByCable[0]?.rows[6]).toMatchObject({ evsNumber: null, reserveStatus: 'RESERVE' });
   });
 
-  it('show who claims a position that is taken twice', () => {
+  it('name all tubes that claim the same position', () => {
     const { evsUnits } = read(changeCell(soundConcept, 'EVSSpliceMap', 3, 'PositionCode', 'A'));
     expect(evsUnits[0]?.slots.slice(0, 2)).toMatchObject([
       { conflictCount: 2, unavailableReason: 'HK 1 #1, HK 1 #2' },
@@ -73,7 +73,7 @@ describe('the records of the engineering editors', () => {
     ]);
   });
 
-  it('remember where a cable ran before', () => {
+  it('contain the previous route of a cable', () => {
     const draft = toImport(soundConcept);
     const cells = [{ sheet: 'Connections', row: 5, column: 'E', value: 'KVz-3' }] as const;
     correctImport(draft, { userId: '', at: '', newId: () => '' }, 'de', {

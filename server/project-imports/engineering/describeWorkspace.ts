@@ -20,7 +20,7 @@ import { describeDistributions, describeEvsUnits } from './describeEvs.ts';
 import { describeReserves } from './describeReserves.ts';
 import { findLooseTubes } from './findLooseTubes.ts';
 
-/** The records that the engineering editors work on. */
+/** Returns the records that the engineering editors work on. */
 export function describeWorkspace(draft: FullImport, language: IssueLanguage): EngineeringWorkspace {
   const survey = surveyOf(draft, language);
   return {
@@ -70,7 +70,7 @@ function describeMuffes(survey: Survey): EngineeringMuffe[] {
       schachtAddress: schacht ? joinTown(schacht.text('Address'), schacht.text('City')) : '',
       note: row.text('Note'),
       connectedCableIds: cableIds.get(muffe.key) ?? [],
-      // What goes straight into a house is no splice onto another cable.
+      // A tube that leads straight to a house isn't spliced onto another cable.
       spliceRows: (spliceRows.get(muffe.key) ?? [])
         .filter((splice) => splice.text('SpliceType').toUpperCase() !== 'HOUSE_DROP')
         .map((splice) => describeSplice(survey, splice)),
@@ -100,7 +100,7 @@ function describeSplice(survey: Survey, row: Row<'SpliceMap'>): MuffeSpliceRow {
     outgoingCableId: idOf('OutgoingCableId'),
     outgoingBd: toCount(row.text('OutgoingBd')),
     spliceType: row.text('SpliceType').toUpperCase(),
-    // What is wrong has to be looked at, whatever its author has confirmed.
+    // A row with a mistake needs a review, even if its author has confirmed it.
     reviewStatus: isWrong && status === 'CONFIRMED' ? 'REVIEW_REQUIRED' : status,
   };
 }

@@ -4,7 +4,7 @@ import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { findRows } from './findRows.ts';
 
-/** Takes the tubes that go straight into houses out of a closure's splices: they are kept for their houses. */
+/** Turns a closure's splices that lead straight to houses into reserves for these houses. */
 export function excludeHouseDrops(bench: Workbench, { muffeId }: ActionOf<'EXCLUDE_HOUSE_DROPS'>): Sentence {
   const muffe = bench.record('Muffe', muffeId);
   const key = keyOf('Muffe', muffe.text('MuffeId'));

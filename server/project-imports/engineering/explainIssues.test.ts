@@ -19,7 +19,7 @@ test.each<[sheet: SheetName, column: AnyColumn, told: string]>([
     'OutgoingBd',
     'S-101 · M1: HK 1 HK-Bd 1 → VK 201 Bd — ist unvollständig. Es fehlt: abgehendes Bündel.',
   ],
-])('tells of %s which detail is missing: %s', (sheet, column, told) => {
+])('names the detail that is missing in %s: %s', (sheet, column, told) => {
   const draft = toImport(changeCell(soundConcept, sheet, 2, column, ''));
   const issues = modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR');
   expect(issues.map(explainIssues(draft, 'de'))).toContain(told);

@@ -13,10 +13,10 @@ import { describeRows } from './describeRows.ts';
 import { nameColumn } from './nameColumn.ts';
 import { writeShortly } from './writeShortly.ts';
 
-/** So many can be read before one goes to mend them. */
+/** Maximum number of reasons listed, so that the user can read all of them before correcting anything. */
 const MOST_REASONS = 8;
 
-/** Why something can't be done. */
+/** Explains why an action is impossible. */
 export function explainObstacles(
   draft: FullImport,
   issues: readonly ImportIssue[],
@@ -25,7 +25,10 @@ export function explainObstacles(
   return writeShortly(issues, MOST_REASONS, explainIssues(draft, language), language);
 }
 
-/** Tells issues by the tubes, cables and places that they are about: the rows of a change may not exist yet. */
+/**
+ * Describes issues by the tubes, cables and places that they are about, since the rows of a planned change may not
+ * exist yet.
+ */
 export function explainIssues(draft: FullImport, language: IssueLanguage): (issue: ImportIssue) => string {
   const survey = surveyOf(draft, language);
   const describe = describeRows(draft, language);
@@ -41,7 +44,7 @@ export function explainIssues(draft: FullImport, language: IssueLanguage): (issu
     const { field } = issue.details ?? {};
     const column = place && typeof field === 'string' && nameColumn(place.sheet, field, language);
     const title = place && describe(place)?.title;
-    // What lacks its id goes by its name, what lacks its name by its id.
+    // An object without an id is described by its name, and one without a name by its id.
     const names = [title, survey.subject(issue.objectKey)?.label, place && survey.textAt(place, 'A')];
     const name = names.find((known) => known && known !== '—') ?? title;
     const subject = [name, column].filter(Boolean).join(', ');
@@ -49,7 +52,7 @@ export function explainIssues(draft: FullImport, language: IssueLanguage): (issu
   };
 }
 
-/** Asks for the end that a cable lacks. */
+/** Asks the user for the missing end of a cable. */
 function explainRoute(survey: Survey, { code, objectKey = '' }: ImportIssue): Sentence | undefined {
   const cable = code === 'INVALID_CABLE_ENDPOINTS' ? survey.cableOf(objectKey) : undefined;
   if (cable === undefined) return undefined;
@@ -58,12 +61,12 @@ function explainRoute(survey: Survey, { code, objectKey = '' }: ImportIssue): Se
   return isWhole ? undefined : askForEnds(cable.cableDesignation, ends);
 }
 
-/** In the words of those who splice, where there are any for it. */
+/** Explains an issue in terms of splicing. Undefined if there is no such explanation. */
 function explainSplice(
   survey: Survey,
   issue: ImportIssue,
   at: SplicePlace,
-  /** What is spliced onto what. */
+  /** Returns the two sides of the splice in a row. */
   describeUse: (place: RowPlace) => readonly string[],
   language: IssueLanguage,
 ): Sentence | undefined {
@@ -72,7 +75,7 @@ function explainSplice(
   const column = String(issue.details?.field);
   const nameUse = (row: RowPlace) => {
     const [from, to] = describeUse(row);
-    // A row without its first tube goes by the other.
+    // If the incoming tube is missing, both sides name the outgoing one.
     return [from === to ? '—' : from, to].join(' → ');
   };
   switch (issue.code as IssueCode) {
@@ -130,7 +133,7 @@ function explainSplice(
   }
 }
 
-/** The closure or POP where a row splices. */
+/** Returns the name of the closure or POP at which a row splices. */
 function nameOwner(survey: Survey, { sheet, row }: SplicePlace): string {
   const key =
     sheet === 'SpliceMap'
@@ -139,7 +142,7 @@ function nameOwner(survey: Survey, { sheet, row }: SplicePlace): string {
   return survey.subject(key)?.label ?? '—';
 }
 
-/** The tubes that a row names. */
+/** Lists the tubes that a row names. */
 function listTubes(survey: Survey, { sheet, row: number }: SplicePlace) {
   const cells = [];
   if (sheet === 'SpliceMap') {

@@ -6,8 +6,8 @@ import { type Survey, toCount } from '../Survey.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
 /**
- * Tells of which findings other rows say something else than their tasks would settle at once, so that somebody has to find
- * out which of them is right.
+ * Returns whether other rows contradict the quick fix that an issue's task would offer. In that case the user has
+ * to find out which of them is right.
  */
 export function findContradicted(survey: Survey): (issue: ImportIssue) => boolean {
   const isHardlyReserve = findWanted(survey);
@@ -16,8 +16,8 @@ export function findContradicted(survey: Survey): (issue: ImportIssue) => boolea
 }
 
 /**
- * Tubes that nothing is said about at a place, while other rows splice them; or as many of a cable that arrives as of one
- * that leaves, which may belong together.
+ * Finds tubes that no row of a place mentions, although other rows splice them. Also finds them if as many tubes
+ * are left on the other side of the closure, since both sides may belong together.
  */
 function findWanted(survey: Survey): (issue: ImportIssue) => boolean {
   const spliced = listSpliced(survey);
@@ -34,7 +34,7 @@ function findWanted(survey: Survey): (issue: ImportIssue) => boolean {
   };
 }
 
-/** The tubes that rows splice, be it right or wrong there. */
+/** Lists the tubes that rows splice, whether these rows are valid or not. */
 function listSpliced(survey: Survey): ReadonlySet<string> {
   const atMuffes = survey.rows('SpliceMap').flatMap(({ text }) =>
     text('SpliceType').toUpperCase() === 'RESERVE'
@@ -51,8 +51,9 @@ function listSpliced(survey: Survey): ReadonlySet<string> {
 }
 
 /**
- * Counts of a cabinet that agree with one another, though not with its splices: one wrong count is a slip, two are none. But
- * where they are more than its cable has, and no row names more, the cabinet is wrong.
+ * Finds cabinets whose header states matching numbers of tubes and fibres that differ from the splices: two
+ * matching numbers are hardly a typo. If they exceed the cable and no row names more tubes, the header is wrong
+ * after all.
  */
 function findMeantCounts(survey: Survey): (issue: ImportIssue) => boolean {
   const outOfRange: IssueCode = 'EVS_HK_BD_OUT_OF_RANGE';

@@ -9,7 +9,9 @@ const endLetters = (['FromType', 'FromId', 'ToType', 'ToId'] as const).map((colu
   letterOf('Connections', column),
 );
 
-/** How cables ran before their ends were last corrected, by the number of the connection's row. */
+/**
+ * Returns the routes that cables had before their ends were last corrected, by the row number of the connection.
+ */
 export function findFormerRoutes(
   { labelOf }: Survey,
   { source, changes }: FullImport,
@@ -35,7 +37,7 @@ function labelRoute(given: SheetRow, labelOf: Survey['labelOf']): string {
   return `${from} → ${to}`;
 }
 
-/** Between what a connection's row says that its cable runs. */
+/** Returns the names of the two ends in a connection's row. */
 export function readRoute(row: Row<'Connections'>, labelOf: Survey['labelOf']) {
   const label = (type: 'FromType' | 'ToType', id: 'FromId' | 'ToId') =>
     row.text(id) === '' ? '—' : labelOf(endOf(row.text(type), row.text(id)));

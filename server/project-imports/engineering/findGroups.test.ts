@@ -8,7 +8,7 @@ import { toImport } from '../samples/toImport.ts';
 import { twoPopsConcept } from '../samples/twoPopsConcept.ts';
 import { findGroups, type TaskGroup } from './findGroups.ts';
 
-/** What a text of the catalogue asks for and isn't given; the key itself when there is no such text. */
+/** Lists the placeholders of a text without a value, or the key itself if the catalogue has no such text. */
 function missingIn(
   { engineering }: typeof german.projectImport,
   key: string | undefined,
@@ -27,7 +27,7 @@ describe('the tasks of an import', () => {
   it.each([
     ['German', german.projectImport],
     ['Russian', russian.projectImport],
-  ])('have all that their %s texts tell', (_, catalogue) => {
+  ])('have values for all placeholders of their %s texts', (_, catalogue) => {
     const missing = [faultyConcept, twoPopsConcept, { ...soundConcept, PoP: [] }]
       .flatMap((concept) => findGroups(toImport(concept), 'de'))
       .flatMap((group) => [
@@ -36,11 +36,11 @@ describe('the tasks of an import', () => {
         ...missingIn(catalogue, group.causeKey, group.causeParams),
         ...group.childIssues.flatMap((child) => missingIn(catalogue, child.messageKey, child.messageParams)),
       ]);
-    // These go by the name of their object.
+    // Tasks without a title are named after their object.
     expect(new Set(missing)).toEqual(new Set(['projectImport.engineering.groups.genericTitle']));
   });
 
-  it('lead from the POP by way of the cables to the splices, and end with what needs nobody', () => {
+  it('lead from the POP through the cables to the splices, and end with those that need no action', () => {
     const groups = findGroups(toImport(faultyConcept), 'de');
     const at = (wanted: string) => groups.findIndex(({ type }) => type === wanted);
     const order = ['POP_UNDEFINED', 'CABLE_ENDPOINT_MISSING', 'MUFFE_UNALLOCATED_TUBES', 'EVS_CONFLICT'].map(
@@ -52,7 +52,7 @@ describe('the tasks of an import', () => {
     expect(severities).toEqual([...severities].sort());
   });
 
-  it('are one where a whole column is wrong, or nobody has looked at any connection', () => {
+  it('are merged if a whole column is wrong, or if several connections need a review', () => {
     const hurried = [2, 3, 4, 5].reduce((concept, row) => {
       const unread = changeCell(concept, 'Cables', row, 'RezizCount', `${row}F`);
       return changeCell(unread, 'Connections', row, 'ReviewStatus', 'REVIEW_REQUIRED');
@@ -68,12 +68,12 @@ describe('the tasks of an import', () => {
     ]);
   });
 
-  it('are found whatever word stands for the type of an end', () => {
+  it('are found even if the type of an end is the name of a built-in property', () => {
     const draft = toImport(changeCell(soundConcept, 'Connections', 3, 'FromType', 'constructor'));
     expect(findGroups(draft, 'de')).toContainEqual(expect.objectContaining({ severity: 'BLOCKER' }));
   });
 
-  it('wait at the POP for what they hang on', () => {
+  it('about positions at the POP depend on open tasks about the POP and the start of the cable', () => {
     const waiting = (concept: typeof soundConcept) =>
       findGroups(toImport(concept), 'de').flatMap(({ resolutionState, id, dependsOnGroupIds }) =>
         resolutionState === 'BLOCKED_BY_DEPENDENCY' ? `${id} < ${dependsOnGroupIds}` : [],

@@ -18,18 +18,18 @@ import { findMisnamed, type Misnamed } from './findMisnamed.ts';
 import { endpointTaskOf, listTasks, POP_TASK, type Task } from './listTasks.ts';
 import { traceSource } from './traceSource.ts';
 
-/** A task with the findings that it settles. `placesOf` tells their rows, `findingId` names them. */
+/** A task with the findings that it resolves. `placesOf` returns their rows, `findingId` their ids. */
 export interface TaskGroup extends EngineeringGroup {
   readonly issues: readonly ImportIssue[];
-  /** The rows that settle them by getting the ids which others know them by. */
+  /** Rows that resolve the findings by getting the ids that other rows use for them. */
   readonly misnamed: readonly Misnamed[];
 }
 
 const found = new WeakMap<Survey, readonly TaskGroup[]>();
 
 /**
- * The tasks of an import, in an order that leads through the work. What needs nobody comes last. They are found once for
- * each state of it.
+ * Returns the tasks of an import in the order of work, those that need no action last. Memoized for each state of
+ * the import.
  */
 export function findGroups(draft: FullImport, language: IssueLanguage): readonly TaskGroup[] {
   const survey = surveyOf(draft, language);
@@ -82,7 +82,10 @@ function listGroups(survey: Survey, draft: FullImport, language: IssueLanguage):
   ];
 }
 
-/** Of tasks that can be about several objects, the first is the one that an editor opens. */
+/**
+ * Describes the objects of a task. The label names all of them; `kind` and `id` identify the one that an editor
+ * opens.
+ */
 function describeObject(survey: Survey, task: Task, language: IssueLanguage): EngineeringGroup['objectRef'] {
   const { kind, id, address } = task.subject;
   const canHaveMany = task.type === 'GENERIC' || task.type === 'CABLE_REVIEW';
@@ -98,7 +101,7 @@ function describeObject(survey: Survey, task: Task, language: IssueLanguage): En
   return { kind, id, label, ...(others.length === 0 && { address }) };
 }
 
-/** What has no name of its own goes by its places or rows. */
+/** Describes an object without a name by its places or rows. */
 function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueLanguage): string {
   const places = issues.flatMap(placesOf);
   if (subject.kind === 'RESERVE') {
@@ -109,11 +112,11 @@ function nameSubject(survey: Survey, { subject, issues }: Task, language: IssueL
   return writePlace(language, { sheet: places[0]?.sheet ?? '—', rows: places.map(({ row }) => row) });
 }
 
-/** What only has to be confirmed is no mistake. */
+/** A task isn't a blocker if it only needs a confirmation. */
 function severityOf(issues: readonly ImportIssue[]): GroupSeverity {
   const severities = issues.map((issue): GroupSeverity => {
     if (!issue.requiresResolutionBeforeApply) return 'INFO';
-    // Nobody has said anything of them yet that could be confirmed.
+    // No row mentions these tubes yet, so there is nothing to confirm.
     if (looseTubesOf(issue)) return 'BLOCKER';
     const { actions } = ruleOf(issue);
     const isSettled = actions.includes('CONFIRM_REVIEW_GROUP') || actions.includes('CONFIRM_RESERVES_BULK');
@@ -124,7 +127,10 @@ function severityOf(issues: readonly ImportIssue[]): GroupSeverity {
   );
 }
 
-/** Positions at the POP wait until it is confirmed and their cable begins there. */
+/**
+ * Returns the task that has to be resolved first, if any. Positions at the POP depend on a confirmed POP and on a
+ * cable that begins there.
+ */
 function findRoots(
   tasks: readonly Task[],
   cablesAtPop: ReadonlyMap<string, CableAtPop>,
@@ -145,17 +151,17 @@ const popReviews: readonly string[] = [
   'POP_REVIEW_RECONFIRM_REQUIRED',
 ] satisfies IssueCode[];
 
-/** A task is left for later once all of it is. */
+/** A task is deferred once all its findings are. */
 function findDeferral(issues: readonly ImportIssue[], deferrals: ReadonlyMap<string, string>) {
   const reasons = issues.map((issue) => deferrals.get(findingId(issue)));
   const reason = reasons.at(-1);
   return reason === undefined || reasons.includes(undefined) ? undefined : { reason };
 }
 
-/** These name their cable or closure. */
+/** Actions that need the id of a cable or a closure. */
 const ofObject: readonly ActionKind[] = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_HOUSE_DROPS'];
 
-/** Only what settles all of its findings is offered, and only where it finds its object. */
+/** Offers only actions that resolve all findings of the task, and whose object is known. */
 function listActions({ issues, subject, misnamed }: Task): ActionKind[] {
   if (misnamed.length > 0) return ['CONFIRM_REVIEW_GROUP'];
   const [first = [], ...others] = issues.map((issue) => ruleOf(issue).actions);
@@ -163,13 +169,13 @@ function listActions({ issues, subject, misnamed }: Task): ActionKind[] {
   return subject.kind === 'ROWS' ? shared.filter((action) => !ofObject.includes(action)) : shared;
 }
 
-/** Each row once, however much is wrong in it. */
+/** Counts the affected rows, each of them once, and the tubes that no row mentions. */
 function countAffected(issues: readonly ImportIssue[]): number {
   const tubes = issues.reduce((sum, issue) => sum + (looseTubesOf(issue)?.tubes.length ?? 0), 0);
   return tubes + new Set(issues.flatMap(placesOf).map(idOfRow)).size;
 }
 
-/** An editor is offered only where it can open the object. */
+/** Offers an editor only if it can open the object. */
 function chooseEditor(
   survey: Survey,
   { type, editor, subject, issues }: Task,
@@ -193,7 +199,7 @@ function chooseEditor(
 
 const cableWords = { de: 'Kabel', ru: 'Кабель' } as const;
 
-/** The cables whose tubes it is about. */
+/** Lists the cables whose tubes the task is about. */
 function listRelated(survey: Survey, { issues, subject }: Task, language: IssueLanguage) {
   const cables = new Set(issues.flatMap((issue) => findTubes(survey, issue).cable ?? []));
   return [...cables]
@@ -203,7 +209,10 @@ function listRelated(survey: Survey, { issues, subject }: Task, language: IssueL
     .filter(({ id }) => id !== subject.id);
 }
 
-/** Each finding by itself, and each tube that nothing is said about. A task that is just one thing says it already. */
+/**
+ * Lists each finding, and each tube that no row mentions. Empty if there is only one, which the task itself
+ * describes.
+ */
 function listChildren(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['childIssues'] {
   const children = issues.flatMap((issue): EngineeringGroup['childIssues'] => {
     const { message, lineage } = issue;

@@ -4,7 +4,7 @@ import { groupBy } from '../../../src/core/display/groupBy.ts';
 import { looseTubesOf } from '../findings.ts';
 import type { Survey } from '../Survey.ts';
 
-/** The tubes that nothing is said about at a closure, by its key. */
+/** Returns the tubes that no row of their closure mentions, by the closure's key. */
 export function findLooseTubes(survey: Survey): ReadonlyMap<string, UnallocatedTubeSet[]> {
   const sets = survey.model.issues.flatMap((issue) => {
     const loose = looseTubesOf(issue);
@@ -24,7 +24,7 @@ export function findLooseTubes(survey: Survey): ReadonlyMap<string, UnallocatedT
   return new Map([...byPlace].map(([place, own]) => [place, own.map(({ set }) => set)]));
 }
 
-/** "HK-Bd" for a cable whose tubes are called "HK-Bd 1" and so on. */
+/** Returns "HK-Bd" for a cable whose tubes are named "HK-Bd 1" and so on. */
 export function tubeWordOf({ tubes }: ImportCable): string {
   return tubes[0]?.designation.replace(/ \d+$/, '') ?? 'Bd';
 }

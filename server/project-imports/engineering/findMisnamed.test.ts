@@ -10,7 +10,7 @@ import { runAction } from './runAction.ts';
 
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
 
-test('ids that a whole sheet writes otherwise are mended together', () => {
+test('corrects all ids of a sheet together if the other sheets spell them differently', () => {
   const Cables = soundConcept.Cables.map(([id, ...line]) => [String(id).replace('-', ''), ...line]);
   const draft = toImport({ ...soundConcept, Cables });
   const [task, ...others] = findGroups(draft, 'de').filter(({ severity }) => severity === 'BLOCKER');
@@ -27,23 +27,26 @@ test.each<[sheet: SheetName, row: number, column: AnyColumn, written: string, me
   ['KVz', 3, 'KvzId', 'kvz 02', 'KVz 202'],
   ['Muffe', 4, 'MuffeId', 'M-33', 'S-103 · M3'],
   ['EVS', 3, 'EvsId', 'E 2', 'EVS 2'],
-  // It may stand there for itself, and the one that is named be forgotten.
+  // S-5 may be a manhole in its own right, and the row of S-2 missing.
   ['Schacht', 3, 'SchachtId', 'S-5', undefined],
-  // The others know it by the right one.
+  // Other rows use the right id, so the reference is wrong and not the record.
   ['SpliceMap', 4, 'OutgoingCableId', 'K2', undefined],
-])('an id in %s, row %i, %s: "%s" is mended where it stands', (sheet, row, column, written, meant) => {
-  const draft = toImport(changeCell(soundConcept, sheet, row, column, written));
-  const tasks = findGroups(draft, 'de').filter(({ severity }) => severity === 'BLOCKER');
-  expect(tasks.map(({ type, objectRef }) => type === 'RECORD_MISNAMED' && objectRef.label)).toEqual([
-    meant ?? false,
-  ]);
-  const [{ id: groupId } = { id: '' }] = tasks;
-  if (meant === undefined) return;
-  runAction(draft, change, { kind: 'CONFIRM_REVIEW_GROUP', groupId }, 'de');
-  expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
-});
+])(
+  'corrects an id in its own row unless the mistake may be elsewhere: %s, row %i, %s: "%s"',
+  (sheet, row, column, written, meant) => {
+    const draft = toImport(changeCell(soundConcept, sheet, row, column, written));
+    const tasks = findGroups(draft, 'de').filter(({ severity }) => severity === 'BLOCKER');
+    expect(tasks.map(({ type, objectRef }) => type === 'RECORD_MISNAMED' && objectRef.label)).toEqual([
+      meant ?? false,
+    ]);
+    const [{ id: groupId } = { id: '' }] = tasks;
+    if (meant === undefined) return;
+    runAction(draft, change, { kind: 'CONFIRM_REVIEW_GROUP', groupId }, 'de');
+    expect(modelOf(draft, 'de').issues.filter(({ severity }) => severity === 'ERROR')).toEqual([]);
+  },
+);
 
-test('a record that nobody names is not meant where another one reads the same', () => {
+test('doesn’t rename a record without references if the unknown id reads like that of another record', () => {
   const cabinet = ['KVz 11', 'KVz 211', 'Lindenweg 30', 'Musterstadt', 'Gr. 1', '', '', '', 1, 1, ''];
   const concept = { ...soundConcept, KVz: [...soundConcept.KVz, cabinet] };
   const draft = toImport(changeCell(concept, 'Connections', 5, 'ToId', 'KVz 1'));

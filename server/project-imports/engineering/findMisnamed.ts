@@ -7,21 +7,21 @@ import { findMeant } from '../workbook/findMeant.ts';
 import type { NamedIds } from '../workbook/listNamedIds.ts';
 import { toPlainId } from '../workbook/toPlainId.ts';
 
-/** A record whose own row has its id wrong: no other row names it so. */
+/** A record whose own row has the wrong id: no other row refers to this id. */
 export interface Misnamed extends RowPlace {
   readonly sheet: RecordSheet;
   readonly key: string;
   readonly written: string;
-  /** As the others name it. */
+  /** The id that the other rows use. */
   readonly id: string;
 }
 
 export type MisnamedIn = (issue: ImportIssue) => Misnamed | undefined;
 
-/** Manholes and EVS may well stand in a workbook without being named. */
+/** Sheets whose records are always referred to. Manholes and EVS can exist without any reference. */
 const alwaysNamed: readonly RecordSheet[] = ['Cables', 'KVz', 'Muffe'];
 
-/** Finds what rows mean that name a record by an id which its sheet lacks. */
+/** Finds the record that rows mean if they refer to an id that the sheet lacks. */
 export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
   const recordsIn = new Map<RecordSheet, readonly WrittenRecord[]>();
   return (issue) => {
@@ -36,7 +36,7 @@ export function findMisnamed(sheets: Sheets, named: NamedIds): MisnamedIn {
     const isSlip = ({ written, isNamed }: WrittenRecord) =>
       !isNamed && findMeant(id, { kind: 'WORD', known: [written] }) !== undefined;
     const [meant, ...others] = canSlip ? records.filter(isSlip) : alike;
-    // Whom others know by the right id is named wrong where it is named.
+    // If other rows refer to the record by its own id, the reference is wrong and not the record.
     if (meant === undefined || others.length > 0 || meant.isNamed) return undefined;
     const { row, written } = meant;
     return { sheet, row, key: keyOf(sheet, written), written, id };

@@ -3,7 +3,7 @@ import type { RowPlace } from '../../records/workbookChanges.ts';
 import { needsConfirmation, placesOf } from '../findings.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 
-/** What is wrong in some rows and has to be mended: nobody's confirmation makes it right. */
+/** Returns the mistakes in the given rows that have to be corrected, since a confirmation can't resolve them. */
 export function findMistakes({ issues }: ImportModel, rows: readonly RowPlace[]): ImportIssue[] {
   const asked = new Set(rows.map(idOfRow));
   return issues.filter(

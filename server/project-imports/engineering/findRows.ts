@@ -4,7 +4,7 @@ import type { Row } from '../Reading.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import type { IssueCode } from '../writeIssue.ts';
 
-/** The rows of a sheet in which something was found about an object. */
+/** Returns the rows of a sheet in which a certain issue of an object was found. */
 export function findRows<Sheet extends SheetName>(
   bench: Workbench,
   sheet: Sheet,

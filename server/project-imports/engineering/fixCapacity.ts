@@ -5,7 +5,9 @@ import { toCount } from '../Survey.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 import { renumberTubes } from './renumberTubes.ts';
 
-/** Mends a cable that has fewer tubes than its splices name: by more fibres, or by the numbers that its splices mean. */
+/**
+ * Corrects a cable that has fewer tubes than its splices name, by raising its fibre count or renumbering the tubes.
+ */
 export function fixCapacity(bench: Workbench, action: ActionOf<'FIX_CABLE_CAPACITY_OR_RENUMBER'>): Sentence {
   const row = bench.record('Cables', action.cableId);
   const cable = row.text('Designation');

@@ -11,12 +11,12 @@ import { findGroups, type TaskGroup } from './findGroups.ts';
 import { checkAction, runAction } from './runAction.ts';
 
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
-/** Its POP is settled, since others wait for that. */
+/** The faulty concept with a confirmed POP, since other tasks depend on that. */
 const concept = changeCell(faultyConcept, 'PoP', 2, 'ReviewStatus', 'CONFIRMED');
 
 const idsOf = (draft: FullImport) => modelOf(draft, 'de').issues.map(findingId);
 
-/** What becomes of a task when something that it offers is carried out. */
+/** Carries out a fix that a task offers, and describes the result. */
 function tryFix(task: TaskGroup, { draft: fix }: TaskFix): string {
   const draft = toImport(concept);
   const withOverwrite = fix.kind === 'CONFIRM_REVIEW_GROUP' ? fix : { ...fix, confirmOverwrite: true };
@@ -31,7 +31,7 @@ function tryFix(task: TaskGroup, { draft: fix }: TaskFix): string {
   return [...left.map((id) => `left: ${id}`), ...added.map((id) => `new: ${id}`)].join(', ') || 'settled';
 }
 
-test('whatever a task offers at once settles it', () => {
+test('resolves a task with every quick fix that it offers', () => {
   const draft = toImport(concept);
   const workspace = describeWorkspace(draft, 'de');
   const outcomes = findGroups(draft, 'de').flatMap((group) =>
@@ -39,7 +39,7 @@ test('whatever a task offers at once settles it', () => {
   );
   expect(new Set(outcomes.map(({ fix }) => fix)).size).toBe(8);
   expect(outcomes.filter(({ outcome }) => outcome !== 'settled')).toEqual([
-    // Its first tubes are there now, and nothing is said about them.
+    // The rows with tubes 3 and 4 are valid now, which reveals that no row mentions tubes 1 and 2.
     { fix: 'increaseCableCapacity', outcome: 'new: UNALLOCATED_TUBE EVSSpliceMap pop:P-1 cable:K-5 ' },
     { fix: 'renumberCableTubes', outcome: expect.stringContaining('refused: Verwendet werden 3 Bündel') },
   ]);

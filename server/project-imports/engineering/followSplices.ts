@@ -1,6 +1,8 @@
 import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 
-/** Tells of a tube whether closures splice it on, and whether one keeps it in reserve, however far away. */
+/**
+ * Returns whether closures splice a tube onward, and whether any closure on the way keeps its fibres in reserve.
+ */
 export function followSplices({ muffePlans }: Pick<ImportModel, 'muffePlans'>) {
   const splices = muffePlans.flatMap(({ assignments }) => assignments);
   const next = new Map(
@@ -14,7 +16,7 @@ export function followSplices({ muffePlans }: Pick<ImportModel, 'muffePlans'>) {
   );
   return (tube: string) => {
     const way = new Set([tube]);
-    // The set grows while it is walked through.
+    // The set grows during the loop.
     for (const here of way) way.add(next.get(here) ?? here);
     return { leadsOn: next.has(tube), isKept: [...way].some((here) => reserves.has(here)) };
   };

@@ -6,7 +6,7 @@ import type { Workbench } from '../workbook/Workbench.ts';
 
 const beginnings = { PoP: 'P', Schacht: 'S', KVz: 'KVz', Muffe: 'M', Cables: 'K', EVS: 'E' } as const;
 
-/** An id for a new row that no other has, in the style of the template. */
+/** Returns an unused id for a new row, in the style of the template. */
 export function freeId(bench: Workbench, sheet: RecordSheet): string {
   const taken = new Set(listIds(bench, sheet).map(({ id }) => id));
   let number = taken.size + 1;
@@ -14,7 +14,7 @@ export function freeId(bench: Workbench, sheet: RecordSheet): string {
   return `${beginnings[sheet]}-${number}`;
 }
 
-/** The id of an object, or one for it where it has none or only that of another. */
+/** Returns the id of an object. If it has none, or shares that of an earlier row, returns a new one. */
 export function ownId(bench: Workbench, { sheet, number }: Row<RecordSheet>): string {
   const rows = listIds(bench, sheet);
   const id = rows.find((row) => row.number === number)?.id;
@@ -22,7 +22,10 @@ export function ownId(bench: Workbench, { sheet, number }: Row<RecordSheet>): st
   return isOwn ? id : lackingId(bench, sheet);
 }
 
-/** An id for an object that lacks its own: the one that connections name in vain, if there is but one. */
+/**
+ * Returns an id for an object that has none. If connections refer to exactly one id without a record, that id is
+ * used, otherwise a new one.
+ */
 export function lackingId(bench: Workbench, sheet: RecordSheet): string {
   const taken = new Set(listIds(bench, sheet).map(({ id }) => id));
   const named = bench.rows('Connections').flatMap(({ text }) => {

@@ -5,27 +5,28 @@ import type { Subject, Survey } from '../Survey.ts';
 import { idOfRow } from '../workbook/recordIds.ts';
 import type { Misnamed, MisnamedIn } from './findMisnamed.ts';
 
-/** Findings that one decision settles. */
+/** Findings that one decision resolves. */
 export interface Task {
   readonly id: string;
   readonly type: TaskType;
   readonly editor: AllowedEditor;
   readonly subject: Omit<Subject, 'key' | 'kind'> & { readonly kind: string };
   readonly issues: readonly ImportIssue[];
-  /** What they mean, in a task about ids that stand wrong in their own rows. */
+  /** The records that are meant, if the task is about wrong ids in their own rows. */
   readonly misnamed: readonly Misnamed[];
 }
 
 export const POP_TASK = 'group:pop-root';
 
-/** By its cable's id. */
+/** Returns the id of the task about a cable's ends. */
 export function endpointTaskOf(cableId: string): string {
   return `group:cable:${cableId}`;
 }
 
 /**
- * In the order of the workbook's sheets, which leads from the POP by way of the cables to the splices. Much follows from a
- * sheet that is missing, and what a cabinet's row counts follows from the splices.
+ * Lists the tasks in the order of the sheets, which leads from the POP through the cables to the splices. Missing
+ * sheets come first, since much follows from them. Header counts of cabinets come last, since they follow from the
+ * splices.
  */
 export function listTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
   const tasks = collectTasks(survey, misnamedIn);
@@ -41,7 +42,7 @@ function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
     const rule = misnamed ? misnamedRecord : ruleOf(issue);
     const subject = survey.subject(misnamed?.key) ?? findSubject(survey, issue, rule.task);
     const isLost = subject.kind === 'ROWS' && !withoutObject.includes(rule.editor);
-    // What can't be told of an object is told of its rows.
+    // A finding without a known object becomes part of a task about its rows.
     const { task: type, editor } = isLost ? lostRows : rule;
     const ownId = isLost ? `group:rows:${subject.id}` : nameTask(survey, issue, type, subject.id);
     const id = misnamed ? `group:misnamed:${misnamed.sheet}` : ownId;
@@ -55,16 +56,16 @@ function collectTasks(survey: Survey, misnamedIn: MisnamedIn): Task[] {
 
 const misnamedRecord = { task: 'RECORD_MISNAMED', editor: 'INFO_ONLY' } as const;
 const lostRows = { task: 'GENERIC', editor: 'INFO_ONLY' } as const;
-/** These editors open without an object. */
+/** Editors that open without an object. */
 const withoutObject: readonly AllowedEditor[] = ['POP_EDITOR', 'RESERVE_EDITOR'];
 
 function findSubject(survey: Survey, issue: ImportIssue, type: TaskType): Task['subject'] {
-  // It gathers the reserves of all places.
+  // One task contains the reserves of all places.
   if (type === 'RESERVE_REVIEW') return { kind: 'RESERVE', id: 'reserves', label: '' };
   const isAboutPop = type === 'POP_UNDEFINED' || type === 'MULTIPLE_POPS';
   const subject = isAboutPop ? survey.subject(survey.model.pops[0]?.key) : survey.subjectOf(issue);
   const [place] = placesOf(issue);
-  // The POP is no help in finding one of its many positions.
+  // The POP as a whole doesn't help the user to find one of its many positions.
   if (subject && (isAboutPop || subject.kind !== 'POP' || place?.sheet !== 'EVSSpliceMap')) return subject;
   if (place) return { kind: 'ROWS', id: idOfRow(place), label: '' };
   const source = issue.lineage?.sheet ?? survey.model.sourceMeta.fileName;
@@ -87,7 +88,7 @@ function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: 
       return `group:muffe-splice:${objectId}`;
     case 'MUFFE_UNALLOCATED_TUBES':
       return `group:muffe-unallocated:${objectId}:${survey.idOf(looseTubesOf(issue)?.cableKey ?? '')}`;
-    // Whoever hasn't looked at one connection mostly has at none.
+    // One task for all connections, since planners mostly review either all of them or none.
     case 'CABLE_REVIEW':
       return 'group:cable-review';
     case 'CONDUIT_INFO':
@@ -95,11 +96,12 @@ function nameTask(survey: Survey, issue: ImportIssue, type: TaskType, objectId: 
     case 'GENERIC': {
       const { editor } = ruleOf(issue);
       const { code, lineage, details } = issue;
-      // Each may want a row of its own.
+      // A missing id gets a separate task, since it may need a new row.
       if (code === 'REFERENCE_NOT_FOUND' && editor === 'INFO_ONLY') return `group:cell:${findingId(issue)}`;
-      // Cells are mended by columns; a form mends all that is wrong with an object.
+      // Without an editor, cells are corrected column by column. An editor corrects all findings of an object at
+      // once.
       if (editor === 'INFO_ONLY') return `group:cells:${code} ${lineage?.sheet} ${details?.field ?? ''}`;
-      // What merely informs says nothing of what blocks.
+      // Mere information stays separate from findings that block the import.
       return `group:${editor}:${objectId}${issue.requiresResolutionBeforeApply ? '' : ':info'}`;
     }
     default:

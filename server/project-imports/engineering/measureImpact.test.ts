@@ -7,7 +7,10 @@ import { checkAction } from './runAction.ts';
 
 const confirmOverwrite = false;
 
-/** Four of them can't be: a tube named twice, one that the cable lacks, a cable from elsewhere, a reserve twice. */
+/**
+ * Four of these splices are impossible: one tube is spliced twice, the cable lacks another, one cable ends
+ * elsewhere, and one reserve is named twice.
+ */
 const halfWrong: Concept = {
   ...soundConcept,
   SpliceMap: [
@@ -28,7 +31,7 @@ const cables: Readonly<Record<string, string>> = {
   'K-3': 'Cables-4',
   'K-4': 'Cables-5',
 };
-/** The first closure's splices as its editor sends them. */
+/** The splices of the first closure as its editor sends them. */
 function confirm(...rows: readonly number[]): EngineeringAction {
   return {
     ...{ kind: 'UPDATE_MUFFE_SPLICES', confirmOverwrite, muffeId: 'Muffe-2' },
@@ -47,7 +50,7 @@ function confirm(...rows: readonly number[]): EngineeringAction {
   };
 }
 
-it('counts only the splices that it confirms, and names what stays wrong', () => {
+it('counts only the splices that an action confirms, and lists the remaining mistakes', () => {
   const impact = checkAction(toImport(halfWrong), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de');
   expect(impact).toMatchObject({ valid: true, summary: 'M1: Spleiße bestätigt: 4' });
   expect(impact.details.filter((line) => line.startsWith('Danach'))).toEqual([
@@ -68,7 +71,7 @@ it('counts only the splices that it confirms, and names what stays wrong', () =>
   expect(checkAction(toImport(confirmed), confirm(2, 3, 4, 5, 6, 7, 8, 9), 'de')).toMatchObject(isRefused);
 });
 
-it('keeps the tubes of a POP in reserve that nothing is said about', () => {
+it('keeps tubes in reserve that no row of the POP mentions', () => {
   const EVSSpliceMap = soundConcept.EVSSpliceMap.filter((_, index) => index !== 1);
   const groupId = 'group:POP_UNALLOCATED_TUBES:Cables-2';
   const keep: EngineeringAction = { kind: 'CONFIRM_REVIEW_GROUP', groupId };
@@ -79,7 +82,7 @@ it('keeps the tubes of a POP in reserve that nothing is said about', () => {
   });
 });
 
-it('does not take what is left of one question for a new one', () => {
+it('doesn’t report the rest of a partly resolved issue as a new one', () => {
   const dated = [2, 3, 4].reduce(
     (concept, row) => changeCell(concept, 'KVz', row, 'Number', `0${row}.03.2026`),
     soundConcept,

@@ -18,12 +18,12 @@ import { overwritesConfirmed } from './overwritesConfirmed.ts';
 import { writeShortly } from './writeShortly.ts';
 
 const MOST_LINES = 30;
-/** So many lines are in sight at once on a phone. */
+/** Number of lines that a phone shows at once. */
 const SHORT_VIEW = 5;
 
 /**
- * What edits would change about an import: the difference between it and a copy that has them. What is still wrong in the
- * rows that are to be settled is told, too.
+ * Returns what edits would change about an import, by comparing the import with an edited copy. Includes the
+ * mistakes that remain in the edited rows and in those that the action should resolve.
  */
 export function measureImpact(
   draft: FullImport,
@@ -50,7 +50,7 @@ export function measureImpact(
     summary: say(summary),
     details: [
       ...askForSizes(sheets, edits, before.cables).map(say),
-      // What is left to do mustn't get lost below a long list.
+      // In a long list, remaining work comes first, so that the user doesn't miss it.
       ...(told.length + still.length < SHORT_VIEW ? [...told, ...still] : [...still, ...told]),
     ],
     valid: true,
@@ -61,7 +61,7 @@ export function measureImpact(
   };
 }
 
-/** The impact of what can't be done: nothing would change. */
+/** The impact of an impossible action: nothing would change. */
 export function describeImpossible(reasons: readonly string[], language: IssueLanguage): ActionImpact {
   return {
     summary: writeSentence(language, { code: 'ACTION_IMPOSSIBLE' }),

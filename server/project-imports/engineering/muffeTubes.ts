@@ -3,13 +3,13 @@ import type { Row } from '../Reading.ts';
 import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
-/** A tube as a panel names it: by the id of its cable, which may be missing like the number. */
+/** A tube as a panel identifies it. The id of the cable may be empty, and the number null. */
 export interface MeantTube {
   readonly cableId: string;
   readonly number: number | null;
 }
 
-/** The cells of a row that name the tubes it splices. */
+/** Returns the cells of a row that identify the tubes it splices. */
 export function nameTubes(bench: Workbench, incoming: MeantTube, outgoing: MeantTube) {
   return {
     IncomingCableId: idOf(bench, incoming),
@@ -19,7 +19,7 @@ export function nameTubes(bench: Workbench, incoming: MeantTube, outgoing: Meant
   };
 }
 
-/** Two tubes in the order in which the light takes them at a closure, whichever was named first. */
+/** Returns two tubes in the direction of light through a closure, whichever was named first. */
 export function orderTubes(
   bench: Workbench,
   muffe: Row<'Muffe'>,
@@ -31,7 +31,7 @@ export function orderTubes(
   return arrives(other) && !arrives(one) ? [other, one] : [one, other];
 }
 
-/** The cabinet that a tube's cable leads to. */
+/** Returns the id of the cabinet where the tube's cable ends, or null. */
 export function findTargetKvz(bench: Workbench, tube: MeantTube): string | null {
   const end = cableOf(bench, tube)?.endB;
   const kvz = bench.rows('KVz').find((row) => keyOf('KVz', row.text('KvzId')) === end?.key);
@@ -42,7 +42,7 @@ export function leadsToMuffe(bench: Workbench, tube: MeantTube): boolean {
   return cableOf(bench, tube)?.endB.kind === 'MUFFE';
 }
 
-/** Takes tubes out of their closure's reserves, since other rows splice them now. */
+/** Removes tubes from the reserves of their closure, since other rows now splice them. */
 export function freeTubes(
   bench: Workbench,
   muffe: Row<'Muffe'>,

@@ -3,7 +3,7 @@ import type { IssueLanguage } from '../writeIssue.ts';
 
 type Words = Readonly<Record<IssueLanguage, string>>;
 
-/** What the cells of a column tell of their object. */
+/** Names of the columns that describe an object. */
 export const factWords: Partial<Record<AnyColumn, Words>> = {
   PopNumber: { de: 'Nummer', ru: 'номер' },
   Number: { de: 'Nummer', ru: 'номер' },
@@ -28,7 +28,7 @@ export const factWords: Partial<Record<AnyColumn, Words>> = {
   Note: { de: 'Anmerkung', ru: 'примечание' },
 };
 
-/** Of columns that hold no fact by themselves. */
+/** Names of the other columns, which `describeRows` doesn't list as facts of an object. */
 const otherWords: Partial<Record<AnyColumn, Words>> = {
   ProjectName: { de: 'Projektname', ru: 'название проекта' },
   Locality: { de: 'Ort', ru: 'населённый пункт' },
@@ -60,7 +60,7 @@ const otherWords: Partial<Record<AnyColumn, Words>> = {
 const ownId: Words = { de: 'Kennung', ru: 'идентификатор' };
 const recordSheets: readonly SheetName[] = ['PoP', 'Schacht', 'KVz', 'Muffe', 'Cables', 'EVS'];
 
-/** "Länge in m" for the column of that name; its header where there is no better word. */
+/** Returns the name of a column for users, such as "Länge in m", or its header if there is none. */
 export function nameColumn(sheet: SheetName, column: string, language: IssueLanguage): string {
   const isOwnId = recordSheets.includes(sheet) && sheetColumns[sheet][0] === column;
   const words = new Map<string, Words>(Object.entries({ ...factWords, ...otherWords }));

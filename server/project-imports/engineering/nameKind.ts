@@ -6,7 +6,7 @@ const words = new Map<string, Readonly<Record<IssueLanguage, string>>>([
   ['KVZ', { de: 'KVz', ru: 'KVz' }],
 ]);
 
-/** Of what kind a place is, as a sentence says it that begins with "Für" or "Для". */
+/** Returns the kind of a place in the grammatical form that follows "Für" or "Для". */
 export function nameKind(kind: string, language: IssueLanguage): string {
   return words.get(kind)?.[language] ?? kind;
 }

@@ -5,7 +5,10 @@ import type { IssueLanguage } from '../writeIssue.ts';
 import { describeRows } from './describeRows.ts';
 import type { PlannedAction } from './planAction.ts';
 
-/** What an action is about, by the name that it had before. */
+/**
+ * Returns the name that an action's object had before the action, or the entered name of a POP or an EVS that the
+ * action defines.
+ */
 export function nameObject(draft: FullImport, action: PlannedAction, language: IssueLanguage): string | null {
   const object = findObject(action);
   if (typeof object !== 'object') return object ?? null;

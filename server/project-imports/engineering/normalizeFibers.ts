@@ -7,7 +7,10 @@ import { keyOf } from '../recordKeys.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 import { findRows } from './findRows.ts';
 
-/** Counts the fibres of a cable's positions through the whole EVS where they were counted anew in each cassette. */
+/**
+ * Numbers the fibres of a cable's positions through the whole EVS if they were counted separately for each
+ * cassette.
+ */
 export function normalizeFibers(
   bench: Workbench,
   { cableId }: ActionOf<'NORMALIZE_EVS_LOCAL_FIBERS'>,

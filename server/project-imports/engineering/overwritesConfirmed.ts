@@ -4,14 +4,14 @@ import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import { readRows } from '../Reading.ts';
 
 const spliceSheets = ['SpliceMap', 'EVSSpliceMap'] as const;
-/** Columns that say nothing about the splices themselves. */
+/** Columns that don't affect the splices themselves. */
 const remarks = new Set(
   spliceSheets.flatMap((sheet) =>
     (['Note', 'ReviewStatus'] as const).map((column) => `${sheet} ${letterOf(sheet, column)}`),
   ),
 );
 
-/** Whether splices that somebody has confirmed become others, or no longer fit the network. */
+/** Whether edits change splices that a user has confirmed, or make them invalid. */
 export function overwritesConfirmed(
   sheets: Sheets,
   before: ImportModel,
@@ -34,7 +34,7 @@ export function overwritesConfirmed(
   );
 }
 
-/** The rows of splices and reserves that can be carried out. */
+/** Lists the rows of all valid splices and reserves. */
 function listSplicedRows({ muffePlans, popPlans }: ImportModel): string[] {
   return [
     ...muffePlans.flatMap(({ assignments, reserves }) => [...assignments, ...reserves]),

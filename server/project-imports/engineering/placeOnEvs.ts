@@ -3,7 +3,7 @@ import { writeFibersAt } from '../fibersAt.ts';
 import type { Row } from '../Reading.ts';
 import type { Workbench } from '../workbook/Workbench.ts';
 
-/** The cells that splice a tube onto a position of an EVS. */
+/** Returns the cells that splice a tube onto a position of an EVS. */
 export function placeOnEvs(
   bench: Workbench,
   { evsNumber, cassetteNumber, positionCode, reserveStatus }: Omit<EvsAssignment, 'hkBd'>,

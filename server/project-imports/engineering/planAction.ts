@@ -18,7 +18,7 @@ import { normalizeFibers } from './normalizeFibers.ts';
 
 export type PlannedAction = Exclude<EngineeringAction, { kind: 'CONFIRM_REVIEW_GROUP' | 'DEFER_GROUP' }>;
 
-/** Makes the edits of an action at the bench, and tells in a sentence what they are. */
+/** Adds the edits of an action to the workbench, and returns a sentence that describes them. */
 export function planAction(bench: Workbench, action: PlannedAction): Sentence {
   switch (action.kind) {
     case 'DEFINE_POP':
@@ -48,7 +48,7 @@ export function planAction(bench: Workbench, action: PlannedAction): Sentence {
   }
 }
 
-/** What there is to choose for an action that would change nothing. */
+/** Tells the user what to choose if an action would change nothing. */
 export function askForChange(bench: Workbench, action: PlannedAction): Sentence {
   if (action.kind !== 'UPDATE_CABLE_TOPOLOGY') return { code: 'NOTHING_CHANGED' };
   const cable = bench.record('Cables', action.cableId).text('Designation');

@@ -16,7 +16,10 @@ const action: EngineeringAction = {
 };
 const right = [1, 2, 3, 4, 5, 6, 7, 8];
 
-/** HK 1 has eight tubes, the last two of them in reserve at both of its ends, in the order of the rows. */
+/**
+ * Returns an import in which both ends of HK 1 use the given tube numbers, row by row. HK 1 has eight tubes, and
+ * both ends keep the last two in reserve.
+ */
 function numberTubes(atPop: readonly number[], atMuffe: readonly number[]) {
   const withPop = atPop.reduce(
     (concept, number, at) => changeCell(concept, 'EVSSpliceMap', at + 2, 'HkBd', number),
@@ -36,7 +39,7 @@ test.each<[string, atPop: readonly number[], atMuffe?: readonly number[]]>([
   ['one is mistyped alike at both ends', [1, 20, 3, 4, 5, 6, 7, 8], [1, 20, 3, 4, 5, 6, 7, 8]],
   ['the closure tells which of two is spliced', [1, 2, 3, 4, 5, 60, 7, 80]],
   ['all are counted on from another cable', [9, 10, 11, 12, 13, 14, 15, 16]],
-])('tubes get their numbers back where %s', (_case, atPop, atMuffe = right) => {
+])('corrects the tube numbers of a cable if %s', (_case, atPop, atMuffe = right) => {
   const draft = numberTubes(atPop, atMuffe);
   expect(checkAction(draft, action, 'de')).toMatchObject({ valid: true, validationErrors: [] });
   runAction(draft, change, action, 'de');
@@ -60,7 +63,7 @@ test.each<[string, atPop: readonly number[], atMuffe: readonly number[], asked: 
     right,
     /^PoP-01: .* mit HK-Bd 30, 40 gemeint .* Frei: HK-Bd 3–4\./,
   ],
-  // Counted past a tube that was left out: the last is a reserve, the free one is not.
+  // The planner skipped tube 3 while counting: the last row is a reserve, but the closure splices tube 3.
   [
     'a cabinet would go dark',
     [1, 2, 4, 5, 6, 7, 8, 9],
@@ -73,7 +76,7 @@ test.each<[string, atPop: readonly number[], atMuffe: readonly number[], asked: 
     [1, 2, 3, 4, 9, 6, 7, 8],
     /^PoP-01, S-101 · M1: .* mit HK-Bd 9 gemeint .* Frei: HK-Bd 5–6\./,
   ],
-])('somebody is asked which tube is meant where %s', (_case, atPop, atMuffe, asked) => {
+])('asks the user which tube is meant if %s', (_case, atPop, atMuffe, asked) => {
   const { valid, validationErrors } = checkAction(numberTubes(atPop, atMuffe), action, 'de');
   expect(valid).toBe(false);
   expect(validationErrors).toEqual([expect.stringMatching(asked)]);

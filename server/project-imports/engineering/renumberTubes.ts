@@ -8,9 +8,9 @@ import { toCount } from '../Survey.ts';
 import { nameTubesOf } from '../Tube.ts';
 import { Impossible, type Workbench } from '../workbook/Workbench.ts';
 
-/** A cell that numbers a tube of the cable. */
+/** A cell with the number of a tube in the cable. */
 interface Use {
-  /** The key of the POP or closure where it is. */
+  /** Key of the POP or closure where the tube is used. */
   readonly place: string;
   readonly number: number;
   readonly isReserve: boolean;
@@ -18,8 +18,8 @@ interface Use {
 }
 
 /**
- * Gives the tubes that a cable lacks the numbers that are meant. Those that it has stay, whatever is wrong beside them.
- * Where more than one way is possible, somebody has to say which.
+ * Replaces numbers of tubes that the cable doesn't have with those that are meant. Valid numbers stay, even if
+ * something else is wrong. If several numbers are possible, the user has to decide.
  */
 export function renumberTubes(bench: Workbench, row: Row<'Cables'>, tubeCount: number): void {
   const cable = bench.model.cables.find(({ key }) => key === keyOf('Cables', row.text('CableId')));
@@ -32,7 +32,7 @@ export function renumberTubes(bench: Workbench, row: Row<'Cables'>, tubeCount: n
       tubes: nameTubesOf(cable, listNumbers(tubes)),
       free: nameTubesOf(cable, listNumbers(free)),
     };
-    // A single one would have been taken, had it not left something dark.
+    // A single free tube is only refused if the change would leave a splice without light.
     return new Impossible({ code: free.length === 1 ? 'TUBE_DOUBTFUL' : 'TUBES_UNCLEAR', values });
   };
 
@@ -51,7 +51,7 @@ export function renumberTubes(bench: Workbench, row: Row<'Cables'>, tubeCount: n
     const free = Array.from({ length: tubeCount }, (_, at) => at + 1).filter(
       (tube) => !numbers.includes(tube),
     );
-    // A tube has the same number at both ends of its cable.
+    // A tube has the same number at both ends of its cable, so the other end shows which one is meant.
     const there = uses.filter((use) => use.place !== place && !isWrong(use));
     for (const { number, write, isReserve } of own) {
       const meant = findMeantTube({ number, isReserve }, own, free, there, place === cable?.endA.key);
@@ -64,14 +64,14 @@ export function renumberTubes(bench: Workbench, row: Row<'Cables'>, tubeCount: n
   }
 }
 
-/** Whether tubes are counted on from those of other cables: 13 to 24 in one of 12. */
+/** Whether the tubes are numbered on from those of other cables, such as 13 to 24 in a cable with 12. */
 function isShifted(numbers: readonly number[], tubeCount: number): boolean {
   const [first = 0, last = 0] = [numbers[0], numbers.at(-1)];
   const isUnbroken = numbers.length > 1 && last - first + 1 === numbers.length;
   return first > tubeCount && isUnbroken && (numbers.length === tubeCount || first % tubeCount === 1);
 }
 
-/** The one free tube that a wrong number can mean; nothing where there are several, or none that fits. */
+/** Returns the only free tube that a wrong number can mean. Undefined if there are several, or if none fits. */
 function findMeantTube(
   { number, isReserve }: Pick<Use, 'number' | 'isReserve'>,
   wrong: readonly Use[],
@@ -82,11 +82,11 @@ function findMeantTube(
   const isReserveThere = (tube: number) => there.find((use) => use.number === tube)?.isReserve;
   const [first, ...others] = free;
   if (first !== undefined && others.length === 0 && wrong.every((use) => use.number === number)) {
-    // What is spliced at the far end would get no light from a reserve.
+    // A tube that is spliced at the far end must not be in reserve at the start, since it would get no light.
     const isDark = isReserveThere(first) === !isReserve && isReserve === isAtStart;
     return isDark ? undefined : first;
   }
-  // Of several, the other end tells which one is spliced, and which one in reserve.
+  // If several tubes are free, the other end shows which of them is spliced and which is in reserve.
   const [meant, ...alike] = free.filter((tube) => isReserveThere(tube) === isReserve);
   const rivals = wrong.filter((use) => use.number !== number && use.isReserve === isReserve);
   return alike.length + rivals.length === 0 ? meant : undefined;

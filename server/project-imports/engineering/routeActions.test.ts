@@ -10,7 +10,7 @@ import { planAction } from './planAction.ts';
 
 type Planned = Parameters<typeof planAction>[1];
 
-/** Every cell that an action writes: "KVz 2 A: KVz-1". */
+/** Lists the cells that an action writes: "KVz 2 A: KVz-1". */
 function editsOf(concept: Concept, action: Planned): string[] {
   const bench = new Workbench(toImport(concept), 'de');
   planAction(bench, action);
@@ -37,7 +37,7 @@ it.each<[fault: string, concept: Concept, edits: readonly string[]]>([
     { ...soundConcept, PoP: [['', '', 'POP', '', 'Musterstadt', '', 'CONFIRMED']] },
     ['PoP 2 A: P-1', 'PoP 2 B: PoP-01'],
   ],
-])('writes nothing but the POP when it gets its address while %s', (_, concept, edits) => {
+])('changes only the row of the POP when its address is entered, even if %s', (_, concept, edits) => {
   expect(editsOf(concept, definePop)).toEqual([...edits, address]);
 });
 
@@ -48,7 +48,7 @@ it.each<[sheet: SheetName, cableId: string, ends: typeof trunk | typeof branch]>
   ['PoP', 'Cables-2', trunk],
   ['Muffe', 'Cables-2', trunk],
   ['KVz', 'Cables-5', branch],
-])('gives an end in the sheet %s the id that its cable means', (sheet, cableId, ends) => {
+])('gives an object in the sheet %s the id to which its cable refers', (sheet, cableId, ends) => {
   const [[id = '', ...line] = [], ...others] = soundConcept[sheet];
   const { cables } = describeWorkspace(toImport(soundConcept), 'de');
   const cable = found(cables.find((known) => known.id === cableId));

@@ -15,7 +15,7 @@ import { describeImpossible, measureImpact } from './measureImpact.ts';
 import { nameObject } from './nameObject.ts';
 import { askForChange, planAction } from './planAction.ts';
 
-/** What an action would change. */
+/** Returns what an action would change. */
 export function checkAction(
   draft: FullImport,
   action: EngineeringAction,
@@ -30,7 +30,7 @@ export function checkAction(
   }
 }
 
-/** Carries an action out, and tells what it changed. */
+/** Carries out an action, and returns what it changed. */
 export function runAction(
   draft: FullImport,
   change: Change,
@@ -48,7 +48,6 @@ export function runAction(
   return impact;
 }
 
-/** The change that an action makes of an import. */
 function planCorrection(draft: FullImport, action: EngineeringAction, language: IssueLanguage): Correction {
   const bench = new Workbench(draft, language);
   const correction = { panel: 'ENGINEERING', action: action.kind, reason: null, deferred: [] } as const;
@@ -74,7 +73,10 @@ function planCorrection(draft: FullImport, action: EngineeringAction, language: 
   };
 }
 
-/** Those that an action is to settle. What stays wrong in them is told, whether it changes them or not. */
+/**
+ * Lists the rows that an action should resolve. Mistakes that remain in them are reported, even in rows it doesn't
+ * change.
+ */
 function listAskedRows(draft: FullImport, action: EngineeringAction, language: IssueLanguage): RowPlace[] {
   switch (action.kind) {
     case 'CONFIRM_REVIEW_GROUP': {

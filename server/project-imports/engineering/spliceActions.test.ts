@@ -14,7 +14,7 @@ import { suggestEvs } from './suggestEvs.ts';
 
 type Planned = Parameters<typeof planAction>[1];
 
-/** Every finding with its rows: "TUBE_USED_TWICE SpliceMap 3, 4". */
+/** Lists all findings with their rows: "TUBE_USED_TWICE SpliceMap 3, 4". */
 function findingsOf(draft: FullImport): string[] {
   return modelOf(draft, 'de').issues.map(({ code, details }) => {
     const rows = Array.isArray(details?.rows) ? details.rows : [details?.row];
@@ -22,7 +22,7 @@ function findingsOf(draft: FullImport): string[] {
   });
 }
 
-/** Every cell: "SpliceMap 3 OutgoingBd: 2". */
+/** Lists all cells: "SpliceMap 3 OutgoingBd: 2". */
 function cellsOf({ source, changes }: FullImport): string[] {
   const sheets = correctSheets(source.sheets, changes);
   return sheetNames.flatMap((sheet) =>
@@ -46,7 +46,7 @@ const confirmOverwrite = false;
 const confirmed = (...rows: readonly string[]) =>
   rows.flatMap((row) => [`− ${row} ReviewStatus: REVIEW_REQUIRED`, `+ ${row} ReviewStatus: CONFIRMED`]);
 
-/** Two more tubes in the cable to the first cabinet, which the closure keeps in reserve. */
+/** The faulty concept with two more tubes in the cable to the first cabinet. The closure keeps them in reserve. */
 const withRoom: Concept = {
   ...changeCell(faultyConcept, 'Cables', 5, 'RezizCount', 48),
   KVz: faultyConcept.KVz.map((line) => line.slice(0, 6)),
@@ -240,7 +240,7 @@ const cases: Readonly<Record<string, Case>> = {
   },
 };
 
-describe('mends nothing but', () => {
+describe('resolves only', () => {
   it.each(Object.entries(cases))('%s', (_, { concept = faultyConcept, action, solved, cells }) => {
     const draft = toImport(concept);
     const bench = new Workbench(draft, 'de');
@@ -251,7 +251,7 @@ describe('mends nothing but', () => {
   });
 });
 
-it('suggests positions beside those of the same cable, then in unused EVS, and warns of others’', () => {
+it('suggests positions in EVS that the cable already uses, then in unused ones, and warns of EVS that others use', () => {
   const suggestFor = (concept: Concept, key: string) => {
     const survey = surveyOf(toImport(concept), 'de');
     const { assignments, note } = suggestEvs(

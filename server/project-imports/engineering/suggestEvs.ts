@@ -9,7 +9,7 @@ import type { EvsUse, Survey } from '../Survey.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { followSplices } from './followSplices.ts';
 
-/** Gives the tubes of a cable that lack a position the first free ones. */
+/** Suggests free positions for the tubes of a cable that have none. */
 export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLanguage): EvsSuggestion {
   const { tubes, undecided } = findOpenTubes(survey, cable);
   const slots = chooseSlots(findFreeSlots(survey, cable), tubes);
@@ -39,9 +39,12 @@ export function suggestEvs(survey: Survey, cable: ImportCable, language: IssueLa
 }
 
 interface OpenTubes {
-  /** Those that are to be spliced at the POP, by their own row or since they lead on, and can't be as it stands. */
+  /**
+   * Tubes without a valid position that are to be spliced at the POP, either by their row or since a closure
+   * splices them on.
+   */
   readonly tubes: readonly (Pick<EvsAssignment, 'hkBd' | 'reserveStatus'> & Pick<Partial<EvsUse>, 'row'>)[];
-  /** Those of which nobody has said whether they are, or one sheet says so and the other not. */
+  /** Tubes that nobody has decided about, or about which the two splice sheets disagree. */
   readonly undecided: readonly number[];
 }
 
@@ -52,7 +55,8 @@ function findOpenTubes({ model, evsUses }: Survey, { key, tubes }: ImportCable):
   const isSpliced = (hkBd: number) => {
     const { isSpliced: isWanted, cassetteNumber, positionCode, status } = uses.get(hkBd) ?? {};
     const { leadsOn, isKept } = follow(`${key}#${hkBd}`);
-    // Without a position of its own, it may rather be kept in reserve here as well. Half a one can be a slip.
+    // If a closure keeps a tube in reserve, the POP may do so, too, unless the tube's row names a position. In a
+    // row with the status `RESERVE`, half a position may be a mistake and doesn't count.
     const hasPosition =
       status === 'RESERVE' ? cassetteNumber && positionCode : (cassetteNumber ?? positionCode);
     return (isWanted ?? leadsOn) && (Boolean(hasPosition) || !isKept);
@@ -76,8 +80,8 @@ function findOpenTubes({ model, evsUses }: Survey, { key, tubes }: ImportCable):
 }
 
 /**
- * The first that claims a position has it, also while its cable's way isn't known yet. One whose row names another EVS or
- * other fibres beside it comes last.
+ * Returns the rows that hold their position. The first claim counts, even if the route of its cable is still
+ * unknown. Rows that also name another EVS or other fibres come last.
  */
 function findPlaced(evsUses: readonly EvsUse[]): ReadonlySet<EvsUse | undefined> {
   const holders = new Map<string, EvsUse>();
@@ -99,7 +103,7 @@ function contradictsItself({ row, unit, cassetteNumber, positionCode }: EvsUse):
   );
 }
 
-/** Each tube gets the first position that fits best what its own row tells. */
+/** Gives each tube the free position that best matches the cells of its own row. */
 function chooseSlots(free: readonly FreeEvsSlot[], tubes: OpenTubes['tubes']): FreeEvsSlot[] {
   const left = new Set(free);
   return tubes.flatMap(({ row }) => {
@@ -117,7 +121,7 @@ function chooseSlots(free: readonly FreeEvsSlot[], tubes: OpenTubes['tubes']): F
   });
 }
 
-/** Beside the cable's own ones first, then in EVS that nobody uses. */
+/** Sorts the free positions: first those in EVS that the cable already uses, then those in unused EVS. */
 function findFreeSlots(survey: Survey, { key }: ImportCable): FreeEvsSlot[] {
   const rankOf = ({ occupiedByCableIds: owners = [] }: FreeEvsSlot) =>
     owners.includes(survey.idOf(key)) ? 0 : Math.min(owners.length, 1) + 1;

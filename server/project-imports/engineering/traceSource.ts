@@ -6,7 +6,7 @@ import { letterIn, placesOf } from '../findings.ts';
 import { sortNumbers } from '../listNumbers.ts';
 import type { Survey } from '../Survey.ts';
 
-/** Where a task stands in the workbook. */
+/** Returns the rows of the workbook that a task is about, with their values. */
 export function traceSource(survey: Survey, issues: readonly ImportIssue[]): EngineeringGroup['sourceTrace'] {
   const cells = issues.flatMap((issue) => {
     const letter = letterIn(issue);
@@ -22,7 +22,7 @@ export function traceSource(survey: Survey, issues: readonly ImportIssue[]): Eng
   }));
 }
 
-/** The row that may as well have the wrong id as the one that an issue is about. */
+/** Returns the other row with the same id, which may just as well be the wrong one. */
 function listRivals(issue: ImportIssue): RowPlace[] {
   const { rivalRow } = issue.details ?? {};
   return typeof rivalRow === 'number' ? placesOf(issue).map(({ sheet }) => ({ sheet, row: rivalRow })) : [];

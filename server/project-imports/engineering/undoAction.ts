@@ -6,14 +6,14 @@ import { dropLastChange } from '../changeImport.ts';
 import type { FullImport } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
-/** What can be taken back: the import's last change, while it was made in the engineering review. */
+/** Returns the change that can be undone: the import's last one, if it was made in the engineering review. */
 export function lastAction({ status, changes }: FullImport): WorkbookChange | undefined {
   const last = changes.at(-1);
   const isOpen = status !== 'APPLIED' && status !== 'CANCELLED';
   return isOpen && last?.kind === 'WORKBOOK' && last.panel === 'ENGINEERING' ? last : undefined;
 }
 
-/** Gives the sentence of what was taken back. */
+/** Undoes the last action, and returns the sentence that describes it. */
 export function undoAction(draft: FullImport, change: Change, language: IssueLanguage): string {
   const last = lastAction(draft);
   if (last === undefined) {

@@ -1,7 +1,7 @@
 import { writeSentence } from '../../records/writeSentence.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 
-/** A line for each of the first, and how many more there are: a cable has up to thousands of tubes. */
+/** Writes a line for each of the first items, and then how many follow: a cable can have thousands of tubes. */
 export function writeShortly<Item>(
   items: readonly Item[],
   most: number,

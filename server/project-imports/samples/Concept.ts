@@ -9,15 +9,15 @@ import {
   sheetNames,
 } from '../../records/sheets.ts';
 
-/** What a fibre concept's sheets hold below their headers, each row in the order of its columns. */
+/** Cells of a fibre concept by sheet, without the headers. The values of a row are in the order of the columns. */
 export type Concept = Readonly<Record<SheetName, readonly (readonly (string | number)[])[]>>;
 
-/** The same as it is read from a workbook. */
+/** Returns the rows of a concept as they are read from a workbook. */
 export function toSheets(concept: Concept): Sheets {
   return eachSheet((sheet) => toRows(concept[sheet]));
 }
 
-/** An uploaded workbook that holds it. */
+/** Returns an uploaded workbook that contains the concept. */
 export function toWorkbook(
   concept: Concept,
   fileName = 'Lindenhof.xlsx',
@@ -38,7 +38,10 @@ export function toWorkbook(
   };
 }
 
-/** The same with another value in one cell. Rows count as in the workbook, where the first holds the headers. */
+/**
+ * Returns the concept with another value in one cell. Rows are numbered as in the workbook, where the first one
+ * holds the headers.
+ */
 export function changeCell(
   concept: Concept,
   sheet: SheetName,

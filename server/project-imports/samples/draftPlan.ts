@@ -7,7 +7,7 @@ const BOX = { width: 130, height: 46 };
 
 type Point = readonly [x: number, y: number];
 
-/** What the plan shows: places as boxes, and words beside the lines between them. */
+/** What the plan shows: boxes for the places, and labels beside the lines between them. */
 const places = [
   { id: 'pop', kind: 'POP', label: 'PoP-03', address: 'Ahornweg 1', at: [60, 270] },
   { id: 'm1', kind: 'MUFFE', label: 'M1', address: 'Schacht S-301', at: [330, 270] },
@@ -20,7 +20,7 @@ const words = [
   { id: 'vk-301', kind: 'CABLE', label: 'VK 301', at: [500, 286] },
 ] as const satisfies readonly (Omit<PdfCandidate, 'page' | 'x' | 'y'> & { at: Point })[];
 
-/** The line to KVz 302 ends short of the one that leads to KVz 301, so that it isn't clear where it belongs. */
+/** The line to KVz 302 ends just before the one that leads to KVz 301, so that it is unclear where it belongs. */
 const lines = [
   [190, 293, 330, 293],
   [460, 293, 580, 293, 580, 173, 640, 173],
@@ -56,10 +56,10 @@ const table: PdfPage = {
   ],
 };
 
-/** A plan that is only half drawn: enough to look at, too little for a project. */
+/** A half-drawn plan, which can be analysed but isn't complete enough for a project. */
 export const draftPlan: Buffer = writePdf([network, table]);
 
-/** What is recognised in it. */
+/** What is recognised in the half-drawn plan. */
 export const draftReading: Omit<PartialPdfAnalysis, 'sessionId' | 'reviewRevision' | 'modelHash'> = {
   pageCount: 2,
   issues: ['AMBIGUOUS_VECTOR_COMPONENTS'],

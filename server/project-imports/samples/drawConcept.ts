@@ -6,7 +6,7 @@ import { Reading, type Row } from '../Reading.ts';
 
 type Region = NonNullable<Lineage['sourceRegion']>;
 
-/** Where something stands in a drawn plan. */
+/** Position of an object in a drawn plan. */
 export interface Place {
   /** Counted from 1. */
   readonly page: number;
@@ -15,7 +15,10 @@ export interface Place {
 
 interface DrawnPlan {
   readonly pages: readonly PdfPage[];
-  /** By the key of a record; a cabinet's line among the places has a key of its own, "kvzHeader:" and its id. */
+  /**
+   * By the key of a record. The line of a cabinet in the table of places has the key "kvzHeader:" and the cabinet's
+   * id.
+   */
   readonly places: ReadonlyMap<string, Place>;
 }
 
@@ -34,10 +37,10 @@ const SHORT = 595;
 const MARGIN = 40;
 const NODE = { width: 130, height: 44 };
 const ROW_HEIGHT = 26;
-/** Narrow enough to be seen whole beside the findings. */
+/** Narrow enough to be fully visible beside the findings. */
 const TABLE_WIDTH = 420;
 
-/** Where the places of the network stand on its drawing, by their ids. */
+/** Positions of the places in the drawing of the network, by their ids. */
 const spots: Readonly<Record<string, readonly [x: number, y: number]>> = {
   'P-1': [40, 190],
   'M-1': [250, 190],
@@ -49,8 +52,8 @@ const spots: Readonly<Record<string, readonly [x: number, y: number]>> = {
 };
 
 /**
- * Draws a concept of the small network as its plan: the network, the places on a sheet that lies on its side in the
- * file, and the splices.
+ * Draws the plan of a concept that has the small sample network. The pages show the network, a table of its places
+ * (rotated in the file), and the splices.
  */
 export function drawConcept(sheets: Sheets): DrawnPlan {
   const reading = new Reading(sheets, 'de', () => ({}));
@@ -210,7 +213,7 @@ function frame(sheet: Sheet, { x, y, width, height }: Rectangle): void {
   sheet.strokes.push([x, y, x + width, y, x + width, y + height, x, y + height, x, y]);
 }
 
-/** The sheet as it lies in the file: on its side, for viewers to turn back. */
+/** Rotates a page in the file, so that viewers have to turn it back. */
 function turn({ width, height, lines, strokes, boxes }: Sheet): Sheet {
   const onSide = (x: number, y: number) => [y, width - x] as const;
   return {

@@ -2,9 +2,9 @@ import type { Concept } from './Concept.ts';
 import { soundConcept } from './soundConcept.ts';
 
 /**
- * A fibre concept as it was read from its plan, slips and all: an address with two letters swapped, a duct whose colour
- * is written otherwise than drawn, a cabinet with a tube too many, and a reserve at an EVS that doesn't exist. Its
- * network is laid out and spliced like the small one.
+ * A fibre concept as it was read from its plan, including mistakes: two swapped letters in an address, a duct whose
+ * text and drawing differ in colour, a cabinet whose header states one tube too many, and a reserve at an EVS that
+ * doesn't exist. Layout and splices are those of `soundConcept`.
  */
 export const erlenhof: Concept = {
   ...soundConcept,

@@ -1,20 +1,20 @@
 import type { Concept } from './Concept.ts';
 
 /**
- * A fibre concept as it comes from a hurried planner. It has something to mend for every panel of the import; all of it
- * can be mended there.
+ * The fibre concept of a hurried planner. It has a mistake for every panel of the import, and all of them can be
+ * corrected there.
  */
 export const faultyConcept: Concept = {
   ProjectInfo: [['Ulmenhof', 'Musterstadt', '0.9', 'Stadtwerke Musterstadt', 'Planungsbüro Nord', '']],
-  // Without its street, and not checked by anybody yet.
+  // The street is missing, and the POP has to be reviewed.
   PoP: [['P-1', 'PoP-04', 'POP', '', 'Musterstadt', '', 'REVIEW_REQUIRED']],
-  // S-3 lacks its address, and S-4 is missing.
+  // S-3 has no address, and S-4 is missing.
   Schacht: [
     ['S-1', 'S-401', 'Ulmenallee 3', 'Musterstadt', '', '', '', ''],
     ['S-2', 'S-402', 'Ulmenallee 21', 'Musterstadt', '', '', '', ''],
     ['S-3', 'S-403', '', 'Musterstadt', '', 4, 9, ''],
   ],
-  // The head of KVz 401 promises more than the splices bring.
+  // The header of KVz 401 states more tubes than the splices deliver.
   KVz: [
     ['KVz-1', 'KVz 401', 'Ulmenallee 8', 'Musterstadt', 'Gr. 1', 3, 36, 3, 12, 20, ''],
     ['KVz-2', 'KVz 402', 'Mühlweg 14', 'Musterstadt', 'Gr. 1', 2, 24, 2, 10, 18, ''],
@@ -28,7 +28,8 @@ export const faultyConcept: Concept = {
     ['M-3', 'S-3', 'M3', 'HOUSE_DISTRIBUTION', ''],
     ['M-4', 'S-4', 'M4', 'BRANCHING', ''],
   ],
-  // The duct of VK 401 has an unknown colour. VK 402 numbers its tubes on from HK 1, VK 405 has one more than fits.
+  // The duct of VK 401 has an unknown colour. The splices number the tubes of VK 402 from 3 instead of 1, counting
+  // on from the positions of HK 1 on the same EVS, and name one tube more than VK 405 has.
   Cables: [
     ['K-1', 'HK 1', 144, 'Hauptkabel', 'schwarz', '7x14 rot', 7, 14, 'rot', 380, ''],
     ['K-2', 'HK 2', 72, 'Hauptkabel', 'schwarz', '7x14 grün', 7, 14, 'grün', 240, ''],
@@ -40,7 +41,7 @@ export const faultyConcept: Concept = {
     ['K-8', 'VK 404', 12, 'Verteilerkabel', 'schwarz', '12x7 rosa', 12, 7, 'rosa', 110, ''],
     ['K-9', 'VK 405', 24, 'Verteilerkabel', 'schwarz', '12x7 braun', 12, 7, 'braun', 340, ''],
   ],
-  // HK 2 waits for a check, and VK 404 leads nowhere yet.
+  // The connection of HK 2 has to be reviewed, and that of VK 404 has no end.
   Connections: [
     ['K-1', 'PoP', 'P-1', 'Muffe', 'M-1', 'TRUNK', '', 'CONFIRMED'],
     ['K-2', 'Muffe', 'M-1', 'Muffe', 'M-2', 'TRANSIT', '', 'REVIEW_REQUIRED'],
@@ -61,10 +62,10 @@ export const faultyConcept: Concept = {
     ['M-1', 'K-1', 6, 'K-2', 4, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-1', 'K-1', 7, 'K-2', 5, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-1', 'K-1', 8, 'K-2', 6, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
-    // Nobody has decided about these two, and nothing is said about HK 1, Bd 11 and 12.
+    // Tubes 9 and 10 of HK 1 are undecided, and no row mentions tubes 11 and 12.
     ['M-1', '', '', 'K-1', 9, 'RESERVE', '', '', '', 'REVIEW_REQUIRED', ''],
     ['M-1', '', '', 'K-1', 10, 'RESERVE', '', '', '', 'REVIEW_REQUIRED', ''],
-    // Waiting to be confirmed together.
+    // Tubes 4 to 6 can be confirmed together.
     ['M-2', 'K-2', 1, 'K-3', 1, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-2', 'K-2', 2, 'K-3', 2, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
     ['M-2', 'K-2', 3, 'K-3', 3, 'TRANSIT', '', '', '', 'CONFIRMED', ''],
@@ -93,10 +94,10 @@ export const faultyConcept: Concept = {
   EVSSpliceMap: [
     ['E-1', 1, 1, 'A', '1–12', 'K-1', 1, 'ACTIVE', '', 'CONFIRMED'],
     ['E-1', 1, 1, 'B', '13–24', 'K-1', 2, 'ACTIVE', '', 'CONFIRMED'],
-    // These count the fibres anew in the second cassette.
+    // These rows count the fibres of the second cassette from 1 again.
     ['E-1', 1, 2, 'A', '1–12', 'K-1', 3, 'ACTIVE', '', 'CONFIRMED'],
     ['E-1', 1, 2, 'B', '13–24', 'K-1', 4, 'ACTIVE', '', 'CONFIRMED'],
-    // Both want the same position, while B is free.
+    // Both rows claim position A, while B is free.
     ['E-1', 1, 3, 'A', '', 'K-1', 5, 'ACTIVE', '', 'CONFIRMED'],
     ['E-1', 1, 3, 'A', '', 'K-1', 6, 'ACTIVE', '', 'CONFIRMED'],
     ['E-2', 2, 1, 'A', '1–12', 'K-1', 7, 'ACTIVE', '', 'CONFIRMED'],
@@ -107,7 +108,7 @@ export const faultyConcept: Concept = {
     ['', '', '', '', '', 'K-1', 12, 'UNASSIGNED', '', ''],
     ['E-2', 2, 2, 'A', '25–36', 'K-5', 3, 'ACTIVE', '', 'CONFIRMED'],
     ['E-2', 2, 2, 'B', '37–48', 'K-5', 4, 'ACTIVE', '', 'CONFIRMED'],
-    // Not distributed yet.
+    // The tubes of HK 4 have no positions yet.
     ['', '', '', '', '', 'K-7', 1, 'ACTIVE', '', ''],
     ['', '', '', '', '', 'K-7', 2, 'ACTIVE', '', ''],
     ['', '', '', '', '', 'K-7', 3, 'ACTIVE', '', ''],

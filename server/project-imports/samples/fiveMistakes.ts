@@ -10,7 +10,7 @@ export const mistakes: readonly [sheet: SheetName, row: number, column: AnyColum
   ['SpliceMap', 3, 'SpliceType', 'SPLEISS'],
 ];
 
-/** The sound concept with five mistakes, one a sheet. */
+/** The sound concept with five mistakes, each in another sheet. */
 export const conceptWithMistakes = mistakes.reduce<Concept>(
   (concept, mistake) => changeCell(concept, ...mistake),
   soundConcept,

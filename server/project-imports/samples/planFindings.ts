@@ -2,12 +2,12 @@ import type { ReviewAction, ReviewItem } from '../../../src/core/contracts/proje
 import type { IssueLanguage } from '../writeIssue.ts';
 import { planPlaces } from './samplePlan.ts';
 
-/** A finding in the plan of Erlenhof, before anybody has decided anything about it. */
+/** A finding in the plan of Erlenhof, before any decision about it. */
 export type Finding = Omit<ReviewItem, 'category' | 'proposedValue' | 'reason'> & {
   readonly category: Text;
   readonly proposedValue?: Text;
   readonly reason: Text;
-  /** Whether it settles the finding, in whatever way. */
+  /** Whether an action resolves the finding, in whatever way. */
   readonly isCorrectedBy: (action: ReviewAction) => boolean;
 };
 

@@ -3,12 +3,12 @@ import { toSheets } from './Concept.ts';
 import { drawConcept } from './drawConcept.ts';
 import { erlenhof } from './erlenhof.ts';
 
-/** What the service reads in the plan of Erlenhof. */
+/** What is recognised in the plan of Erlenhof. */
 export const planSheets = toSheets(erlenhof);
 
 const { pages, places } = drawConcept(planSheets);
 
 export { places as planPlaces };
 
-/** The same file every time, so that its bytes tell it. */
+/** The file is identified by its hash, so its bytes must always be the same. */
 export const planBytes = writePdf(pages);

@@ -1,8 +1,8 @@
 import type { Concept } from './Concept.ts';
 
 /**
- * A small fibre concept without a mistake: a branching closure, a transit one and one for houses, a cabinet behind a
- * closure, one fed by the POP itself, and one behind another cabinet.
+ * A small fibre concept without mistakes. It has a branching closure, a transit closure and one for houses; one
+ * cabinet behind a closure, one fed directly by the POP, and one behind another cabinet.
  */
 export const soundConcept: Concept = {
   ProjectInfo: [['Lindenhof', 'Musterstadt', '2.1', 'Stadtwerke Musterstadt', 'Planungsbüro Nord', '']],

@@ -2,7 +2,7 @@ import type { ImportChange } from '../../records/projectImports.ts';
 import type { FullImport } from '../modelOf.ts';
 import { type Concept, toWorkbook } from './Concept.ts';
 
-/** An import of this concept, as it is stored after these changes. */
+/** Returns a stored import of the concept with the given changes. */
 export function toImport(concept: Concept, changes: ImportChange[] = []): FullImport {
   return {
     id: 'import-1',

@@ -3,7 +3,7 @@ import { soundConcept } from './soundConcept.ts';
 
 const [[, ...info] = []] = soundConcept.ProjectInfo;
 
-/** Two areas in one workbook, each with a POP of its own. A project has exactly one. */
+/** A workbook with two areas that have separate POPs. A project can have only one POP. */
 export const twoPopsConcept: Concept = {
   ...soundConcept,
   ProjectInfo: [['Eschenhof', ...info]],

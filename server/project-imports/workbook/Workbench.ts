@@ -18,7 +18,7 @@ import { copyWith } from './correctImport.ts';
 import { correctSheets, nextRowNumber } from './correctSheets.ts';
 import { placeOfId } from './recordIds.ts';
 
-/** Thrown by a decision that can't be carried out at all. */
+/** Thrown if a decision can't be carried out. */
 export class Impossible extends Error {
   readonly sentence: Sentence;
 
@@ -30,7 +30,7 @@ export class Impossible extends Error {
 
 type Texts<Sheet extends SheetName> = { readonly [Column in ColumnOf<Sheet>]?: string | number | null };
 
-/** An import as a decision finds it, and the edits that the decision makes of it. */
+/** The current state of an import, and the edits that a decision makes to it. */
 export class Workbench {
   readonly model: ImportModel;
   readonly language: IssueLanguage;
@@ -57,7 +57,7 @@ export class Workbench {
     return this.#cells.length + this.#addedRows.length === 0;
   }
 
-  /** The import with the edits made so far. */
+  /** Returns the import with the edits made so far. */
   preview(): FullImport {
     if (this.isUntouched) return this.#draft;
     return copyWith(this.#draft, {
@@ -67,7 +67,7 @@ export class Workbench {
     });
   }
 
-  /** As they were before the decision. */
+  /** Returns the rows as they were before the decision. */
   rows<Sheet extends SheetName>(sheet: Sheet): Row<Sheet>[] {
     return readRows(this.#sheets, sheet);
   }
@@ -78,14 +78,14 @@ export class Workbench {
     return readRow(sheet, row);
   }
 
-  /** The row of the record that a panel names. */
+  /** Returns the row of the record that a panel has selected. */
   record<Sheet extends SheetName>(sheet: Sheet, id: string): Row<Sheet> {
     const place = placeOfId(id);
     if (place?.sheet !== sheet) throw new Impossible({ code: 'UNKNOWN_OBJECT' });
     return this.row(sheet, place.row);
   }
 
-  /** The row that others name by this id. */
+  /** Returns the row to which others refer by this id. */
   find<Sheet extends RecordSheet>(sheet: Sheet, id: string): Row<Sheet> {
     const [column]: readonly ColumnOf<Sheet>[] = sheetColumns[sheet];
     const row = this.rows(sheet).find((candidate) => column && candidate.text(column) === id);
@@ -93,26 +93,28 @@ export class Workbench {
     return row;
   }
 
-  /** Cells that hold the same already aren't touched, nor those without a text; `null` empties one. */
+  /**
+   * Writes texts into cells. Skips cells that already contain the text, and undefined values; `null` clears a cell.
+   */
   set<Sheet extends SheetName>(row: Row<Sheet>, texts: Texts<Sheet>): void {
     const cells = this.#byNumber[row.sheet].get(row.number)?.cells ?? {};
     for (const [column, value] of this.#listTexts(texts)) {
       const letter = letterOf(row.sheet, column);
-      // What is to be emptied may hold a formula without a stored result.
+      // A cell to be cleared may contain a formula without a stored result, which also reads as empty.
       const isFormula = texts[column] === null && cells[letter] === '';
       if (row.text(column) === value && !isFormula) continue;
       this.#cells.push({ sheet: row.sheet, row: row.number, column: letter, value });
     }
   }
 
-  /** Empties a row, so that it counts for nothing. */
+  /** Clears all cells of a row, so that it counts as empty. */
   clear({ sheet, number }: Row<SheetName>): void {
     for (const column of Object.keys(this.#byNumber[sheet].get(number)?.cells ?? {})) {
       this.#cells.push({ sheet, row: number, column, value: '' });
     }
   }
 
-  /** Gives the number of the new row. */
+  /** Adds a row, and returns its number. */
   add<Sheet extends SheetName>(sheet: Sheet, texts: Texts<Sheet>): number {
     const row = this.#nextRows.get(sheet) ?? nextRowNumber(this.#sheets, this.#draft.changes, sheet);
     this.#nextRows.set(sheet, row + 1);

@@ -1,7 +1,10 @@
 import { isOneEditApart } from './isOneEditApart.ts';
 import { toPlainId } from './toPlainId.ts';
 
-/** Whether "KVz-1" may as well mean "KVz-10" as "KVz-01": no other cell of its column leaves the zeros out. */
+/**
+ * Whether a misspelt id can also mean another record: "KVz-1" may stand for "KVz-01" or "KVz-10". The first is
+ * certain if other cells of the column omit the zeros, too.
+ */
 export function canMeanAnother(
   written: string,
   meant: string,

@@ -8,7 +8,7 @@ import type { IssueLanguage } from '../writeIssue.ts';
 
 export type Correction = Omit<WorkbookChange, 'kind' | 'errorCounts' | 'version'>;
 
-/** An import as it would be with these edits. The one that it is made of stays as it is. */
+/** Returns a copy of the import with these edits. The original doesn't change. */
 export function copyWith(draft: FullImport, edits: WorkbookEdits): FullImport {
   const change: WorkbookChange = {
     ...{ kind: 'WORKBOOK', panel: 'ROWS', action: '', objectLabel: null, reason: null, deferred: [] },
@@ -19,20 +19,20 @@ export function copyWith(draft: FullImport, edits: WorkbookEdits): FullImport {
   };
   return {
     ...draft,
-    // Its model is remembered by its source, which therefore has to be another one.
+    // `modelOf` memoizes the model by its source, so the copy needs a separate object.
     source: { ...draft.source },
     changes: [...draft.changes, { userId: '', at: '', ...change }],
   };
 }
 
-/** The import's model if these edits were made. Nothing changes. */
+/** Returns the model that the import would have with these edits, without changing the import. */
 export function tryEdits(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): ImportModel {
   return modelOf(copyWith(draft, edits), language);
 }
 
 /**
- * Adds one more correction to an import, unless it changes nothing: its answer may have been lost before. Issues are
- * gone once the rows, read anew, no longer cause them.
+ * Adds a correction to an import. A no-op if it changes nothing, which happens when the client repeats a request
+ * after a lost answer. Issues disappear when the corrected rows no longer cause them.
  */
 export function correctImport(
   draft: FullImport,

@@ -12,7 +12,7 @@ import { writeCorrected } from './writeCorrected.ts';
 const change = { userId: 'user-1', at: '2026-05-04T09:00:00.000Z', newId: () => 'id' };
 const correction = { panel: 'ROWS', action: '', objectLabel: null, reason: null, deferred: [] } as const;
 
-/** With one more row below the cables. Texts that are empty stand for formulas without a stored result. */
+/** The sound concept with one more row below the cables. Empty texts stand for formulas without a stored result. */
 function withCable(cells: SheetRow['cells']): FullImport {
   const draft = toImport(soundConcept);
   const Cables = [...draft.source.sheets.Cables, { row: 9, cells }];
@@ -24,7 +24,7 @@ function write(draft: FullImport, cells: SheetRow['cells']): void {
   correctImport(draft, change, 'de', { ...correction, ...editCells(draft, typed) });
 }
 
-describe('whoever types a length sets its decimals apart with a comma', () => {
+describe('treats the comma in a length that the user types as a decimal one', () => {
   const lengthOf = (draft: FullImport) => {
     const { cables, issues } = modelOf(draft, 'de');
     const isDoubtful = issues.some(({ code }) => code === 'NUMBER_AMBIGUOUS');
@@ -40,10 +40,10 @@ describe('whoever types a length sets its decimals apart with a comma', () => {
     ['412,375', ['412375'], 412_375],
     ['1.420', ['1,420 m'], 1],
     ['1.420', ['412.375'], 'which?'],
-    // Taken back, it is as doubtful as it was.
+    // Restored to its uploaded text, the cell is as ambiguous as before.
     ['1,420', ['1420', '1,420'], 'which?'],
     ['1,420', ['1420', '1,420', '1,420'], 1],
-  ])('"%s", then %j', async (uploaded, typed, length) => {
+  ])('if the file contains "%s" and the user types %j', async (uploaded, typed, length) => {
     const draft = withCable({ A: 'K-9', B: 'VK 9', C: '12', J: uploaded });
     for (const J of typed) write(draft, { J });
     expect(lengthOf(draft)).toBe(length);
@@ -53,7 +53,7 @@ describe('whoever types a length sets its decimals apart with a comma', () => {
     expect(lengthOf({ ...draft, source: { ...draft.source, sheets }, changes: [] })).toBe(length);
   });
 
-  test('in a new row, too', () => {
+  test('in a new row', () => {
     const draft = toImport(soundConcept);
     correctImport(draft, change, 'de', {
       ...correction,

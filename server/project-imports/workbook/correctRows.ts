@@ -14,7 +14,7 @@ type Edited = Pick<Correction, 'summary' | 'edits'>;
 
 const nothing: WorkbookEdits = { cells: [], addedRows: [], removedRows: [] };
 
-/** Gives cells what somebody has typed. Those that hold it already aren't touched. */
+/** Writes the texts that the user has typed into cells. Skips cells that already contain them. */
 export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): Edited {
   const rows = openSheets(correctSheets(draft.source.sheets, draft.changes));
   const originals = eachSheet((sheet) => uploadedRows(draft, sheet));
@@ -23,14 +23,15 @@ export function editCells(draft: FullImport, typedCells: readonly CellEdit[]): E
     const known = rows[sheet].get(row)?.cells;
     const original = originals[sheet].get(row)?.cells[column];
     const exact = keepExact(columnAt(sheet, column), typed.trim());
-    // Given back over another value, an uploaded text is as doubtful as it was.
+    // A cell that is restored to its uploaded text is as ambiguous as before.
     const isTakenBack = typed.trim() === original && ![original, exact].includes(known?.[column] ?? '');
     const value = isTakenBack ? original : exact;
-    // Sent for a whole group of issues, "CONFIRMED" would else overwrite the very values that they are about.
+    // The client sends "CONFIRMED" for whole groups of issues, which must not overwrite the values that these are
+    // about.
     const isReview = columnAt(sheet, column) === 'ReviewStatus';
     const isStray = value === 'CONFIRMED' && !isReview && value !== original;
     if (known === undefined || columnAt(sheet, column) === undefined || isStray) throw notEditable();
-    // A cell that holds an empty text has a formula without a stored result, and can be emptied like any other.
+    // An empty text stands for a formula without a stored result, and can be cleared like any other value.
     return (value || undefined) === known[column] ? [] : { sheet, row, column, value };
   });
   return { summary: summarize(cells), edits: { ...nothing, cells } };
@@ -66,7 +67,7 @@ export function addRow(
   };
 }
 
-/** Takes an added row back. Those of the uploaded file stay. */
+/** Removes an added row. Rows of the uploaded file can't be removed. */
 export function removeRow(draft: FullImport, sheetName: string, row: number): Edited {
   const sheet = findSheet(sheetName);
   const rows = correctSheets(draft.source.sheets, draft.changes)[sheet];
@@ -80,8 +81,8 @@ export function removeRow(draft: FullImport, sheetName: string, row: number): Ed
 }
 
 /**
- * Refuses edits after which the workbook names a POP itself, once an administrator has confirmed the one that the
- * service made for it: his decisions would be lost without a word. He can take them back first.
+ * Refuses edits that add a POP to the workbook after an administrator has confirmed the automatically created one:
+ * the decisions about that one would be lost silently. The administrator can withdraw them first.
  */
 export function protectConfirmedPop(draft: FullImport, edits: WorkbookEdits, language: IssueLanguage): void {
   const { pops, sourceMeta } = modelOf(draft, language);

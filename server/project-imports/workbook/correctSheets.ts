@@ -4,10 +4,10 @@ import type { WorkbookEdits } from '../../records/workbookChanges.ts';
 import { saysNothing } from '../saysNothing.ts';
 import { unifyIds } from '../unifyIds.ts';
 
-/** The rows of a workbook while corrections are made to them, by their numbers. */
+/** Rows of a workbook by their numbers, to which corrections are applied. */
 export type OpenSheets = Readonly<Record<SheetName, Map<number, SheetRow>>>;
 
-/** A workbook's rows with everything that was corrected since its upload. No row ever changes its number. */
+/** Returns the rows of a workbook with all corrections since its upload. A row never changes its number. */
 export function correctSheets(sheets: Sheets, changes: readonly ImportChange[]): Sheets {
   const edits = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? [change.edits] : []));
   if (edits.length === 0) return sheets;
@@ -41,12 +41,12 @@ export function applyEdits(rows: OpenSheets, { cells, addedRows, removedRows }: 
   for (const { sheet, row } of removedRows) rows[sheet].delete(row);
 }
 
-/** A row that was emptied by hand counts like one that was never filled. */
+/** Removes rows that were cleared by hand, so that they count as never filled. */
 export function withoutEmptyRows(sheets: Sheets): Sheets {
   return eachSheet((sheet) => sheets[sheet].filter(({ cells }) => Object.keys(cells).length > 0));
 }
 
-/** The number of a sheet's next added row. One that was taken back isn't used again. */
+/** Returns the number for the next row added to a sheet. Numbers of removed rows aren't reused. */
 export function nextRowNumber(sheets: Sheets, changes: readonly ImportChange[], sheet: SheetName): number {
   const added = changes.flatMap((change) => (change.kind === 'WORKBOOK' ? change.edits.addedRows : []));
   const numbers = [...sheets[sheet], ...added.filter((row) => row.sheet === sheet)].map(({ row }) => row);

@@ -7,7 +7,7 @@ import type { FullImport } from '../modelOf.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { applyEdits, type OpenSheets, openSheets } from './correctSheets.ts';
 
-/** Everything that was corrected in a workbook, the newest first, with what its cells held before and after. */
+/** Lists all corrections of a workbook, newest first, with the old and new values of the cells. */
 export function describeHistory(
   { users }: Pick<Records, 'users'>,
   { source, changes }: FullImport,
@@ -21,7 +21,7 @@ export function describeHistory(
       const actor = users.get(userId);
       const told = writeSentence(language, summary);
       const actionKind = DecisionKind.safeParse(action).data;
-      // Most sentences name their object themselves.
+      // Most sentences already name their object.
       const isNamed = objectLabel === null || (actionKind === undefined && told.includes(objectLabel));
       const cells = listCells(rows, edits);
       applyEdits(rows, edits);
@@ -64,6 +64,6 @@ function listCells(
       Object.entries(cellsOf(sheet, row)).map(([column, value]) => describe(sheet, row, column, value, '')),
     ),
   ];
-  // Formulas without a stored result go unseen.
+  // Clearing a formula without a stored result isn't shown, since the cell was already empty to the user.
   return changes.filter(({ oldValue, newValue }) => oldValue !== newValue);
 }

@@ -20,7 +20,10 @@ export const RowQuery = z.object({
 });
 type RowQuery = z.infer<typeof RowQuery>;
 
-/** A page of a sheet's rows as corrected, with what helps to mend them. One can search for names beside ids. */
+/**
+ * Returns a page of a sheet's corrected rows, with suggestions for further corrections. The search also finds the
+ * names of objects to which ids refer.
+ */
 export function describeRows(
   draft: FullImport,
   { sheet, offset, limit, row, search }: RowQuery,
@@ -54,7 +57,7 @@ export function describeRows(
   };
 }
 
-/** The cells that no longer hold what they held at first. */
+/** Lists the cells whose values differ from the original ones. */
 function listCorrections(
   draft: FullImport,
   sheet: SheetName,
@@ -71,7 +74,7 @@ function listCorrections(
   });
 }
 
-/** Its cells as people type them. */
+/** Returns the cells as users type them. */
 function showRow(sheet: SheetName, { row, cells }: SheetRow): SheetRow {
   const shown = Object.entries(cells).map(([letter, text]) => [
     letter,

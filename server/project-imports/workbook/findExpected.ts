@@ -4,7 +4,10 @@ import type { SheetRow, Sheets } from '../../records/sheets.ts';
 import { spellFibers, writeFibersAt } from '../fibersAt.ts';
 import { type Row, readRow, readRows } from '../Reading.ts';
 
-/** What the rest of a row calls for in a cell that contradicts it, unless other rows leave open which of them is right. */
+/**
+ * Returns the value that the rest of a row requires in a cell that contradicts it. Undefined if, judging by other
+ * rows, the cell itself may be right.
+ */
 export function findExpected(
   { code, details }: ImportIssue,
   sheets: Sheets,
@@ -28,8 +31,9 @@ export function findExpected(
 }
 
 /**
- * Whether it is the cabinet that is wrong: another splice of this cable leads there, or one of another cable to this one. The
- * cable itself is doubtful where its tube is spliced twice.
+ * Whether the target cabinet is wrong, and not the cable. That is so if another splice onto this cable leads to the
+ * expected cabinet, or one onto another cable to the given cabinet. A cable whose tube is spliced twice is
+ * doubtful.
  */
 function isOtherKvz(
   { text: own }: Row<'SpliceMap'>,
@@ -49,7 +53,10 @@ const positions = ([1, 2, 3] as const).flatMap((cassette) =>
   }),
 );
 
-/** Whether the fibres may be right and the position wrong: nothing else lies where they are counted. */
+/**
+ * Whether the fibres may be right and the position wrong: no other tube has the position to which these fibres
+ * belong.
+ */
 function canHaveFibers(own: Row<'EVSSpliceMap'>, others: readonly Row<'EVSSpliceMap'>[]): boolean {
   const fibers = spellFibers(own.text('FiberRange'));
   const counted = positions.find((known) => known.fibers === fibers);
@@ -62,7 +69,10 @@ function canHaveFibers(own: Row<'EVSSpliceMap'>, others: readonly Row<'EVSSplice
   return counted !== undefined && !others.some(isThere);
 }
 
-/** Whether the number may be right and the EVS wrong: its other rows don't bear it out, or the position there is free. */
+/**
+ * Whether the number may be right and the EVS id wrong: no other row confirms the expected number for this EVS, or
+ * the EVS with the given number has the position free.
+ */
 function canHaveNumber(
   own: Row<'EVSSpliceMap'>,
   others: readonly Row<'EVSSpliceMap'>[],

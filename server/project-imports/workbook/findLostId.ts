@@ -4,7 +4,7 @@ import { letterIn, placesOf } from '../findings.ts';
 import type { RecordSheet } from '../recordKeys.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
-/** The id by which rows name a record that its sheet lacks, if that is what an issue is about. */
+/** Returns the id of the missing record to which rows refer, if the issue is about such an id. */
 export function findLostId(
   sheets: Sheets,
   issue: ImportIssue,

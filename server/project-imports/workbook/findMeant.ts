@@ -1,12 +1,12 @@
 import { isOneEditApart } from './isOneEditApart.ts';
 
-/** What a cell may hold: one of a few words, or a colour. */
+/** The values that a cell may have: a few words, or colours. */
 export interface Vocabulary {
   readonly kind: 'WORD' | 'COLOR';
   readonly known: readonly string[];
 }
 
-/** The one known text that a misspelt one can only mean; nothing when none or several come close. */
+/** Returns the only known text that a misspelt one can mean. Undefined if none or several are similar. */
 export function findMeant(written: string, { kind, known }: Vocabulary): string | undefined {
   if (written === '' || known.includes(written)) return undefined;
   const likely = known.filter((text) => isClose[kind](text.toLowerCase(), written.toLowerCase()));

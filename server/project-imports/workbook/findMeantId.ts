@@ -1,8 +1,8 @@
 import { toPlainId } from './toPlainId.ts';
 
 /**
- * The one record that a cell can mean by an id which its sheet lacks. The next id is often just one letter away, so that it
- * has to read the same.
+ * Returns the only known id that a misspelt one can mean. Both have to be equal apart from punctuation and zeros,
+ * since a different letter often makes it the next record's id.
  */
 export function findMeantId(written: string, known: readonly string[]): string | undefined {
   if (written === '' || known.includes(written)) return undefined;

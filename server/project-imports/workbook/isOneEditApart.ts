@@ -1,4 +1,4 @@
-/** Whether one letter was left out, added, mistaken, or swapped with the next. */
+/** Whether the texts differ by one letter that was omitted, added or replaced, or by two swapped neighbours. */
 export function isOneEditApart(known: string, written: string): boolean {
   let start = 0;
   while (start < known.length && known[start] === written[start]) start += 1;

@@ -4,11 +4,11 @@ import { referencedSheet } from './referencedSheet.ts';
 
 export interface LabelledCell {
   readonly text: string;
-  /** How people call what an id names; empty for everything else. */
+  /** Name of the object to which an id refers, or an empty string. */
   readonly label: string;
 }
 
-/** The filled cells of a row, with what the ids among them name. */
+/** Returns the filled cells of a row, with the names of the objects to which ids refer. */
 export function labelCells(
   sheet: SheetName,
   row: SheetRow,
@@ -23,7 +23,7 @@ export function labelCells(
   });
 }
 
-/** The labels by their texts. One that means different things in different cells gets none. */
+/** Returns the labels by their texts. A text with different meanings in different cells gets none. */
 export function labelTexts(cells: readonly LabelledCell[]): Record<string, string> {
   const labels = new Map<string, string>();
   for (const { text, label } of cells) labels.set(text, (labels.get(text) ?? label) === label ? label : '');

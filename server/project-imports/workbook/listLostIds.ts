@@ -1,7 +1,7 @@
 import type { SheetName, Sheets } from '../../records/sheets.ts';
 import { listNamedIds } from './listNamedIds.ts';
 
-/** The ids by which other rows name records that a sheet lacks. */
+/** Lists the ids to which other rows refer, but which the sheet lacks. */
 export function listLostIds(sheets: Sheets, sheet: SheetName): string[] {
   const known = new Set(sheets[sheet].map(({ cells }) => cells.A?.trim()));
   return [...listNamedIds(sheets)[sheet]].filter((id) => !known.has(id));

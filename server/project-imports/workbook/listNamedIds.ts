@@ -9,7 +9,7 @@ import {
 import { helpWith } from '../columnHelp.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
-/** The ids by which rows name those of each sheet. */
+/** The ids to which other rows refer, by the sheet of their records. */
 export type NamedIds = Readonly<Record<SheetName, ReadonlySet<string>>>;
 
 export function listNamedIds(sheets: Sheets): NamedIds {

@@ -8,8 +8,8 @@ import { findIds } from './recordIds.ts';
 import { Workbench } from './Workbench.ts';
 
 /**
- * The rows of the mended workbook. A POP that the service made gets one once somebody has confirmed it: else the workbook
- * would ask for all that again.
+ * Returns the rows of the corrected workbook. An automatically created POP is added as a row once it is confirmed:
+ * otherwise the same decisions would be necessary when the workbook is uploaded again.
  */
 export function mendSheets(draft: FullImport, language: IssueLanguage): Sheets {
   const model = modelOf(draft, language);

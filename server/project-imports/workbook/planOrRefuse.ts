@@ -3,7 +3,7 @@ import { writeSentence } from '../../records/writeSentence.ts';
 import type { IssueLanguage } from '../writeIssue.ts';
 import { Impossible } from './Workbench.ts';
 
-/** Plans a decision that is to be carried out. One that can't be is refused, with its reason. */
+/** Plans a decision. If it is impossible, refuses it with the reason. */
 export function planOrRefuse<Plan>(plan: () => Plan, language: IssueLanguage): Plan {
   try {
     return plan();

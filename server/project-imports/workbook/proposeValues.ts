@@ -7,7 +7,7 @@ import type { IssueLanguage } from '../writeIssue.ts';
 import { tryEdits } from './correctImport.ts';
 import { suggestValues } from './suggestValues.ts';
 
-/** The values that these rows call for, without those that other rows contradict once they are tried out. */
+/** Suggests values for these rows. Tries them out first, and omits those that other rows contradict. */
 export function proposeValues(
   draft: FullImport,
   sheets: Sheets,

@@ -2,12 +2,12 @@ import type { ImportModel } from '../../../src/core/contracts/importModel.ts';
 import { type SheetName, sheetNames } from '../../records/sheets.ts';
 import type { RowPlace } from '../../records/workbookChanges.ts';
 
-/** Of the POP that the service makes when the source names none. */
+/** Id of the POP that is created automatically if the source contains none. */
 export const MADE_POP_ID = 'pop-auto';
 
 /**
- * How panels name the records of an import: by their rows, whose numbers never change. The ids that the author of a
- * workbook has chosen can hold anything and can be corrected.
+ * Returns the id by which panels identify a record. It is made of the row, whose number never changes: the ids in
+ * the workbook can be corrected, and can contain anything.
  */
 export function idOfRow({ sheet, row }: RowPlace): string {
   return `${sheet}-${row}`;
@@ -19,7 +19,7 @@ export function placeOfId(id: string): RowPlace | undefined {
   return sheet && { sheet, row: Number(row) };
 }
 
-/** Gives the id of a record by its key in the model; empty when there is none. */
+/** Returns a function that finds the id of a record by its key in the model, or an empty string. */
 export function findIds(model: ImportModel): (key: string) => string {
   const { pops, schachts, muffes, kvzs, cables, evsUnits } = model;
   const ids = new Map(

@@ -2,7 +2,7 @@ import { type AnyColumn, type SheetName, type SheetRow, sheetColumns } from '../
 import { helpWith } from '../columnHelp.ts';
 import type { RecordSheet } from '../recordKeys.ts';
 
-/** The sheet whose rows a cell names by their ids, if it names any. */
+/** Returns the sheet to whose rows a cell refers by id, if any. */
 export function referencedSheet(
   sheet: SheetName,
   column: AnyColumn,
@@ -21,7 +21,7 @@ const endSheets: ReadonlyMap<string, RecordSheet> = new Map([
   ['kvz', 'KVz'],
 ]);
 
-/** Where the objects stand that a connection gives this type. */
+/** Returns the sheet for a type of cable end as connections name it: "PoP" for "MFG". */
 export function sheetOfEnd(type: string): RecordSheet | undefined {
   return endSheets.get(type.toLowerCase());
 }

@@ -18,7 +18,7 @@ import { findMeantId } from './findMeantId.ts';
 import { listLostIds } from './listLostIds.ts';
 import { referencedSheet } from './referencedSheet.ts';
 
-/** The values that the issues of these rows call for, where exactly one is right. */
+/** Suggests values that resolve the issues of these rows, if only one value can be right. */
 export function suggestValues(
   issues: readonly ImportIssue[],
   sheets: Sheets,
@@ -47,7 +47,10 @@ export function suggestValues(
   return [...suggestions.values()];
 }
 
-/** The row that others mean by an id which the sheet lacks. Of two with the same id, nobody can tell which has it wrong. */
+/**
+ * Finds the row without an id to which other rows refer by an id that the sheet lacks. If two rows share an id,
+ * either of them may be wrong.
+ */
 function findNameless(issues: readonly ImportIssue[], sheets: Sheets, sheet: SheetName) {
   const isFault = ({ code }: ImportIssue) => code === 'VALUE_MISSING' || code === 'VALUE_REPEATED';
   const isOfId = (issue: ImportIssue) => issue.lineage?.sheet === sheet && letterIn(issue) === 'A';
@@ -57,7 +60,7 @@ function findNameless(issues: readonly ImportIssue[], sheets: Sheets, sheet: She
   return id !== undefined && otherIds.length === 0 ? { issue: nameless, id } : undefined;
 }
 
-/** The whole number in "48F" or "ca. 420 m", if it is the only one. */
+/** Returns the whole number in "48F" or "ca. 420 m", if it is the only number. */
 function findNumber({ code }: ImportIssue, written: string): string | undefined {
   const isCount = code === 'REZIZ_COUNT_UNREADABLE';
   const [number = '', ...others] = written.match(/-?\d[\d.,]*/g) ?? [];
@@ -67,7 +70,7 @@ function findNumber({ code }: ImportIssue, written: string): string | undefined 
   return isCount && Number(whole) % FIBERS_PER_TUBE !== 0 ? undefined : whole;
 }
 
-/** The one thing that a misspelt cell can mean. */
+/** Returns the only value that a misspelt cell can mean. */
 function findText(sheets: Sheets, sheet: SheetName, letter: string, row: SheetRow): string | undefined {
   const written = row.cells[letter]?.trim() ?? '';
   const textsIn = (of: SheetName, at: string) => sheets[of].flatMap(({ cells }) => cells[at]?.trim() || []);
@@ -85,5 +88,5 @@ function findText(sheets: Sheets, sheet: SheetName, letter: string, row: SheetRo
   return findMeant(written, { kind, known: (choices ?? []).map(String) });
 }
 
-/** Nothing else in a workbook may tell these places. */
+/** Columns that can be the only ones to mention an object, so that nothing would reveal a wrong suggestion. */
 const isPlace: ReadonlySet<AnyColumn> = new Set(['FromId', 'ToId', 'SchachtId'] as const);

@@ -1,6 +1,9 @@
 import { toSameId } from '../recordKeys.ts';
 
-/** Ids that may mean the same record have the same: "K-2", "k 02" and "K2", but not "K-1-2" and "K-12". */
+/**
+ * Normalizes ids, so that those that may mean the same record are equal: "K-2", "k 02" and "K2", but not "K-1-2"
+ * and "K-12".
+ */
 export function toPlainId(id: string): string {
   return toSameId(id)
     .replace(/[^\p{L}\d]+/gu, ' ')

@@ -1,7 +1,7 @@
 import type { SheetName, SheetRow } from '../../records/sheets.ts';
 import type { FullImport } from '../modelOf.ts';
 
-/** The rows of a sheet as they first were, by number: in the uploaded file, or when somebody added them. */
+/** Returns the original rows of a sheet by number: as uploaded, or as a user first added them. */
 export function uploadedRows(
   { source, changes }: FullImport,
   sheet: SheetName,

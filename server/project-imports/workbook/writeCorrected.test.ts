@@ -7,7 +7,7 @@ import { writeCorrected } from './writeCorrected.ts';
 test.each([
   ['keep their numbers', 9, 9],
   ['close up before one that lies a million below them', 1_048_576, 5],
-])('rows %s', async (_, row, written) => {
+])('corrected rows %s', async (_, row, written) => {
   const draft = toImport(soundConcept);
   const KVz = [...draft.source.sheets.KVz, { row, cells: { A: 'KVz-9' } }];
   const source = { ...draft.source, sheets: { ...draft.source.sheets, KVz } };

@@ -5,10 +5,12 @@ import { writeWorkbook } from '../writeWorkbook.ts';
 import { withoutEmptyRows } from './correctSheets.ts';
 import { mendSheets } from './mendSheets.ts';
 
-/** A cell that somebody lost can lie a million rows below all others. */
+/**
+ * Limits the empty rows in the file: a cell that was filled in by accident can lie a million rows below all others.
+ */
 const mostLines = 20_000;
 
-/** The workbook as mended. Its rows keep their numbers, so that they are found again where they were. */
+/** Writes the corrected workbook. Rows keep their numbers, so that users find them in the same place. */
 export function writeCorrected(draft: FullImport, language: IssueLanguage): Promise<Buffer> {
   const sheets = withoutEmptyRows(mendSheets(draft, language));
   const concept = eachSheet((sheet) => {

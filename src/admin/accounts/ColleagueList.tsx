@@ -25,7 +25,7 @@ export function ColleagueList() {
         {(rows) => (
           <ul className="rows">
             {rows.map(({ name, role }, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: colleagues come without ids, and two can bear one name
+              // biome-ignore lint/suspicious/noArrayIndexKey: colleagues have no ids, and names can repeat
               <li key={`${index} ${name}`}>
                 <span className="grow">
                   <b>{name}</b>

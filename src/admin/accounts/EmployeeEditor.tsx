@@ -12,7 +12,7 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { accountsQuery } from './accountsQuery.ts';
 
-/** At the end of an employee's line what opens it; the form goes below. */
+/** A button in an employee's row, and the form that it opens below the row. */
 export function EmployeeEditor({ employee: { id, login, name, role } }: { readonly employee: Employee }) {
   const { t } = useTexts();
   const write = useServerWrite('account');
@@ -27,7 +27,7 @@ export function EmployeeEditor({ employee: { id, login, name, role } }: { readon
       write.mutate(serverWrite<EmployeeUpdateInput>('PATCH', apiPath`/users/${id}`, input, outcome), then);
     },
   });
-  // What is still there from an earlier visit shows at once.
+  // Starts open if it still contains unsaved input.
   const [isOpen, setIsOpen] = useState(form.isEdited);
   return (
     <>

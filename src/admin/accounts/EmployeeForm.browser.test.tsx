@@ -4,7 +4,7 @@ import { type Employee, EmployeeInput } from '../../core/contracts/accounts.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { EmployeeForm } from './EmployeeForm.tsx';
 
-it('tells of an employee who is there already, instead of calling his login taken by himself', async () => {
+it('after a lost answer, shows that the employee already exists instead of refusing the login as taken', async () => {
   const rows: Partial<Employee>[] = [];
   let isAway = false;
   const { sent } = renderWithServer(<EmployeeForm />, (to) => {

@@ -17,7 +17,7 @@ import { accountsQuery } from './accountsQuery.ts';
 const emptyForm = { name: '', login: '', email: '', password: '', confirmation: '' };
 const TypedEmployee = EmployeeInput.extend({ confirmation: z.string() });
 
-/** Creates an account with a temporary password, which the administrator hands over. */
+/** Creates an account with a temporary password, which the administrator passes on to the employee. */
 export function EmployeeForm() {
   const { t } = useTexts();
   const write = useServerWrite('account');
@@ -36,7 +36,7 @@ export function EmployeeForm() {
   });
   const { password, confirmation } = form.values;
   const isConfirmed = confirmation === password;
-  // Where it would stand above them, the page begins with those that there are.
+  // On narrow screens the form is above the list. It starts folded there, so that the list is visible immediately.
   const isBesideList = useMediaQuery('(min-width: 1200px)');
   const [startsOpen] = useState(form.isEdited);
 

@@ -4,7 +4,7 @@ import type { Employee } from '../../core/contracts/accounts.ts';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { EmployeeList } from './EmployeeList.tsx';
 
-it('shows a block that is stored although the list can’t be read anew', async () => {
+it('shows that an account was unblocked even if the list can’t be refetched', async () => {
   let isAway = false;
   renderWithServer(<EmployeeList />, (to) => {
     if (!to.startsWith('GET')) {
@@ -17,7 +17,7 @@ it('shows a block that is stored although the list can’t be read anew', async 
   await expect.element(page.getByRole('button', { name: 'Sperren', exact: true })).toBeVisible();
 });
 
-it('says in the question whom the service doesn’t let be blocked', async () => {
+it('shows in the dialog why the service refuses to block an account', async () => {
   const boss: Employee = { ...anna, role: 'ADMIN', blocked: false };
   renderWithServer(<EmployeeList />, (to) =>
     to.startsWith('GET')

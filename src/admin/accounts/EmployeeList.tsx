@@ -16,7 +16,7 @@ import { accountsQuery } from './accountsQuery.ts';
 import { EmployeeRow } from './EmployeeRow.tsx';
 import { PasswordResetDialog } from './PasswordResetDialog.tsx';
 
-/** The company's accounts, to be renamed, given a new password, or shut out. */
+/** The company's accounts. Administrators can edit or block them, and reset their passwords. */
 export function EmployeeList() {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
@@ -40,9 +40,9 @@ export function EmployeeList() {
   function block(employee: Employee, blocked: boolean) {
     blockChange.mutate(changeBlock(employee, blocked), {
       onSuccess() {
-        // Another one may be asked about by now.
+        // The dialog may already be about another employee.
         setBlocking((asked) => (asked?.id === employee.id ? undefined : asked));
-        // It is stored, also where the list couldn't be read anew.
+        // Shows the stored change even if the list can't be refetched.
         cache.setQueryData<EmployeePage>(queryKeys.employees(page, search), (shown) => {
           const show = (row: Employee) => (row.id === employee.id ? { ...row, blocked } : row);
           return shown && { ...shown, items: shown.items.map(show) };
@@ -73,7 +73,8 @@ export function EmployeeList() {
               <EmployeeRow
                 key={employee.id}
                 employee={employee}
-                // An open dialog shuts the list off itself, and gives the focus back only to a button that can take it.
+                // False while the dialog is open: the dialog blocks the list, and can only return the focus to an
+                // enabled button.
                 isResetting={reset.isPending && !resetting}
                 onReset={() => {
                   reset.reset();

@@ -7,7 +7,7 @@ import { ColleagueList } from './ColleagueList.tsx';
 import { EmployeeForm } from './EmployeeForm.tsx';
 import { EmployeeList } from './EmployeeList.tsx';
 
-/** The company's accounts: administrators look after them, everybody else sees who there is. */
+/** The company's accounts. Administrators manage them, all other users see a list of their colleagues. */
 export function EmployeesPanel({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   return (

@@ -49,8 +49,9 @@ export function PasswordResetDialog({ employee, reset, onClose }: Props) {
 }
 
 /**
- * Sent again by itself, it would take away what the employee has chosen since. That a temporary password waits for him
- * tells nothing where one did before.
+ * A repeated reset could overwrite a password that the employee has chosen by then. So after a lost answer, the
+ * account is checked for a temporary password instead. If it already had one before, that proves nothing, and the
+ * reset is repeated.
  */
 function searchReset({ id, login, mustChangePassword }: Employee): Outcome {
   if (mustChangePassword) return 'repeatable';

@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { Employee } from '../../core/contracts/accounts.ts';
 
-/** All accounts that bear this login, or one like it: whatever else is changed in one, it stays among them. */
+/** Searches accounts by login, since a login never changes. May also return accounts with a similar login. */
 export function accountsQuery(login: string) {
   return readAllQuery(
     queryKeys.employees('all', login),

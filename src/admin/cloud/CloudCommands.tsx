@@ -16,14 +16,14 @@ import { type CloudOutcomes, useCloudCommand, withDetail } from './useCloudOutco
 
 interface Props {
   readonly config: CloudConfig;
-  /** In the form; perhaps not saved yet. */
+  /** The provider selected in the form. It may not be saved yet. */
   readonly chosenProvider: string;
   readonly outcomes: CloudOutcomes;
 }
 
 const searchBackup = searchCloudJob(({ kind }) => kind === 'BACKUP');
 
-/** They all work with what is stored, whatever stands in the form. */
+/** Commands for the cloud. They use the stored settings, even if the form contains others. */
 export function CloudCommands({ config, chosenProvider, outcomes }: Props) {
   const { t } = useTexts();
   const { tell } = outcomes;

@@ -23,7 +23,7 @@ interface Props {
   readonly place: RefObject<HTMLElement | null>;
 }
 
-/** What has gone up lately, and what couldn't. */
+/** The latest uploads. Failed ones can be retried. */
 export function CloudJobLog({ queue, outcomes, place }: Props) {
   const { t, tFirst } = useTexts();
   const { localOnly } = useOfflineData();
@@ -37,7 +37,7 @@ export function CloudJobLog({ queue, outcomes, place }: Props) {
   const items = jobs.data?.items ?? [];
   const [retriedId, setRetriedId] = useState('');
   const isOpen = items.some(({ id, status }) => id === retriedId && status === 'FAILED');
-  // The button that was pressed goes once its upload is there.
+  // The retry button disappears once the upload is no longer marked as failed, so the log takes the focus.
   useFocusWhenLost(place, isOpen ? '' : retriedId);
 
   function retryJob({ id }: CloudJob) {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { PathText } from '../../core/ui/PathText.tsx';
 import type { CloudOutcome } from './useCloudOutcomes.ts';
 
-/** Stays in sight wherever on the page the button was, until the user goes on typing. */
+/** The outcome of the last action. Stays visible while the page is scrolled, until the user types something. */
 export function CloudOutcomeLine({ outcome }: { readonly outcome: CloudOutcome }) {
   const [isPinned, setIsPinned] = useState(true);
   useEffect(() => {

@@ -44,7 +44,7 @@ const provider = page.getByLabelText('Anbieter');
 const password = page.getByLabelText('Passwort');
 const savedHint = page.getByText(/^Zugangsdaten sind gespeichert/);
 
-it('saves what belongs to the chosen provider, and shows from then on what the server holds', async () => {
+it('saves only the values of the selected provider, and then shows the settings from the server', async () => {
   const server = open({ provider: 'NONE', enabled: false, hasCredentials: false, configJson: {} });
   await expect.element(page.getByRole('button', { name: 'Verbindung prüfen' })).toBeDisabled();
   await provider.selectOptions('ONEDRIVE');
@@ -71,7 +71,7 @@ it('saves what belongs to the chosen provider, and shows from then on what the s
   await expect.element(page.getByRole('button', { name: 'Backup jetzt erstellen' })).toBeEnabled();
 });
 
-it('says that credentials are kept only where there are some', async () => {
+it('mentions stored credentials only for the provider and the sign-in method that have some', async () => {
   open({ provider: 'GOOGLE_DRIVE', configJson: { authMode: 'OAUTH2' } });
   await expect.element(savedHint).toBeVisible();
   await page.getByLabelText('Art der Authentifizierung').selectOptions('SERVICE_ACCOUNT');
@@ -84,30 +84,33 @@ it('says that credentials are kept only where there are some', async () => {
 it.each([
   ['typed with it', 'mine', 'mine'],
   ['that it was typed beside', undefined, 'before'],
-])('loads a colleague’s settings, but saves a password with the user name %s', async (_, typed, user) => {
-  const server = open({ configJson: { ...stored.configJson, webdavUsername: 'before' } });
-  if (typed) await page.getByLabelText('Benutzername').fill(typed);
-  await password.fill('typed');
-  const configJson = { ...stored.configJson, webdavUsername: 'a colleague' };
-  server.change({ version: 5, companyFolderName: 'By a colleague', configJson });
-  await press('Speichern');
-  await expect.element(outcome).toHaveTextContent('Die Daten wurden inzwischen geändert.');
-  await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
+])(
+  'loads a colleague’s settings, but saves a typed password with the user name that %s',
+  async (_, typed, user) => {
+    const server = open({ configJson: { ...stored.configJson, webdavUsername: 'before' } });
+    if (typed) await page.getByLabelText('Benutzername').fill(typed);
+    await password.fill('typed');
+    const configJson = { ...stored.configJson, webdavUsername: 'a colleague' };
+    server.change({ version: 5, companyFolderName: 'By a colleague', configJson });
+    await press('Speichern');
+    await expect.element(outcome).toHaveTextContent('Die Daten wurden inzwischen geändert.');
+    await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
 
-  await press('Aktuelle Daten laden');
-  await expect.element(page.getByLabelText('Stammordner')).toHaveValue('By a colleague');
-  await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
-  await expect.element(password).toHaveValue('typed');
-  await expect.element(outcome).not.toBeInTheDocument();
-  await press('Speichern');
-  await expect.element(outcome).toHaveTextContent('gespeichert');
-  expect(server.sent.at(-1)?.body).toMatchObject({
-    version: 5,
-    companyFolderName: 'By a colleague',
-    configJson: { webdavUsername: user },
-    credentials: { webdavPassword: 'typed' },
-  });
-});
+    await press('Aktuelle Daten laden');
+    await expect.element(page.getByLabelText('Stammordner')).toHaveValue('By a colleague');
+    await expect.element(page.getByLabelText('Benutzername')).toHaveValue(user);
+    await expect.element(password).toHaveValue('typed');
+    await expect.element(outcome).not.toBeInTheDocument();
+    await press('Speichern');
+    await expect.element(outcome).toHaveTextContent('gespeichert');
+    expect(server.sent.at(-1)?.body).toMatchObject({
+      version: 5,
+      companyFolderName: 'By a colleague',
+      configJson: { webdavUsername: user },
+      credentials: { webdavPassword: 'typed' },
+    });
+  },
+);
 
 it.each([
   ['Verbindung prüfen', { ok: false, error: '401' }, 'Verbindungsprüfung fehlgeschlagen: 401'],
@@ -115,7 +118,7 @@ it.each([
   ['Backup jetzt erstellen', { job: failedJob }, 'Backup fehlgeschlagen: No room left'],
   ['Backup jetzt erstellen', 'lost', 'Nicht gespeichert.'],
   ['Erneut versuchen', Response.json({ code: 'RATE_LIMITED' }, { status: 429 }), 'Zu viele Anfragen'],
-])('“%s” tells what went wrong, and shows what there is now', async (button, answer, text) => {
+])('“%s” shows what went wrong, and refreshes the data of the page', async (button, answer, text) => {
   const server = open({}, answer);
   await expect.element(page.getByText('Musterbau/Бэкапы/one.zip')).toBeVisible();
   server.change({ queue: { ...stored.queue, succeeded: 77 } });
@@ -125,7 +128,7 @@ it.each([
   await expect.element(page.getByText('77').last()).toBeVisible();
 });
 
-it('waits for the end of a backup whose answer got lost, and begins no second one', async () => {
+it('after a lost answer, waits for the end of the running backup instead of starting a second one', async () => {
   const backup = { ...failedJob, id: crypto.randomUUID(), lastError: null };
   const running = { items: [{ ...backup, status: 'PROCESSING' }, failedJob] };
   const ended = { items: [{ ...backup, status: 'SUCCEEDED', remotePath: 'Musterbau/two.zip' }, failedJob] };
@@ -139,7 +142,7 @@ it('waits for the end of a backup whose answer got lost, and begins no second on
   expect(server.sent).toHaveLength(1);
 });
 
-it('says that settings never arrived as soon as the server is in reach again', async () => {
+it('reports that the settings weren’t saved as soon as the server is reachable again', async () => {
   let isAway = false;
   renderWithServer(<CloudStorageScreen user={user} />, (to) => {
     if (isAway) throw new TypeError('Failed to fetch');
@@ -154,7 +157,7 @@ it('says that settings never arrived as soon as the server is in reach again', a
   await expect.element(outcome).toHaveTextContent('Nicht gespeichert.');
 });
 
-it('never takes a log that can’t be read for an empty one', async () => {
+it('shows an error instead of an empty log if the log can’t be read', async () => {
   const server = open({}, {}, [Response.json({}, { status: 503 }), { items: [] }]);
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(page.getByText('Noch keine Uploads.')).not.toBeInTheDocument();
@@ -163,7 +166,7 @@ it('never takes a log that can’t be read for an empty one', async () => {
   expect(server.sent).toEqual([]);
 });
 
-/** The page over a company's stored settings, which `change` replaces as a colleague would. */
+/** Opens the page with the company's stored settings. `change` replaces them, like a colleague's save. */
 function open(settings: Partial<CloudConfig> = {}, answer: unknown = {}, logs: unknown[] = []) {
   let config = { ...stored, ...settings };
   const server = renderWithServer(<CloudStorageScreen user={user} />, (to) => {

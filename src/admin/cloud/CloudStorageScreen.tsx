@@ -27,7 +27,7 @@ interface Props {
   readonly user: User;
 }
 
-/** Where the company's photos, reports and backups go beside the server itself. */
+/** Where the company's photos, reports and backups are stored in addition to the server. */
 export function CloudStorageScreen({ user }: Props) {
   const { localOnly } = useOfflineData();
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
@@ -71,7 +71,7 @@ function CloudPage({ config }: { readonly config: CloudConfig }) {
         <ConnectionSection form={form} config={config} />
         <section className="panel">
           <h2>{t('cloudStorage.automationSection')}</h2>
-          {/* How a save went is told where the commands tell it. */}
+          {/* The outcome of a save is shown in the same place as that of a command. */}
           <VersionedForm
             form={{ ...form, isSaved: false }}
             saveLabel={t('cloudStorage.saveBtn')}

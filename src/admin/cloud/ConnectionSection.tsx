@@ -66,7 +66,7 @@ export function ConnectionSection({ form, config }: Props) {
   );
 }
 
-/** The server speaks of the stored provider alone, and of its stored way to sign in. */
+/** Whether credentials are stored for the selected provider and its way to sign in. */
 function hasSavedCredentials({ values }: CloudForm, config: CloudConfig): boolean {
   const { provider, hasCredentials } = config;
   if (!hasCredentials || values.provider !== provider) return false;

@@ -15,11 +15,11 @@ const authModeNames = {
 
 const keyExample = '{ "client_email": "…", "private_key": "…" }';
 
-// Names and keys of other systems, which no browser should correct or fill in.
+// For names and keys of other systems, which browsers must not correct or fill in.
 const exact = { autoComplete: 'off', autoCapitalize: 'none', spellCheck: false } as const;
 const secret = { type: 'password', autoComplete: 'new-password' } as const;
 
-/** The access data of the chosen provider. */
+/** The credentials and folders of the selected provider. */
 export function ProviderFields({ form }: Props) {
   const { t } = useTexts();
   switch (form.values.provider) {

@@ -7,7 +7,7 @@ import type { CloudForm } from './useCloudForm.ts';
 const weekdays = [0, 1, 2, 3, 4, 5, 6] as const;
 const retentionLimits = { min: 0, max: 52, places: 0 };
 
-/** What happens by itself, and when. */
+/** What is uploaded automatically, and when. */
 export function ScheduleFields({ form }: { readonly form: CloudForm }) {
   const { t } = useTexts();
   const { backupRetentionCount } = form.values;
@@ -37,7 +37,7 @@ export function ScheduleFields({ form }: { readonly form: CloudForm }) {
           type="time"
           {...form.text('backupTime')}
           onChange={({ target }) => {
-            // Cleared, it keeps the last time.
+            // Keeps the last time if the user clears the field.
             if (/^\d+:\d+/.test(target.value)) form.change({ backupTime: target.value.slice(0, 5) });
           }}
         />

@@ -16,7 +16,7 @@ const settings = {
 } as const;
 const untouched = fillFields(settings);
 
-/** All that was typed before the last provider was chosen. */
+/** The fields after the user has typed something for every provider. */
 const typed = {
   ...untouched,
   enabled: true,
@@ -62,12 +62,12 @@ it.each<[string, Partial<CloudFields>, object]>([
     { configJson: { webdavUrl: 'https://cloud.example' }, credentials: { webdavPassword: 'dav' } },
   ],
   ['a folder of the server', { provider: 'LOCAL_VPS' }, { configJson: { localSubdir: 'site' } }],
-])('%s is saved with nothing that was typed for another', (_, chosen, expected) => {
+])('saves only the values of the selected provider: %s', (_, chosen, expected) => {
   const { configJson, credentials, enabled } = buildSaveBody({ ...typed, ...chosen });
   expect({ configJson, credentials, enabled }).toEqual({ enabled: true, ...expected });
 });
 
-it('sends no credentials where every secret is left empty, and gives empty fields their usual values', () => {
+it('sends no credentials if all secrets are empty, and replaces empty fields by their defaults', () => {
   const fields = { ...untouched, webdavPassword: '  ', backupTimezone: ' ', companyFolderName: ' ' };
   const body = CloudSave.parse({ ...fields, provider: 'WEBDAV', version: 7 });
   expect(body).toEqual({
@@ -78,7 +78,7 @@ it('sends no credentials where every secret is left empty, and gives empty field
   });
 });
 
-it('shows only what is stored for the current provider', () => {
+it('shows only the values that are stored for the current provider', () => {
   const stored = { clientId: 'one', tenantId: 'works' };
   const fields = fillFields({ ...settings, provider: 'ONEDRIVE', configJson: stored });
   expect(fields).toMatchObject({ onedriveClientId: 'one', tenantId: 'works', googleClientId: '' });
@@ -92,4 +92,4 @@ it.each([
   ['some', '0'],
   ['4,5', '4'],
   ['12', '12'],
-])('keeps %j backups as %s', (text, kept) => expect(clampRetention(text)).toBe(kept));
+])('turns the typed number of backups %j into %s', (text, kept) => expect(clampRetention(text)).toBe(kept));

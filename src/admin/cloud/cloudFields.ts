@@ -6,7 +6,7 @@ const usualTenant = 'common';
 const usualZone = 'Europe/Berlin';
 const mostBackups = 52;
 
-/** What the page's fields hold. Each provider has its own, so that nothing typed for one is saved for another. */
+/** The fields of the page. Each provider has separate fields, so that no input for one is saved for another. */
 const CloudFields = z.object({
   provider: CloudProvider,
   enabled: z.boolean(),
@@ -29,7 +29,7 @@ const CloudFields = z.object({
   autoUploadPhotos: z.boolean(),
   backupScheduleEnabled: z.boolean(),
   backupWeekday: z.string(),
-  /** Such as "03:30". */
+  /** In the format "03:30". */
   backupTime: z.string(),
   backupTimezone: z.string(),
   backupRetentionCount: z.string(),
@@ -38,7 +38,7 @@ export type CloudFields = z.infer<typeof CloudFields>;
 
 type CloudSettings = Omit<CloudConfigInput, 'version' | 'credentials'>;
 
-/** Secrets only ever go in: an empty field leaves the stored one alone. */
+/** The server never returns secrets. A field that is left empty keeps the stored secret. */
 export const noSecrets = {
   googleClientSecret: '',
   googleRefreshToken: '',
@@ -76,7 +76,10 @@ export function fillFields(settings: CloudSettings): CloudFields {
   };
 }
 
-/** What typed secrets belong to, if there are any: beside a colleague's user name a password serves nobody. */
+/**
+ * Returns the account to which the typed secrets belong; undefined if none was typed. When the form loads a
+ * colleague's settings, this account is kept, since the secrets don't fit another one.
+ */
 export function accountOfSecrets(
   typed: Readonly<Record<keyof CloudFields, unknown>>,
 ): Partial<CloudFields> | undefined {
@@ -98,7 +101,7 @@ export function readAuthMode({ configJson }: Pick<CloudSettings, 'configJson'>):
   return configJson.authMode === 'SERVICE_ACCOUNT' ? 'SERVICE_ACCOUNT' : 'OAUTH2';
 }
 
-/** Only what belongs to the chosen provider is sent. */
+/** Builds the settings to save, with only the values of the selected provider. */
 export function buildSaveBody(fields: CloudFields): Omit<CloudConfigInput, 'version'> {
   const { provider } = fields;
   const [hour = 0, minute = 0] = fields.backupTime.split(':').map(Number);
@@ -120,12 +123,12 @@ export function buildSaveBody(fields: CloudFields): Omit<CloudConfigInput, 'vers
   };
 }
 
-/** The save body out of the form's fields. */
+/** Converts the fields of the form to the body of the save. */
 export const CloudSave = CloudFields.extend({ version: Version })
   .transform(({ version, ...fields }) => ({ version, ...buildSaveBody(fields) }))
   .pipe(CloudConfigInput);
 
-/** The nearest count that can be kept; none for what isn't a number. */
+/** Returns the nearest allowed number of backups; "0" if the text isn't a number. */
 export function clampRetention(typed: string): string {
   const count = Math.trunc(Number(typed.replace(',', '.')));
   return String(Math.min(mostBackups, Math.max(0, count || 0)));

@@ -1,6 +1,6 @@
 import { CLOUD_FOLDERS, nameCloudFolder } from '../../core/display/cloudFolder.ts';
 
-/** Where the company's files will lie. */
+/** Returns the folders in which the company's files will be stored. */
 export function previewFolders(typedName: string, organizationName: string): readonly string[] {
   const folder = nameCloudFolder(typedName, organizationName);
   const { photos, reports, backups } = CLOUD_FOLDERS;

@@ -3,11 +3,14 @@ import { type PrepareSearch, searchIn } from '../../core/api/findWritten.ts';
 import type { CloudJob } from '../../core/contracts/cloudStorage.ts';
 import { cloudJobsQuery } from './cloudJobsQuery.ts';
 
-/** Finds how the upload ended that a command has begun; the line may have broken long before. */
+/**
+ * Finds the outcome of an upload that a command has started, since the connection may break long before the upload
+ * ends.
+ */
 export function searchCloudJob(isWanted: (job: CloudJob) => boolean): PrepareSearch {
   const log = cloudJobsQuery();
   return async (cache, write) => {
-    // The log on the screen may be old, and others upload, too.
+    // The cached log may lack uploads that others have started, which would then look new.
     await cache.invalidateQueries({ queryKey: log.queryKey, refetchType: 'none' });
     const search = searchIn(log, (now, before) => {
       const known = new Set(before.items.map(nameState));

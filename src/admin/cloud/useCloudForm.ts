@@ -21,7 +21,7 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
   const cache = useQueryClient();
   const write = useServerWrite('cloud', { onAnswer: showSaved });
 
-  /** What the save answers is the record from then on, also when it can't be read anew. */
+  /** Shows the settings from the answer, even if they can't be refetched. */
   async function showSaved(answer: unknown) {
     const saved = tryAnswer(CloudConfig, answer);
     if (saved.success) {
@@ -65,7 +65,10 @@ export function useCloudForm(config: CloudConfig, outcomes: CloudOutcomes) {
   };
 }
 
-/** The server never tells its secrets, but a newer version with the same settings is one's own. */
+/**
+ * Finds out whether a save was stored. The server never returns secrets, so they can't be compared. Instead, a
+ * newer version with the same other settings counts as the user's own save.
+ */
 function searchSaved({ version, credentials, ...settings }: CloudConfigInput) {
   const typed = hashKey([fillFields(settings)]);
   return searchChange(

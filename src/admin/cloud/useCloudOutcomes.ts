@@ -10,13 +10,13 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 export interface CloudOutcome {
   readonly text: string;
   readonly hasFailed: boolean;
-  /** Tells two apart that read alike. */
+  /** Distinguishes two outcomes with the same text. */
   readonly number: number;
 }
 
 export type CloudOutcomes = ReturnType<typeof useCloudOutcomes>;
 
-/** How the last of the page's actions ended. They run side by side; the last to arrive is told. */
+/** The outcome of the page's actions. Several can run at the same time; the last one to finish is shown. */
 export function useCloudOutcomes() {
   const errorText = useErrorText('cloudStorage.errors');
   const [last, setLast] = useState<CloudOutcome>();
@@ -32,7 +32,7 @@ export function useCloudOutcomes() {
   };
 }
 
-/** A command to the server, which works with the stored settings. */
+/** Sends commands that use the stored settings, and reports their outcome. */
 export function useCloudCommand<Contract extends z.ZodType>(
   outcomes: CloudOutcomes,
   contract: Contract,

@@ -13,7 +13,7 @@ interface Props {
   readonly cassettes: CassetteStock;
   readonly query: StockQuery;
   readonly isAdmin: boolean;
-  /** Its use is marked. */
+  /** The project whose usage is highlighted. */
   readonly projectId: string;
   readonly newReceipt: NewReceipt;
 }

@@ -25,7 +25,7 @@ export function CompanyStock({ user }: { readonly user: User }) {
   const reading = useQuery({ ...query, enabled: !localOnly, placeholderData: keepPreviousData });
   const [tab, setTab] = useState<Tab>('drums');
   const [rezizCount, setRezizCount] = useState<number>();
-  // Both outlast their tab.
+  // Created here, since the input in both forms must survive a change of the tab.
   const newDrum = useNewDrum(query);
   const newReceipt = useNewReceipt(query, user);
 

@@ -66,7 +66,7 @@ export function DrumCard({ drum, isAdmin, isChanging, onStatus, onRemove }: Prop
         ) : (
           <ul className="rows stock-usages">
             {usages.map((usage, place) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a replaced cable leads to its successor, which may be here, too
+              // biome-ignore lint/suspicious/noArrayIndexKey: replaced cables share an id with their successors
               <UsageRow key={place} usage={usage} />
             ))}
           </ul>

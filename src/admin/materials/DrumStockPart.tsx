@@ -26,7 +26,7 @@ interface Props {
   readonly stock: MaterialsSummary;
   readonly query: StockQuery;
   readonly isAdmin: boolean;
-  /** Whose drums are listed; without one it is all. */
+  /** Lists only drums with this number of fibres; all drums if undefined. */
   readonly rezizCount: number | undefined;
   readonly onRezizCount: (rezizCount: number | undefined) => void;
   readonly newDrum: NewDrum;
@@ -42,7 +42,8 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
     onRefused: newDrum.forgetSaved,
   });
   useReturningFocus(removal.list, change.isPending);
-  // The service puts a drum elsewhere with its state; a new one takes its place at once.
+  // The service sorts drums by state, but a changed drum stays in place until the filter or the number of drums
+  // changes.
   const shown = useRetainedRows(
     stock.drums,
     stock.drums.filter((drum) => rezizCount === undefined || drum.rezizCount === rezizCount),
@@ -119,7 +120,7 @@ export function DrumStockPart({ stock, query, isAdmin, rezizCount, onRezizCount,
   );
 }
 
-/** What goes out of the stock's figures with a drum. */
+/** Warns that the lengths laid from a drum disappear from the stock together with the drum. */
 function LaidFromDrum({ drum: { usedMeters, usages } }: { readonly drum: CableDrum }) {
   const { t } = useTexts();
   if (usedMeters === 0 && usages.length === 0) return null;

@@ -6,7 +6,7 @@ import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { listHeldDrums } from './drumStock.ts';
 
-/** What the device knows of the drums while the server is away. */
+/** The drums that the device knows, shown while the server is unreachable. */
 export function HeldStock() {
   const { t } = useTexts();
   const { ready, packages } = useOfflineData();

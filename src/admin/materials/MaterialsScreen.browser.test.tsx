@@ -13,7 +13,7 @@ import { MaterialsScreen } from './MaterialsScreen.tsx';
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const heldDrums = (...drums: CableDrum[]) => ({ ...testPackage([]), cableDrums: drums });
 
-it('takes the version of a colleague’s change for the next try', async () => {
+it('after a conflict with a colleague’s change, the next attempt sends the current version', async () => {
   const stock = stockOf({ drums: [drumOf('DR-1', { version: 3 })] });
   const { sent } = showStock(stock, (to) => {
     if (!to.startsWith('PATCH')) return undefined;
@@ -24,7 +24,7 @@ it('takes the version of a colleague’s change for the next try', async () => {
   await button('Als leer markieren').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await button('Als leer markieren').click();
-  // The alert goes with the press, the request a moment later.
+  // The alert disappears with the click, but the request follows a moment later.
   await expect
     .poll(() => sent.map(({ body }) => body))
     .toEqual([
@@ -34,7 +34,7 @@ it('takes the version of a colleague’s change for the next try', async () => {
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-it('holds up only the drum whose change hangs', async () => {
+it('disables only the drum whose change is still pending', async () => {
   const drums = [drumOf('DR-1'), drumOf('DR-2')];
   showStock(stockOf({ drums }), (to) => {
     if (!to.startsWith('PATCH')) return undefined;
@@ -48,7 +48,7 @@ it('holds up only the drum whose change hangs', async () => {
   await expect.element(change.first()).toBeDisabled();
 });
 
-it('leaves a drum under the thumb that has just changed it', async () => {
+it('keeps a drum in place after the user has changed its state', async () => {
   const [first, second] = [drumOf('DR-1'), drumOf('DR-2')];
   const stock = stockOf({ drums: [first, second] });
   showStock(stock, (to) => {
@@ -61,7 +61,7 @@ it('leaves a drum under the thumb that has just changed it', async () => {
   await expect.element(page.getByRole('listitem').first()).toHaveTextContent('DR-1');
 });
 
-it('no longer says “saved” beside what is refused next', async () => {
+it('hides the message “saved” when the next action is refused', async () => {
   showStock(stockOf({ drums: [drumOf('DR-1')] }), (to) => {
     if (to.startsWith('POST')) return {};
     return to.startsWith('PATCH') ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : undefined;
@@ -76,7 +76,7 @@ it('no longer says “saved” beside what is refused next', async () => {
   await expect.element(page.getByText('Änderungen gespeichert.')).not.toBeInTheDocument();
 });
 
-it('takes only one’s own receipt for the one whose answer got lost', async () => {
+it('after a lost answer, accepts only the user’s own receipt as the lost one', async () => {
   const receipts: CassetteReceipt[] = [];
   const empty = stockOf({});
   const stock = { ...empty, cassettes: { ...empty.cassettes, receipts } };
@@ -96,7 +96,7 @@ it('takes only one’s own receipt for the one whose answer got lost', async () 
   expect(sent).toHaveLength(2);
 });
 
-it('keeps what was typed while the form is closed, the tab is another or the server away', async () => {
+it('keeps typed input while the form is closed, another tab is open, or the server is unreachable', async () => {
   const { show } = showStock(stockOf({ drums: [drumOf('DR-1')] }));
   await button('Kabeltrommel hinzufügen').click();
   await userEvent.fill(page.getByLabelText('Trommel-Nr.'), 'DR-9');
@@ -119,7 +119,7 @@ it('keeps what was typed while the form is closed, the tab is another or the ser
   await expect.element(page.getByLabelText('Trommel-Nr.')).toHaveValue('DR-9');
 });
 
-it('says before a drum is removed what has been laid from it', async () => {
+it('shows how much cable was laid from a drum before the drum is removed', async () => {
   const ids = { projectId: officeUser.id, cableId: officeUser.id };
   const cable = { ...ids, projectName: 'Auenviertel', cableName: 'VK 1', inFilteredProject: false };
   const usages = [{ ...cable, markerA: 20, markerB: 170.5, meters: 150.5 }];
@@ -135,7 +135,7 @@ it('says before a drum is removed what has been laid from it', async () => {
   await expect.element(question).not.toHaveTextContent('Verlegt');
 });
 
-it('loses no more to an odd record than that one, and says so', async () => {
+it('skips only the malformed parts of the stock, and shows how many entries are missing', async () => {
   const ids = { projectId: officeUser.id, cableId: officeUser.id };
   const usage = { ...ids, cableName: 'VK 1', markerA: 20, markerB: 170, meters: 150 };
   const usages = [{ ...usage, meters: 'unknown' }, usage];
@@ -165,7 +165,7 @@ it('loses no more to an odd record than that one, and says so', async () => {
   await expect.element(page.getByText('+50')).toBeVisible();
 });
 
-it('leaves what only administrators may do to them', async () => {
+it('lets only administrators return or delete drums', async () => {
   const drums = [drumOf('DR-1', { status: 'RETURNED' }), drumOf('DR-2')];
   const receipts = [receiptOf(crewUser)];
   const stock = stockOf({ drums, cassettes: { ...stockOf({}).cassettes, receipts } });

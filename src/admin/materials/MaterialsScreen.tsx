@@ -5,7 +5,7 @@ import { CompanyStock } from './CompanyStock.tsx';
 import { HeldStock } from './HeldStock.tsx';
 import './stock.css';
 
-/** The company's cable drums and splice cassettes, over all projects. */
+/** The company's cable drums and splice cassettes, for all projects. */
 export function MaterialsScreen({ user }: { readonly user: User }) {
   const { localOnly } = useOfflineData();
   return (

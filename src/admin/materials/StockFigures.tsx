@@ -11,7 +11,7 @@ interface Props {
   readonly onChoose: (rezizCount: number) => void;
 }
 
-/** What is left, at a glance. A fibre count also shows its drums. */
+/** An overview of the remaining stock. A click on a fibre count lists its drums. */
 export function StockFigures({ stock, chosenCount, onChoose }: Props) {
   const { t, locale } = useTexts();
   const { byRezizCount, cassettes } = stock;

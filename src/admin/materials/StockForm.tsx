@@ -6,7 +6,7 @@ import type { FormState } from '../../editing/forms/useVersionedForm.ts';
 import { VersionedForm } from '../../editing/forms/VersionedForm.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** A form that one opens to add something, and closes without losing what was typed. */
+/** A form for a new entry, which can be closed without losing the input. */
 export interface Addition {
   readonly isOpen: boolean;
   readonly setIsOpen: (isOpen: boolean) => void;
@@ -16,7 +16,7 @@ export interface Addition {
 interface ToggleProps {
   readonly addition: Addition;
   readonly label: string;
-  /** On a phone the button is only its sign. */
+  /** Whether the button shows no text on phones, only its icon. */
   readonly isQuiet?: boolean;
 }
 
@@ -39,12 +39,12 @@ export function AdditionToggle({ addition, label, isQuiet = false }: ToggleProps
 interface FormProps {
   readonly addition: Addition;
   readonly title: string;
-  /** Whether what must be filled in is. */
+  /** Whether all required fields are filled in. */
   readonly canSave: boolean;
   readonly children: ReactNode;
 }
 
-/** The open form, or once it has saved, that it has. */
+/** The form while it is open, and a confirmation after it has saved. */
 export function StockForm(props: FormProps) {
   const { t } = useTexts();
   const { isOpen, form } = props.addition;
@@ -59,7 +59,7 @@ export function StockForm(props: FormProps) {
 
 function OpenForm({ addition, title, canSave, children }: FormProps) {
   const heading = useFocusOnMount<HTMLHeadingElement>();
-  // Its own "cancel" only closes it.
+  // The button "cancel" only closes this form, and must not discard the input.
   const { discard: _, ...form } = addition.form;
   return (
     <section className="panel">

@@ -13,11 +13,11 @@ it.each([
   [0, 120, 0],
   [400, 50, 13],
   [400, 500, 100],
-])('of a drum with %d m that %d m were laid from, %d %% are used', (initialMeters, usedMeters, share) => {
+])('a drum of %d m from which %d m were laid is %d %% used', (initialMeters, usedMeters, share) => {
   expect(usedShare({ ...drum, initialMeters, usedMeters })).toBe(share);
 });
 
-it('warns of the worse alone, and of a fibre count from 150 m', () => {
+it('reports a drum as overdrawn rather than low, and a fibre count as low from 150 m down', () => {
   expect(levelOfDrum({ ...drum, isLowStock: true, isOverdrawn: true })).toBe('overdrawn');
   const levels = [151, 150, 0, -1].map((remainingMeters) =>
     levelOfRezizCount({ rezizCount: 288, remainingMeters, activeDrumCount: 1, usedMeters: 0 }),
@@ -25,7 +25,7 @@ it('warns of the worse alone, and of a fibre count from 150 m', () => {
   expect(levels).toEqual(['normal', 'low', 'low', 'overdrawn']);
 });
 
-it('lists a drum once, as the first package tells it, and only while it is in use', () => {
+it('lists each drum in use once, as the first package describes it', () => {
   const { status: _untold, ...held } = { ...drum, id: 'held' };
   const first = { cableDrums: [drum, held as CableDrum] };
   const later = {

@@ -4,7 +4,8 @@ import { isDrumInUse } from '../../editing/cables/sortCableDrums.ts';
 
 export type StockLevel = 'overdrawn' | 'low' | 'normal';
 
-// A drum's own level is told by the server.
+// Limit for the total length left on all drums with the same number of fibres. For a single drum, the server
+// reports whether it is low.
 const LOW_METRES = 150;
 
 export function levelOfDrum({ isOverdrawn, isLowStock }: CableDrum): StockLevel {
@@ -17,13 +18,13 @@ export function levelOfRezizCount({ remainingMeters }: RezizCountStock): StockLe
   return remainingMeters <= LOW_METRES ? 'low' : 'normal';
 }
 
-/** How much of a drum has been laid, in whole percent. */
+/** How much of a drum has been used, as a whole percentage. */
 export function usedShare({ initialMeters, usedMeters }: CableDrum): number {
   if (initialMeters <= 0) return 0;
   return Math.min(100, Math.max(0, Math.round((usedMeters / initialMeters) * 100)));
 }
 
-/** The drums in use that the device knows, each as the first package tells it. */
+/** Returns the drums in use that the device knows. If several packages contain a drum, the first one counts. */
 export function listHeldDrums(
   packages: readonly { readonly cableDrums?: readonly PackageDrum[] | undefined }[],
 ): PackageDrum[] {

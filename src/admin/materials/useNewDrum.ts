@@ -16,7 +16,10 @@ export type NewDrum = ReturnType<typeof useNewDrum>;
 const METRES: DecimalLimits = { min: 1, max: 1_000_000, places: 0, inMetres: true };
 const FIBRES: DecimalLimits = { min: 1, max: 10_000, places: 0 };
 
-/** The input for a new drum. It stays while its form is closed; the next one begins with the same fibre count. */
+/**
+ * The form for a new drum. Keeps the input while it is closed, and suggests the last number of fibres for the next
+ * drum.
+ */
 export function useNewDrum(query: StockQuery) {
   const [lastCount, keepCount] = useDraftState('new-drum/fibres', () => 288);
   const write = useServerWrite('stock');
@@ -40,12 +43,12 @@ export function useNewDrum(query: StockQuery) {
     onSaved: () => setIsOpen(false),
   });
   const [isOpen, setIsOpen] = useOpenAddition(form);
-  // What is refused next must not stand beside "saved".
+  // Hides "saved" when another action on the page is refused.
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, form };
 }
 
-/** The drum whose answer got lost is one with exactly these values. */
+/** If the answer was lost, the new drum is recognized by its values. */
 function searchDrum(query: StockQuery, typed: DrumInput) {
   return searchNew(
     query,

@@ -13,7 +13,7 @@ export type NewReceipt = ReturnType<typeof useNewReceipt>;
 
 const QUANTITY: DecimalLimits = { min: 1, max: 100_000, places: 0 };
 
-/** The input for cassettes that have come. It stays while its form is closed. */
+/** The form for received cassettes. Keeps the input while it is closed. */
 export function useNewReceipt(query: StockQuery, user: User) {
   const write = useServerWrite('stock');
   const form = useVersionedForm({
@@ -34,12 +34,15 @@ export function useNewReceipt(query: StockQuery, user: User) {
     onSaved: () => setIsOpen(false),
   });
   const [isOpen, setIsOpen] = useOpenAddition(form);
-  // What is refused next must not stand beside "saved".
+  // Hides "saved" when another action on the page is refused.
   const forgetSaved = () => write.isSuccess && write.reset();
   return { isOpen, setIsOpen, forgetSaved, form };
 }
 
-/** The receipt whose answer got lost is one's own with exactly these values: colleagues often get as many. */
+/**
+ * If the answer was lost, the new receipt is recognized by its values and its author, since colleagues often record
+ * the same quantity.
+ */
 function searchReceipt(query: StockQuery, typed: ReceiptInput, user: User) {
   const isOwn = ({ createdBy }: CassetteReceipt) =>
     createdBy?.id ? createdBy.id === user.id : createdBy?.name === user.name;

@@ -3,8 +3,8 @@ import { DraftStoreContext } from '../../editing/forms/DraftStoreContext.ts';
 import type { FormState } from '../../editing/forms/useVersionedForm.ts';
 
 /**
- * Whether a form to add something is open: at once where its user was turned out while he typed. What he has closed stays
- * in it only as long as the page.
+ * Whether the form for a new entry is open. Starts open if there is unsaved input, as after a session that ended
+ * while the user was typing. When the user leaves the page, the input of a closed form is discarded.
  */
 export function useOpenAddition({ key, isEdited }: Pick<FormState, 'key' | 'isEdited'>) {
   const drafts = useContext(DraftStoreContext);

@@ -14,7 +14,10 @@ interface Options<Row> {
   readonly onRefused: () => void;
 }
 
-/** Takes a row out of a list of the stock, once that is confirmed. Its button goes with it, so the list gets the focus. */
+/**
+ * Removes a row from a list of the stock after a confirmation. The row's button disappears, so the list takes the
+ * focus.
+ */
 export function useStockRemoval<Row extends { readonly id: string }>(options: Options<Row>) {
   const { query, rowsOf, pathOf, onRefused } = options;
   const { mutate, isPending, error } = useServerWrite('stock');

@@ -18,7 +18,7 @@ export function CopyButton({ text }: { readonly text: string }) {
       await navigator.clipboard.writeText(text);
       setCopiedAt(Date.now());
     } catch {
-      // The field beside it still lets the text be marked and copied by hand.
+      // The user can still select and copy the text in the field beside the button.
     }
   }
 

@@ -22,12 +22,15 @@ const usualTenant = 'common';
 interface Props {
   readonly drive: CloudDrive;
   readonly config: DriveConfig;
-  /** Until another drive is chosen. */
+  /** Whether to show that the settings were saved. False once another drive has been selected. */
   readonly showsSaved: boolean;
   readonly onSaved: () => void;
 }
 
-/** The company's access data for one drive. A secret only ever goes in: an empty field leaves the stored one alone. */
+/**
+ * The company's credentials for one cloud drive. If the field of the secret is left empty, the stored secret is
+ * kept.
+ */
 export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
   const { t } = useTexts();
   const redirectHintId = useId();
@@ -50,7 +53,7 @@ export function DriveConfigForm({ drive, config, showsSaved, onSaved }: Props) {
           'PUT',
           apiPath`/storage/photo/${DRIVE_PATHS[drive]}/config`,
           cleanInput(drive, input),
-          // No answer ever tells the secret.
+          // The server never returns the secret, so no search can tell whether it was stored.
           'repeatable',
         ),
         then,

@@ -11,7 +11,7 @@ interface Props {
   readonly completion: StorageAction<GivenConsent>;
 }
 
-/** Leads to the drive's own page, and takes the code by hand where the way back fails. */
+/** Links to the drive's consent page. If the redirect back fails, the user can enter the code here. */
 export function DriveConsentStep({ consent, completion }: Props) {
   const { t } = useTexts();
   const { drive, authorizationUrl, state } = consent;

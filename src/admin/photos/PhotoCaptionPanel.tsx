@@ -20,7 +20,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 const CAPTION_TOGGLE_FIELDS = ['object', 'date', 'time', 'coordinates', 'accuracy'] as const;
 
-/** What stands in the band that is drawn into every photo taken in the field. */
+/** The settings of the caption that is drawn into every photo taken in the field. */
 export function PhotoCaptionPanel({ userId }: { readonly userId: string }) {
   const { t } = useTexts();
   const device = useOfflineLayer();
@@ -54,7 +54,7 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
     send: sendCaption,
     onAnswer(answer) {
       const { data: caption } = tryAnswer(PhotoCaption, answer);
-      // Where that fails, the device learns the caption with its next preparation.
+      // If this fails, the device receives the caption with the next preparation for offline work.
       if (caption) device.storeCaptionSettings(userId, caption).catch(() => undefined);
     },
   });
@@ -94,7 +94,7 @@ function CaptionForm({ userId, caption: { revision, ...values } }: Props) {
 const TypedCaption = PhotoCaptionInput.extend({ version: Version });
 type TypedCaption = z.infer<typeof TypedCaption>;
 
-/** The server calls this record's version its revision. */
+/** The server calls the version of this record `revision`. */
 function sendCaption({ body: { version, ...caption }, ...write }: ServerWrite, post: Post) {
   return post({ ...write, body: { ...caption, revision: version } });
 }

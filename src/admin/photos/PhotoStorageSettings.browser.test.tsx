@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { PhotoStorageSettings } from './PhotoStorageSettings.tsx';
 
-it('never tells a failed save as saved', async () => {
+it('doesn’t show “saved” after a failed save', async () => {
   const drive = { clientId: 'app', isConfigured: true, redirectUri: 'https://nrv.example/back' };
   const state = { provider: 'LOCAL_SERVER', status: '', providers: { googleDrive: drive, onedrive: drive } };
   const saves = [{}, Response.json({ code: 'SERVER_ERROR' }, { status: 500 })];

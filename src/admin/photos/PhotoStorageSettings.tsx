@@ -12,7 +12,7 @@ import { StorageActions } from './StorageActions.tsx';
 import { takeDriveConsent } from './takeDriveConsent.ts';
 import { type PhotoStorage, usePhotoStorage } from './usePhotoStorage.ts';
 
-/** Where the company's photos are kept: with the server, or in a cloud drive of its own. */
+/** Where the company's photos are stored: on the server, or in a cloud drive of the company. */
 export function PhotoStorageSettings() {
   const { t } = useTexts();
   const storage = usePhotoStorage();
@@ -109,7 +109,7 @@ function StorageFacts({ state }: { readonly state: PhotoStorageState }) {
   );
 }
 
-/** How the last connection and the last test ended. */
+/** The outcome of the last connection and of the last test. */
 function StorageOutcome({ storage: { outcome, testResult } }: { readonly storage: PhotoStorage }) {
   const { t, tFirst } = useTexts();
   return (
@@ -138,8 +138,8 @@ function StorageOutcome({ storage: { outcome, testResult } }: { readonly storage
 }
 
 /**
- * Completes the connection when a drive's consent page has sent the administrator back here, and brings the line that
- * tells how it went into sight: it is the last of the panel.
+ * Completes the connection after a drive's consent page has redirected the administrator back to this page. Then
+ * scrolls to the outcome, since it is at the end of the panel.
  */
 function useReturnedConsent(storage: PhotoStorage, onDrive: (drive: CloudDrive) => void) {
   const { setOutcome } = storage;

@@ -8,7 +8,7 @@ import type { PhotoStorage } from './usePhotoStorage.ts';
 interface Props {
   readonly storage: PhotoStorage;
   readonly state: PhotoStorageState;
-  /** The one whose settings are shown. */
+  /** The drive whose settings are shown. */
   readonly drive: CloudDrive;
   readonly isConfigured: boolean;
 }
@@ -35,7 +35,7 @@ export function StorageActions({ storage, state, drive, isConfigured }: Props) {
           {t('photos.storage.useLocalServer')}
         </RunButton>
       )}
-      {/* The server tells one state for all drives, and refuses one that isn't connected itself. */}
+      {/* The status doesn't say which drive is connected. If it isn't this one, the server refuses the choice. */}
       {provider !== drive && isConnected && (
         <RunButton disabled={choose.isPending} onClick={() => choose.mutate(drive)}>
           {t(driveTexts[drive].use)}

@@ -1,7 +1,7 @@
 import type { CloudDrive } from '../../core/contracts/photoStorage.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
-/** What differs between the drives in the reader's words. */
+/** The texts that differ between the drives. */
 export const driveTexts = {
   GOOGLE_DRIVE: {
     name: 'photos.storage.tabGoogleDrive',

@@ -13,6 +13,6 @@ test.each([
   ['#oauthProvider=elsewhere&code=1&state=2', undefined],
   ['#top', undefined],
   ['', undefined],
-])('%s', (fragment, consent) => {
+])('returns a drive’s consent only if the fragment contains one: “%s”', (fragment, consent) => {
   expect(readDriveConsent(fragment)).toEqual(consent);
 });

@@ -1,6 +1,6 @@
 import { CloudDrive, DRIVE_PATHS } from '../../core/contracts/photoStorage.ts';
 
-/** With what a drive's owner comes back from the consent page: a code to complete the connection, or a reason. */
+/** The answer of a drive's consent page: a code to complete the connection, or an error. */
 export interface ReturnedConsent {
   readonly drive: CloudDrive;
   readonly code: string | null;
@@ -8,7 +8,7 @@ export interface ReturnedConsent {
   readonly error: string | null;
 }
 
-/** Reads an address's fragment; none when it speaks of something else. */
+/** Reads a consent from the fragment of an address. Returns undefined if the fragment contains something else. */
 export function readDriveConsent(fragment: string): ReturnedConsent | undefined {
   const pairs = new URLSearchParams(fragment.replace(/^#/, ''));
   const drive = CloudDrive.options.find((option) => DRIVE_PATHS[option] === pairs.get('oauthProvider'));
@@ -17,7 +17,7 @@ export function readDriveConsent(fragment: string): ReturnedConsent | undefined 
 
 let takenFragment = '';
 
-/** Reads the consent in the window's address once, and takes it out of there before anything is done with it. */
+/** Returns the consent in the current address, but only once. Removes it from the address before it is used. */
 export function takeDriveConsent(): ReturnedConsent | undefined {
   const { hash } = window.location;
   const returned = hash === takenFragment ? undefined : readDriveConsent(hash);
@@ -26,7 +26,7 @@ export function takeDriveConsent(): ReturnedConsent | undefined {
   try {
     window.history.replaceState(window.history.state, '', '/settings?tab=company');
   } catch {
-    // A browser may refuse; the fragment is remembered all the same.
+    // The browser may refuse. The consent isn't used twice anyway, since the fragment is remembered.
   }
   return returned;
 }

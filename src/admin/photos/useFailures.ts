@@ -9,11 +9,11 @@ export interface Failure {
 export interface Failures {
   readonly standing: readonly Failure[];
   readonly report: (action: string, error: unknown) => void;
-  /** When the action runs again. */
+  /** Call this when the action runs again. */
   readonly forget: (action: string) => void;
 }
 
-/** The failures of several actions that share one place to be told in. */
+/** The errors of several actions that are shown in the same place. */
 export function useFailures(): Failures {
   const [standing, setStanding] = useState<readonly Failure[]>([]);
   const without = (action: string) => (failures: readonly Failure[]) =>

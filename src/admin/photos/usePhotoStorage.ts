@@ -23,7 +23,9 @@ import { type Failures, useFailures } from './useFailures.ts';
 
 export type PhotoStorage = ReturnType<typeof usePhotoStorage>;
 
-/** How the last attempt to connect a drive went; `reason` is the drive's own word. */
+/**
+ * The outcome of the last attempt to connect a drive. `reason` is the error that the drive's consent page returned.
+ */
 export type ConnectionOutcome =
   { readonly type: 'connected' } | { readonly type: 'refused'; readonly reason: string };
 
@@ -37,7 +39,7 @@ export interface GivenConsent {
   readonly state: string;
 }
 
-/** Where the company's photos are kept, and everything that an administrator can do about it. */
+/** Where the company's photos are stored, and all actions with which administrators can change that. */
 export function usePhotoStorage() {
   const { localOnly } = useOfflineData();
   const failures = useFailures();
@@ -59,7 +61,7 @@ export function usePhotoStorage() {
       }),
     (answer) => {
       setTestResult(readAnswer(StorageTestResult, answer));
-      // What was connected before may have failed now.
+      // Hides the outcome of an earlier connection, which the test may contradict.
       setOutcome(undefined);
     },
   );
@@ -110,7 +112,7 @@ export function usePhotoStorage() {
   return {
     reading: storage,
     state: storage.data,
-    /** Of what was pressed last. */
+    /** The error of the last action that failed. */
     error: latestError(failures.standing),
     openConsent,
     outcome,
@@ -124,7 +126,10 @@ export function usePhotoStorage() {
   };
 }
 
-/** A code serves once. Who was connected before may still be so by the last one. */
+/**
+ * A consent code can only be used once, so the write can't be repeated. If a drive was already connected, only a
+ * different account shows that the new connection was stored.
+ */
 const searchConnection = searchIn(photoStorageQuery(), (now, before) => {
   const isNew = !isConnected(before) || now.accountEmail !== before.accountEmail;
   return isConnected(now) && isNew ? now : undefined;
@@ -154,7 +159,7 @@ function useStorageAction<Input>(
       failures.forget(action);
       mutate(describe(input), {
         onSuccess(answer) {
-          // It may have turned out late.
+          // A success may arrive late, after a failure has been reported.
           failures.forget(action);
           onDone(answer, input);
         },

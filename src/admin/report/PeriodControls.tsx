@@ -18,13 +18,13 @@ interface Props {
   readonly today: string;
   readonly choice: PeriodChoice;
   readonly onChoice: (choice: PeriodChoice) => void;
-  /** Chosen and to be shown at once. */
+  /** Called when the user selects a preset, whose report is shown immediately. */
   readonly onPreset: (choice: PeriodChoice) => void;
   readonly onShow: () => void;
   readonly isFetching: boolean;
 }
 
-/** Which days are asked for, and what is done with their report. */
+/** The period of the report, and the buttons to show and export the report. */
 export function PeriodControls(props: Props) {
   const { projectId, today, choice, onChoice, onPreset, onShow, isFetching } = props;
   const { t } = useTexts();

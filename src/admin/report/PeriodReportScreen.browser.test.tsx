@@ -11,13 +11,13 @@ const projectId = '3f1c9a52-0000-4000-8000-1234567890ab';
 const office = { role: 'ADMIN' } as User;
 const button = (name: string) => page.getByRole('button', { name });
 
-// A Sunday in Berlin, and still Saturday in UTC.
+// Sunday in Berlin, but still Saturday in UTC.
 beforeEach(() => vi.setSystemTime('2026-02-28T23:30:00Z'));
 afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Gives what the server was asked for beside the pages themselves, in short. */
+/** Opens the page. `asked` lists the requests for reports and workbooks in a short form. */
 function open(answer: (to: string) => unknown = () => undefined, user = office) {
   const asked: string[] = [];
   const surround = (localOnly: boolean) => (
@@ -39,8 +39,8 @@ function open(answer: (to: string) => unknown = () => undefined, user = office) 
   return { asked, sent, leaveTheNetwork: (isAway: boolean) => show(surround(isAway)) };
 }
 
-describe('the shown days', () => {
-  it('follow a preset at once, and the fields only when asked to', async () => {
+describe('the shown period', () => {
+  it('follows a preset immediately, but the date fields only when the user requests the report', async () => {
     const { asked, leaveTheNetwork } = open();
     await expect.element(page.getByRole('heading', { name: '01.03.2026' })).toBeVisible();
     await button('Diese Woche').click();
@@ -61,7 +61,7 @@ describe('the shown days', () => {
     ]);
   });
 
-  it('can’t begin after they end', async () => {
+  it('can’t be requested if it ends before it begins', async () => {
     open();
     await button('Dieser Monat').click();
     await page.getByLabelText('Datum von').fill('2026-03-02');
@@ -74,7 +74,7 @@ describe('the shown days', () => {
   });
 });
 
-it('opens the list of a tab, and keeps the tab from one report to the next', async () => {
+it('opens the list of a tab, and keeps the tab when the period changes', async () => {
   open();
   await page.getByRole('tab', { name: 'Muffen (1)' }).click();
   await expect.element(page.getByRole('heading', { name: 'M1' })).toBeVisible();
@@ -84,20 +84,20 @@ it('opens the list of a tab, and keeps the tab from one report to the next', asy
   await expect.element(page.getByRole('heading', { name: 'M1' })).toBeVisible();
 });
 
-it('says that nothing was done, whatever the lists hold', async () => {
+it('reports that no work was done if all totals are zero, even if a list has entries', async () => {
   const report = reportOf({ kvz: [idleKvz] });
   open(() => ({ ...report, summary: { ...report.summary, activeKvzCount: 0 } }));
   await expect.element(page.getByText('keine Arbeiten im Projekt erfasst')).toBeVisible();
   expect(page.getByRole('tab').elements()).toEqual([]);
 });
 
-it('is the administrators’ alone', async () => {
+it('opens only for administrators', async () => {
   const { asked } = open(undefined, { role: 'EMPLOYEE' } as User);
   await expect.element(page.getByRole('alert')).toBeVisible();
   expect(asked).toEqual([]);
 });
 
-describe('the workbook', () => {
+describe('the download of a workbook', () => {
   const answers: Record<string, () => Response> = {
     workbook: () =>
       new Response('PK…', { headers: { 'Content-Disposition': 'attachment; filename="Auenviertel.xlsx"' } }),
@@ -111,7 +111,7 @@ describe('the workbook', () => {
     ['nameless workbook', 'Duderedi_Projekt_Arbeitsbericht_2026-02-23_2026-03-01.xlsx', ''],
     ['page of a hotspot', '', 'nicht erreichbar'],
     ['refusal', '', 'Berechtigung'],
-  ])('%s', async (answer, file, failure) => {
+  ])('saves only workbooks, and reports an error for any other answer: %s', async (answer, file, failure) => {
     const saved: string[] = [];
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
       saved.push(this.download);
@@ -134,7 +134,7 @@ it.each<[string, unknown, string]>([
   ],
   ['failed', { job: { status: 'FAILED', remotePath: '', lastError: 'Kein Platz' } }, 'Kein Platz'],
   ['not configured', { code: 'CLOUD_PROVIDER_NOT_CONFIGURED' }, 'nicht eingerichtet. Öffnen: Cloud-Speicher'],
-])('tells of an upload that it is %s', async (_, answer, text) => {
+])('reports the outcome of an upload to the cloud: %s', async (_, answer, text) => {
   const status = typeof answer === 'object' && answer && 'code' in answer ? 409 : 200;
   const { sent } = open((to) => (to.startsWith('POST') ? Response.json(answer, { status }) : undefined));
   await expect.element(page.getByRole('tab').first()).toBeVisible();

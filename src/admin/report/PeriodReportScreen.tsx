@@ -24,7 +24,7 @@ interface Props {
   readonly user: User;
 }
 
-/** What was done in a project on a day or in a range of days, and what is left. */
+/** The work that was done in a project within a period, and the remaining work. */
 export function PeriodReportScreen({ user }: Props) {
   const { localOnly } = useOfflineData();
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
@@ -38,13 +38,13 @@ export function PeriodReportScreen({ user }: Props) {
 function ReportPage({ canAsk }: { readonly canAsk: boolean }) {
   const { t } = useTexts();
   const { id: projectId = '' } = useParams();
-  // The day on which the page was opened, also past midnight.
+  // The day on which the page was opened. Doesn't change at midnight.
   const [today] = useState(() => formatBerlinDate(Date.now()));
   const [choice, setChoice] = useState(() => choosePreset('today', today));
   const [shown, setShown] = useState<Period>({ from: today, to: today });
   const query = useQuery({ ...reportQuery(projectId, shown), enabled: canAsk && projectId !== '' });
 
-  // It stays while the next report loads.
+  // Stays visible while the next report is loading.
   const [projectName, setProjectName] = useState<string>();
   const reportedName = query.data?.projectName;
   if (reportedName && reportedName !== projectName) setProjectName(reportedName);

@@ -67,7 +67,8 @@ export const PopReportCard = memo(function PopReportCard(
     <ReportCard
       object={pop}
       name={`${cleanLabel(pop.designation, 'PoP')} (${pop.physicalType})`}
-      // It tells what the card lists. Green, it would call the POP done, whose splices may be open.
+      // Says what the card lists. A green badge would mark the POP as completed, but some of its splices may still
+      // be open.
       badge={<span className="badge">{t('periodReport.popCompletedBadge')}</span>}
       to={objectPath(projectId, 'Pop', pop.id)}
       linkText={t('periodReport.openPop')}
@@ -150,11 +151,11 @@ function Lines({ lines }: { readonly lines: readonly ReportLine[] }) {
   return (
     <ul>
       {lines.map(([text, ...items], line) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two cables can read alike
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines can have the same text
         <li key={line}>
           {text}
           {items.map((item, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: two splices can read alike
+            // biome-ignore lint/suspicious/noArrayIndexKey: two items can have the same text
             <Fragment key={place}>
               {' '}
               <span>{item}</span>

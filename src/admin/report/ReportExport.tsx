@@ -18,12 +18,12 @@ import { uploadReport } from './uploadReport.ts';
 
 interface Props {
   readonly projectId: string;
-  /** What the fields hold, whichever days are shown. */
+  /** The period in the fields. The shown report may have another one. */
   readonly period: Period;
   readonly canAsk: boolean;
 }
 
-/** Takes the report along as a workbook, or has it stored in the company's cloud. */
+/** Downloads the report as a workbook, or has the server store it in the company's cloud. */
 export function ReportExport({ projectId, period, canAsk }: Props) {
   const { t } = useTexts();
   const download = useSingleSave();
@@ -69,7 +69,6 @@ export function ReportExport({ projectId, period, canAsk }: Props) {
 
 function UploadLine({ job }: { readonly job: EndedUpload }) {
   const { t } = useTexts();
-  // Why it failed, in the service's own words, if it knows.
   if (!hasSucceeded(job)) return <UploadFailure reason={job.lastError} />;
   return (
     <ScrollIntoView>

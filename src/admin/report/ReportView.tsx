@@ -13,12 +13,12 @@ interface Props {
   readonly query: ShownQuery & { readonly data: PeriodReport | undefined };
 }
 
-/** The report of the shown days. The open tab stays from one to the next. */
+/** The report for the shown period. The selected tab stays the same when the period changes. */
 export function ReportView({ projectId, period, query }: Props) {
   const { t, locale } = useTexts();
   const [tab, setTab] = useState<ReportTab>('kvz');
   const { data: report } = query;
-  // Dates take long to write, and a change of tab needs none.
+  // Memoized, since formatting dates is slow, and changing the tab doesn't affect them.
   const days = useMemo(() => describeDays(period, locale), [period, locale]);
   return (
     <>
@@ -48,7 +48,10 @@ interface TabsProps {
 
 const tabs = ['kvz', 'muffen', 'pops'] as const;
 
-/** A list that has been drawn stays behind its tab: hundreds of cards take long to remove, to style and to draw again. */
+/**
+ * Lists that have been opened stay mounted behind their tabs, since hundreds of cards take long to remove and
+ * render again.
+ */
 function ReportTabs({ projectId, report, tab, onTab }: TabsProps) {
   const { t } = useTexts();
   const [drawn, setDrawn] = useState<readonly ReportTab[]>([tab]);

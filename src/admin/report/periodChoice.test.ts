@@ -7,11 +7,11 @@ it.each([
   ['week', '2026-03-01', 'range', '2026-02-23', '2026-03-01'],
   ['week', '2026-03-02', 'range', '2026-03-02', '2026-03-02'],
   ['month', '2026-03-01', 'range', '2026-03-01', '2026-03-01'],
-] as const)('%s, on %s', (preset, today, mode, from, to) => {
+] as const)('the preset “%s” selects the right days on %s', (preset, today, mode, from, to) => {
   expect(choosePreset(preset, today)).toEqual({ mode, from, to });
 });
 
-describe('the last day', () => {
+describe('the last day of the period', () => {
   const [early, late] = ['2026-03-01', '2026-03-05'];
 
   it.each([
@@ -19,11 +19,11 @@ describe('the last day', () => {
     ['a range', 'range', early, late, late],
     ['a range that ended before it began', 'range', late, early, late],
     ['a range without an end', 'range', early, '', early],
-  ] as const)('of %s', (_, mode, from, to, expected) => {
+  ] as const)('is adjusted when the user switches to %s', (_, mode, from, to, expected) => {
     expect(chooseMode({ from, to }, mode)).toEqual({ mode, from, to: expected });
   });
 
-  it('follows the first only where there is one date', () => {
+  it('follows the first day only if there is a single date', () => {
     expect(chooseFrom({ mode: 'single', from: early, to: early }, late).to).toBe(late);
     const inverted = chooseFrom({ mode: 'range', from: early, to: early }, late);
     expect([inverted.to, isInverted(inverted)]).toEqual([early, true]);
@@ -36,6 +36,6 @@ it.each([
   ['2026-03-01', '2026-03-05', '01.03.2026 – 05.03.2026'],
   ['2026-03-01', '', '01.03.2026'],
   ['275761-01-01', '275761-01-01', '275761-01-01'],
-])('the days from %j to %j read %s', (from, to, expected) => {
+])('formats the period from %j to %j as %s', (from, to, expected) => {
   expect(describeDays({ from, to }, 'de-DE')).toBe(expected);
 });

@@ -1,12 +1,12 @@
 import { addDays, toMonthStart, toWeekStart } from '../../core/display/berlinDay.ts';
 
-/** From one day to another, each like "2026-12-24"; empty where a field was emptied. */
+/** The first and the last day, such as "2026-12-24"; empty if the user has cleared the field. */
 export interface Period {
   readonly from: string;
   readonly to: string;
 }
 
-/** What the fields hold. A single date is both its ends. */
+/** The values of the fields. For a single date, `from` and `to` are the same. */
 export interface PeriodChoice extends Period {
   readonly mode: 'single' | 'range';
 }
@@ -42,12 +42,12 @@ export function isInverted({ from, to }: Period): boolean {
   return to !== '' && from > to;
 }
 
-/** For the name of a file. */
+/** Formats the period for the name of a file. */
 export function nameDays({ from, to }: Period): string {
   return from === to ? from : `${from}_${to}`;
 }
 
-/** For people: "24.12.2026", or "01.12.2026 – 24.12.2026". */
+/** Formats the period for users: "24.12.2026" or "01.12.2026 – 24.12.2026". */
 export function describeDays({ from, to }: Period, locale: string): string {
   const format = new Intl.DateTimeFormat(locale, {
     timeZone: 'UTC',

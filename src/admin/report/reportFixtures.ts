@@ -5,7 +5,7 @@ import type {
   ReportedPop,
 } from '../../core/contracts/periodReport.ts';
 
-// For tests: objects at which nothing was done in the period and nothing is left.
+// Objects for tests, without work in the period and without remaining work.
 const id = '3f1c9a52-0000-4000-8000-1234567890ab';
 const lastActivityAt = '2026-03-02T23:30:00Z';
 const notes = { photosAdded: 0, commentsAdded: 0 };

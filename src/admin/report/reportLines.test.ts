@@ -19,7 +19,7 @@ const missing = {
   issueCodes: ['CABLE_LABEL_MISSING'],
 };
 
-describe('a cabinet', () => {
+describe('the lines about a cabinet', () => {
   it.each<[string, Partial<ReportedKvz['doneInPeriod']>, string[]]>([
     ['nothing to name', {}, ['Arbeitsaktivität erfasst']],
     ['a comment alone', { commentsAdded: 1 }, ['Kommentare: 1']],
@@ -40,7 +40,7 @@ describe('a cabinet', () => {
         'Kommentare: 2',
       ],
     ],
-  ])('done: %s', (_, doneInPeriod, expected) => {
+  ])('describe what was done: %s', (_, doneInPeriod, expected) => {
     const kvz = { ...idleKvz, doneInPeriod: { ...idleKvz.doneInPeriod, ...doneInPeriod } };
     expect(describeKvz(kvz, german).done.map(writeLine)).toEqual(expected);
   });
@@ -71,13 +71,13 @@ describe('a cabinet', () => {
         'Kabel ohne Länge (2): VK 3, VK 4',
       ],
     ],
-  ])('remaining: %s', (_, remainingWork, expected) => {
+  ])('describe the remaining work: %s', (_, remainingWork, expected) => {
     const kvz = { ...idleKvz, remainingWork: { ...idleKvz.remainingWork, ...remainingWork } };
     expect(describeKvz(kvz, german).remaining.map(writeLine)).toEqual(expected);
   });
 });
 
-describe('a closure', () => {
+describe('the lines about a closure', () => {
   it.each<[string, Partial<ReportedMuffe['doneInPeriod']>, string[]]>([
     ['nothing', {}, []],
     ['splices without details', { splicesCompletedInPeriod: 4 }, ['Erledigte Spleißungen: 4']],
@@ -106,12 +106,12 @@ describe('a closure', () => {
         'Kommentare: 1',
       ],
     ],
-  ])('done: %s', (_, doneInPeriod, expected) => {
+  ])('describe what was done: %s', (_, doneInPeriod, expected) => {
     const muffe = { ...idleMuffe, doneInPeriod: { ...idleMuffe.doneInPeriod, ...doneInPeriod } };
     expect(describeMuffe(muffe, german).done.map(writeLine)).toEqual(expected);
   });
 
-  it('remaining', () => {
+  it('describe the remaining work, if there is any', () => {
     const remainingWork = {
       ...idleMuffe.remainingWork,
       ...missing,
@@ -145,7 +145,7 @@ it.each<[string, Partial<ReportedPop['completedWorkOnly']>, string[]]>([
     },
     ['Erledigte Spleißungen: 2: EVS 1 12/A (HK 1 HK-Bd 5); EVS ? ?/? (HK 1 HK-Bd 6)', ...cableLines],
   ],
-])('done at a POP: %s', (_, completedWorkOnly, expected) => {
+])('describes what was done at a POP: %s', (_, completedWorkOnly, expected) => {
   const pop = { ...idlePop, completedWorkOnly: { ...idlePop.completedWorkOnly, ...completedWorkOnly } };
   expect(describePop(pop, german).map(writeLine)).toEqual(expected);
 });

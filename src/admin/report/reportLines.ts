@@ -13,10 +13,13 @@ import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCa
 import { nameTube } from '../../core/display/nameTube.ts';
 import type { TextKey, TextValues } from '../../translations/translate.ts';
 
-/** The text of the first key that has one: `translateFirst` for the reader's language, or another lookup. */
+/** Returns the text of the first key that has one, in the user's language. */
 export type FindText = (keys: readonly string[], values?: TextValues) => string | undefined;
 
-/** What `useTexts` gives, and what tells the project's cables apart. */
+/**
+ * What the lines need from `useTexts`. `cables` are the project's cables, which determine the names of mentioned
+ * cables.
+ */
 export interface ReportTexts {
   readonly tFirst: FindText;
   readonly locale: string;
@@ -24,12 +27,12 @@ export interface ReportTexts {
 }
 
 /**
- * One line of a card in pieces that `writeLine` puts together: what it says, and each item of the list that belongs to it
- * with its comma or bracket.
+ * One line of a card: a text, then the items of its list with their commas or brackets. `writeLine` joins these
+ * parts.
  */
 export type ReportLine = readonly string[];
 
-/** What was done in the period, and what is left now: nothing once all is completed. */
+/** What was done in the period, and what is left to do. `remaining` is empty if the object is completed. */
 export interface ReportLines {
   readonly done: readonly ReportLine[];
   readonly remaining: readonly ReportLine[];
@@ -118,7 +121,7 @@ export function describeMuffe(muffe: ReportedMuffe, texts: ReportTexts): ReportL
   };
 }
 
-/** Of a POP only what is done is told. */
+/** Only describes what was done, since reports don't list the remaining work of a POP. */
 export function describePop(pop: ReportedPop, texts: ReportTexts): readonly ReportLine[] {
   const { when, nameCable, splices, measured, notes } = createWording(texts);
   const { completedWorkOnly: work } = pop;
@@ -135,7 +138,7 @@ export function describePop(pop: ReportedPop, texts: ReportTexts): readonly Repo
   ];
 }
 
-/** What the lines of several kinds of objects say alike. */
+/** The texts that several kinds of objects share. */
 function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
   const text = (key: TextKey, values?: TextValues) => tFirst([key], values) ?? key;
   const line = (key: TextKey, values?: TextValues): ReportLine => [text(key, values)];
@@ -146,7 +149,7 @@ function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
     line,
     when,
     nameCable,
-    /** A tube of another cable, or where a whole cable leads. */
+    /** Names what a tube was spliced to: a tube of another cable, or the place where a whole cable leads. */
     nameTarget: (label: string) =>
       cleanLabel(label, '') ? nameCableText(label, cables, undefined, text) : '?',
     nameKvzItem: (code: string) => tFirst([`checklist.${code}`]) ?? code,
@@ -173,7 +176,8 @@ function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
     ],
     openAtCables(rest: ReportedKvz['remainingWork'] | ReportedMuffe['remainingWork']): ReportLine[] {
       const { cablesMissingLengthCount: count, cablesMissingLength: unmeasured, issueCodes = [] } = rest;
-      // The label of a cable says its length, which comes first.
+      // Missing labels and other problems are only listed once all lengths are known, since a label shows the
+      // length of its cable.
       if (count === 0)
         return [...new Set(issueCodes.map((code) => nameIssue(code, tFirst)))].map((told) => [told]);
       const names = unmeasured.map(({ cableName }) => nameCable(cableName)).join(', ');
@@ -182,7 +186,7 @@ function createWording({ tFirst, locale, cables = [] }: ReportTexts) {
   };
 }
 
-/** Nothing without items. */
+/** Returns no line if there are no items. */
 function listed(name: string, items: readonly string[], separator = ','): ReportLine[] {
   return items.length > 0 ? [[`${name}:`, ...separated(items, separator)]] : [];
 }

@@ -6,7 +6,7 @@ import { REPORT_TIME_ZONE } from '../../core/display/berlinDay.ts';
 import { searchCloudJob } from '../cloud/searchCloudJob.ts';
 import type { Period } from './periodChoice.ts';
 
-/** Has the server store the report in the company's cloud. It answers when that has ended. */
+/** The write that stores the report in the company's cloud. The server answers when the upload has ended. */
 export function uploadReport(projectId: string, { from, to }: Period) {
   const path = apiPath`/projects/${projectId}/reports/period/cloud-upload`;
   const input = { dateFrom: from, dateTo: to, tz: REPORT_TIME_ZONE };

@@ -1,13 +1,13 @@
 import { startTransition, useEffect, useState } from 'react';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 
-/** As many as a screen shows. */
+/** As many rows as fit on a screen. */
 const FIRST = 6;
 const STEP = 12;
 
 /**
- * How many rows of a long list are drawn: the first at once, the others by and by once those are on the glass, so that the
- * browser's search finds them all. A tap goes before them.
+ * Returns how many rows of a long list to render: first a screenful, then more after each paint. In the end all
+ * rows are there, so that the browser's search finds them. Taps are handled before the additional rows.
  */
 export function useProgressiveRows(total: number): number {
   const [count, setCount] = useState(FIRST);

@@ -53,7 +53,7 @@ function AccountOverview({ user }: { readonly user: User }) {
   );
 }
 
-/** Where it needs two lines, the second begins with the host. */
+/** Lets a long address wrap before its host. */
 function breakAtHost(email: string) {
   const host = email.lastIndexOf('@') + 1;
   return (

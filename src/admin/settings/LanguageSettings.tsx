@@ -23,7 +23,7 @@ export function LanguageSettings({ user, onUser }: Props) {
   const vault = useOfflineLayer();
   const { localOnly } = useOfflineData();
   const isOnline = useIsOnline();
-  // The server may be back any moment; its answer decides where the choice goes.
+  // While the session is being checked, it is unknown whether the choice can be sent to the server.
   const isAskingServer = useIsFetching({ queryKey: queryKeys.session() }) > 0 && localOnly && isOnline;
 
   const change = useMutation({
@@ -34,7 +34,8 @@ export function LanguageSettings({ user, onUser }: Props) {
     },
     onMutate: (mode) => applyLanguageMode(mode, true),
     onSuccess: (saved, mode) => {
-      // Whoever has just lost the server has his vault opened anew, which may have put the former language back.
+      // If the connection was lost just now, the vault has been opened again, which may have restored the previous
+      // language.
       applyLanguageMode(saved?.languageMode ?? mode, true);
       if (saved) onUser(saved);
     },

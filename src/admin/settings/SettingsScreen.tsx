@@ -13,7 +13,7 @@ import { chooseSettingsTab } from './chooseSettingsTab.ts';
 
 interface Props {
   readonly user: User;
-  /** Takes the user as the server returned it after a change of preferences. */
+  /** Called with the user that the server returns after a change of the preferences. */
   readonly onUser: (user: User) => void;
 }
 

@@ -13,20 +13,23 @@ test.each([
   ['the server is busy', () => new Response('', { status: 429 }), 'still waiting'],
   ['the server fails', () => new Response('', { status: 502 }), 'still waiting'],
   ['a hotspot answers', () => new Response('<p>Welcome!'), 'still waiting'],
-])('a language picked without the server is offered to it until %s', async (_, answer, outcome) => {
-  const fetch = vi.fn(answer);
-  vi.stubGlobal('fetch', fetch);
-  const device = openVault();
-  await keepLanguageMode(device, 'ru');
-  applyLanguageMode('de');
+])(
+  'sends a language that was chosen offline until the server accepts or refuses it: %s',
+  async (_, answer, outcome) => {
+    const fetch = vi.fn(answer);
+    vi.stubGlobal('fetch', fetch);
+    const device = openVault();
+    await keepLanguageMode(device, 'ru');
+    applyLanguageMode('de');
 
-  await deliverLanguageMode(device, 'ann');
-  expect(currentLanguageMode()).toBe('ru');
-  await deliverLanguageMode(device, 'ann');
-  expect(fetch).toHaveBeenCalledTimes(outcome === 'sent' ? 1 : 2);
-});
+    await deliverLanguageMode(device, 'ann');
+    expect(currentLanguageMode()).toBe('ru');
+    await deliverLanguageMode(device, 'ann');
+    expect(fetch).toHaveBeenCalledTimes(outcome === 'sent' ? 1 : 2);
+  },
+);
 
-test('nobody’s language is sent for somebody else', async () => {
+test('doesn’t send a language that another user has chosen', async () => {
   const fetch = vi.fn();
   vi.stubGlobal('fetch', fetch);
   const device = openVault();
@@ -39,7 +42,7 @@ function openVault() {
   let stored: VaultValues['preferences'] | undefined;
   return {
     getVaultUserId: () => 'ann',
-    // biome-ignore lint/suspicious/noExplicitAny: only preferences are read here.
+    // biome-ignore lint/suspicious/noExplicitAny: only preferences are read here
     readVaultRecord: async () => stored as any,
     putRecord: async (_kind: string, _id: string, value: unknown) => {
       stored = value as VaultValues['preferences'];

@@ -16,10 +16,13 @@ type Vault = Pick<OfflineLayer, 'getVaultUserId' | 'readVaultRecord' | 'putRecor
 
 const PreferencesAnswer = lazySchema(() => z.object({ user: User }));
 
-// One after another: a choice sent late must not overtake the next one.
+// Serialized, so that a delayed choice can't overwrite a later one.
 const runExclusive = createMutex();
 
-/** Saves a language on the server, and on the device for starts without a network. Gives the user if the server does. */
+/**
+ * Saves the language on the server, and on the device for starts without a network. Returns the updated user;
+ * undefined if the answer doesn't contain it.
+ */
 export function saveLanguageMode(
   cache: QueryClient,
   vault: Vault,
@@ -29,34 +32,38 @@ export function saveLanguageMode(
   return runExclusive(async () => {
     const user = await sendLanguageMode(languageMode, (write) => settleWrite(cache, write));
     if (vault.getVaultUserId() === userId) {
-      // The server has it; the device learns it with the next change.
+      // If this fails, the device still has the previous language until the next change. The server has the new
+      // one.
       await vault.putRecord('preferences', 'navigation', { languageMode }).catch(() => undefined);
     }
     return user;
   });
 }
 
-/** Keeps a language that was picked without the server, and notes that the server doesn't know it yet. */
+/**
+ * Saves a language on the device that was chosen while the server was unreachable, and marks it as not yet sent.
+ */
 export function keepLanguageMode(vault: Vault, languageMode: LanguageMode): Promise<void> {
   return runExclusive(() => vault.putRecord('preferences', 'navigation', { languageMode, isUnsent: true }));
 }
 
 /**
- * Sends a language that was picked without the server, once: whatever the server itself says to it is final. Gives the
- * user as the server then knows him; none when there was nothing to send or the server is away again.
+ * Sends a language that was chosen while the server was unreachable. If the server refuses it, it isn't sent again.
+ * Returns the updated user; undefined if the server hasn't accepted a language.
  */
 export function deliverLanguageMode(vault: Vault, userId: string): Promise<User | undefined> {
   return runExclusive(async () => {
     if (vault.getVaultUserId() !== userId) return undefined;
     const { languageMode, isUnsent } = (await vault.readVaultRecord('preferences', 'navigation')) ?? {};
     if (!languageMode || !isUnsent) return undefined;
-    // The sign-in check has just put the server's older language back.
+    // The session check has just restored the older language from the server.
     applyLanguageMode(languageMode, true);
     let user: User | undefined;
     try {
       user = await sendLanguageMode(languageMode);
     } catch (error) {
-      // Anything but a refusal is a hotspot's page: the server hasn't heard of it yet.
+      // Only a refusal by the server is final. After any other error, such as the page of a hotspot, the language
+      // stays marked as not yet sent.
       if (isTransientError(error) || !(error instanceof ApiError)) return undefined;
     }
     if (vault.getVaultUserId() === userId) {

@@ -7,12 +7,12 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import { deliverLanguageMode } from './languagePreference.ts';
 
 interface Options {
-  /** The signed-in user while the server can be used. */
+  /** The signed-in user; undefined while the server is unreachable. */
   readonly user: User | undefined;
   readonly onUser: (user: User) => void;
 }
 
-/** Sends a language that was picked without the server, as soon as it is back. */
+/** Sends a language that was chosen while the server was unreachable, as soon as it is reachable again. */
 export function useLanguageDelivery({ user, onUser }: Options): void {
   const cache = useQueryClient();
   const vault = useOfflineLayer();
@@ -23,11 +23,12 @@ export function useLanguageDelivery({ user, onUser }: Options): void {
     const deliver = () =>
       deliverLanguageMode(vault, userId)
         .then((saved) => saved && onUser(saved))
-        .catch(() => undefined); // The device's storage failed; the next check tries again.
+        .catch(() => undefined); // The device's storage failed. The next session check tries again.
     const session = hashKey(queryKeys.session());
     if (cache.isFetching({ queryKey: queryKeys.session() }) === 0) void deliver();
-    // Each check of the session puts the server's language back, so it is looked after anew when one has ended. Heard
-    // here and not as a state: the whole application would be drawn anew at the beginning and end of every check.
+    // Each session check restores the language from the server, so the chosen one is applied again after each
+    // check. Subscribes to the cache, since a hook would rerender the whole app at the start and end of every
+    // check.
     return cache.getQueryCache().subscribe((event) => {
       if (event.type !== 'updated' || event.query.queryHash !== session) return;
       if (event.action.type === 'success' || event.action.type === 'error') void deliver();

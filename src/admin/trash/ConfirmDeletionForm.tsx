@@ -8,7 +8,7 @@ import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
-  /** Has to be typed exactly. */
+  /** The name that the user has to type exactly. */
   readonly name: string;
   readonly isRunning: boolean;
   readonly error: unknown;
@@ -28,7 +28,7 @@ export function ConfirmDeletionForm({ name, isRunning, error, onConfirm, onCance
       fields={
         <TextField
           autoFocus
-          // In a line of its own no blank of it is lost where the line would break.
+          // The name is on a separate line, since a line break within it would hide one of its spaces.
           label={t('trash.typeName', { name: `\n${name}` })}
           value={typed}
           onChange={(event) => setTyped(event.target.value)}

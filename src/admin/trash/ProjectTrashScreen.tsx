@@ -20,7 +20,7 @@ import { ConfirmDeletionForm } from './ConfirmDeletionForm.tsx';
 import { searchInTrash } from './searchInTrash.ts';
 import './trash.css';
 
-/** Where an administrator moves a project to the trash. */
+/** The page on which an administrator moves a project to the trash. */
 export function ProjectTrashScreen({ user }: { readonly user: User }) {
   const { id = '' } = useParams();
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
@@ -41,7 +41,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
       apiPath`/projects/${projectId}/trash-preview`,
       TrashPreview,
     ),
-    // Of a project that has just gone there is nothing left to ask.
+    // Once the project is in the trash, the server refuses this request.
     enabled: () => !isMoved.current,
     retry: false,
     refetchInterval: repeatAfterFailure,
@@ -50,7 +50,7 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
   const move = useServerWrite('trash', {
     async onAnswer() {
       isMoved.current = true;
-      // The server's change stands, whatever becomes of the device's own notes.
+      // The server has moved the project, even if the device can't record that.
       if (layer.getVaultUserId() !== '') await layer.markProjectDeleted(projectId).catch(() => {});
     },
   });
@@ -66,7 +66,8 @@ function DangerZone({ projectId }: { readonly projectId: string }) {
     });
   }
 
-  // After an attempt without an answer the project may have gone by it; then the next one leads on.
+  // If an attempt got no answer, it may have moved the project. The form stays then, so that a retry can confirm
+  // the move.
   const isGone = hasCode(error, 'PROJECT_DELETED') && move.status === 'idle';
   if (!data || isGone) return <QueryState query={{ data: undefined, error, isFetching }} />;
 

@@ -23,7 +23,10 @@ import './trash.css';
 
 const POLL_MS = 10_000;
 
-/** The company's projects in the trash, what crews still hold for them, and the way back. */
+/**
+ * The company's projects in the trash, with the work that crews' devices still hold for them. Projects can be
+ * restored.
+ */
 export function TrashListScreen({ user }: { readonly user: User }) {
   if (user.role !== 'ADMIN') return <ErrorState error={new ApiError(403, 'FORBIDDEN')} />;
   return <TrashList />;
@@ -42,7 +45,8 @@ function TrashList() {
   const { data, error, isFetching, isPlaceholderData } = useQuery({
     ...readQuery(queryKeys.trash(page), apiPath`/project-trash?page=${page}`, TrashPage),
     retry: false,
-    // Devices report what they hold only once the project is here.
+    // Crews' devices only report their undelivered work once the project is in the trash, so a cached list may lack
+    // it.
     staleTime: 0,
     refetchInterval: (asked) => (asked.state.error ? repeatAfterFailure(asked) : POLL_MS),
     placeholderData: keepPreviousData,
@@ -53,15 +57,15 @@ function TrashList() {
     async onAnswer() {
       if (!restoring) return;
       if (layer.getVaultUserId() !== '') {
-        // The server's change stands, whatever becomes of the device's own notes.
+        // The server has restored the project, even if the device can't record that.
         await layer.restoreDeletedProject(restoring.project.id).catch(() => {});
         void layer.prepareOfflinePackages(true);
       }
       flushSync(() => setRestoring(undefined));
-      // That it worked may turn out when its user is busy elsewhere.
+      // The success may arrive late, when the user is already busy elsewhere.
       const { activeElement } = document;
       if (activeElement !== document.body && !restoring.panel?.contains(activeElement)) return;
-      // The project is about to leave the list, and the focus goes on beside it.
+      // The project is about to disappear from the list, so the focus moves to the project beside it.
       const { nextElementSibling, previousElementSibling } = restoring.panel ?? {};
       const neighbour = nextElementSibling ?? previousElementSibling;
       (neighbour instanceof HTMLElement ? neighbour : list.current)?.focus();
@@ -69,7 +73,7 @@ function TrashList() {
   });
 
   function sendRestore({ project }: Restoring) {
-    // After a refusal the list has been read anew.
+    // After a refusal, the refetched list contains the current version.
     const { id, version, name } = data?.items.find((item) => item.id === project.id) ?? project;
     const command = { requestId: crypto.randomUUID(), version, confirmName: name };
     const versionOf = apiPath`/projects/${id}`;

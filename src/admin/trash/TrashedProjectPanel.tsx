@@ -8,12 +8,12 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly project: TrashedProject;
-  /** While a restore runs. */
+  /** Whether the list is still being refetched after a restore. */
   readonly isHeld: boolean;
   readonly onRestore: (panel: HTMLElement | null) => void;
 }
 
-/** One project in the trash, with what the crews' devices still hold for it. */
+/** One project in the trash, with the work that crews' devices still hold for it. */
 export function TrashedProjectPanel({ project, isHeld, onRestore }: Props) {
   const { t, locale } = useTexts();
   const { name, deletedAt, deletedBy, daysLeft, canRestore, offlineNotices } = project;

@@ -4,7 +4,9 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../core/api/readQuery.ts';
 import { TrashedProject } from '../../core/contracts/projectTrash.ts';
 
-/** Whether the project lies in the trash tells what became of its move there, or back. */
+/**
+ * Finds out whether a move to the trash or a restore was stored, by checking whether the project is in the trash.
+ */
 export function searchInTrash(projectId: string, isExpectedThere: boolean) {
   const wholeTrash = readAllQuery(queryKeys.trash('all'), apiPath`/project-trash`, TrashedProject);
   return searchChange(

@@ -10,7 +10,7 @@ import { offlineLayer } from '../../offline/offlineLayer.ts';
 import { ProjectTrashScreen } from './ProjectTrashScreen.tsx';
 import { TrashListScreen } from './TrashListScreen.tsx';
 
-it('moves a project to the trash once its name is typed to the letter, also after a refusal and a lost answer', async () => {
+it('moves a project to the trash once its name is typed exactly, even after a refusal and a lost answer', async () => {
   let version = 3;
   let isGone = false;
   let isAway = false;
@@ -43,7 +43,7 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   const field = page.getByLabelText(/^Projektnamen exakt eingeben/);
   const confirm = page.getByRole('button', { name: 'Projekt löschen bestätigen' });
   await expect.element(field).toHaveFocus();
-  // biome-ignore lint/performance/useDomNodeTextContent: only the drawn text tells whether both blanks show
+  // biome-ignore lint/performance/useDomNodeTextContent: only `innerText` shows whether both spaces are visible
   expect((field.element().closest('label') as HTMLElement).innerText).toContain('Aue  Süd');
   for (const almost of ['Aue Süd', 'Aue  süd', 'Aue  Süd ']) {
     await field.fill(almost);
@@ -54,7 +54,7 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await confirm.click();
   await expect.element(page.getByRole('alert')).toHaveTextContent(/Verbindung|Server/);
-  // Back from another window, where the project's absence may have been noticed.
+  // The user returns from another window. The project is refetched, but it is already gone.
   window.dispatchEvent(new Event('visibilitychange'));
   await expect.poll(() => refusedReads).toBe(1);
   await expect.element(field).toHaveValue('Aue  Süd');
@@ -70,7 +70,7 @@ it('moves a project to the trash once its name is typed to the letter, also afte
   expect(refusedReads).toBe(1);
 });
 
-it('moves a project again that a colleague has brought back after a lost answer', async () => {
+it('uses a new request id after the server has refused the first one, as when a colleague has restored the project', async () => {
   const { sent } = showInTrash((to) => {
     if (to.includes('/project-trash')) return { items: [], total: 0 };
     if (to.startsWith('GET')) return { name: 'Aue', version: sent.length, objects: 1, tasks: 0, photos: 0 };
@@ -88,7 +88,7 @@ it('moves a project again that a colleague has brought back after a lost answer'
   expect(second?.requestId).not.toBe(first?.requestId);
 });
 
-it('takes a name as typed that was copied with marks no keyboard writes', async () => {
+it('accepts a typed name although the stored one contains characters that no keyboard writes', async () => {
   const name = 'Su\u0308d\u00a0\u200bWest\r\nLos\t1\n';
   const { sent } = showInTrash((to) => {
     if (to.includes('/project-trash')) return { items: [], total: 0 };
@@ -101,7 +101,7 @@ it('takes a name as typed that was copied with marks no keyboard writes', async 
   expect(sent[0]?.body).toMatchObject({ confirmName: name });
 });
 
-it('says that a project is gone only when nothing was tried here', async () => {
+it('shows an error instead of the form if the project is already in the trash', async () => {
   showInTrash(
     () => Response.json({ code: 'PROJECT_DELETED' }, { status: 410 }),
     `/projects/${projectId}/manage`,
@@ -110,7 +110,7 @@ it('says that a project is gone only when nothing was tried here', async () => {
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });
 
-it('restores a project with the version that a refusal brought, and goes on beside it', async () => {
+it('retries a refused restore with the current version, and then focuses the next project', async () => {
   let items = [trashed('Birkenpark', 7), trashed('Altbau', 2)];
   let answerList = () => {};
   const { sent, steps } = showInTrash(async (to) => {
@@ -159,7 +159,7 @@ function trashed(name: string, version: number): TrashedProject {
   };
 }
 
-/** Both screens over an open vault that notes what is asked of it. */
+/** Opens one of the two screens with an open vault. `steps` lists the calls to the vault. */
 function showInTrash(answer: (to: string) => unknown, address: string) {
   const steps: string[] = [];
   const note = (step: string) => async (id: unknown) => {

@@ -16,7 +16,10 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The frame around every screen: navigation at the side on a wide window, at the thumb on a narrow one. */
+/**
+ * The frame around all screens except the sign-in form. The navigation is in a sidebar on wide windows and at the
+ * bottom on narrow ones.
+ */
 export function AppLayout({ user, onLogout, children }: Props) {
   const isWide = useIsWide();
   const content = useRef<HTMLElement>(null);

@@ -12,7 +12,9 @@ interface Props {
   readonly onLogout?: () => Promise<void>;
 }
 
-/** One bar for everything: where the user is and the ways out, then the queue and the account. */
+/**
+ * A single bar with the screen's title and the links back and home, then the state of the queue and the account.
+ */
 export function DesktopHeader({ user, onLogout }: Props) {
   const { t } = useTexts();
   const { pathname } = useLocation();

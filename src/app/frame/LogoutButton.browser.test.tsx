@@ -17,7 +17,7 @@ const waiting = testOperation(1, {
   payload: { code: 'PIPES', completed: true },
 });
 
-test('who couldn’t sign in again, or leaves entries behind, is asked before he is signed out', async () => {
+test('asks before signing out if the server is unreachable or entries wait for delivery', async () => {
   const onLogout = vi.fn(async () => {});
   const surround = (localOnly: boolean, operations: readonly QueuedOperation[] = []) => (
     <OfflineDataContext value={{ localOnly, ready: true, packages: [], operations }}>
@@ -45,7 +45,7 @@ test('who couldn’t sign in again, or leaves entries behind, is asked before he
   expect(onLogout).toHaveBeenCalledTimes(2);
 });
 
-test('choices that wait in a draft for their screen aren’t thrown away without a question', async () => {
+test('asks before signing out if a draft contains unsaved choices', async () => {
   const onLogout = vi.fn(async () => {});
   const drafts = { store: new Map(), dirty: new Map([['owner-plan:M1', true]]), shown: new Map() };
   const router = createMemoryRouter([

@@ -9,8 +9,8 @@ import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
 /**
- * Signs out, but never over the head of somebody with unsaved input, nor of somebody who couldn't sign in again before
- * the server is back or whose entries would have to wait for that.
+ * Signs out. Asks first if input is unsaved, if entries wait for delivery (which needs the user to be signed in),
+ * or if the server is unreachable, so that the user couldn't sign in again.
  */
 export function LogoutButton({ onLogout }: { readonly onLogout: () => Promise<void> }) {
   const { t } = useTexts();

@@ -10,7 +10,7 @@ import { hasStickyNav } from './hasStickyNav.ts';
 import { screenTitle } from './screenTitle.ts';
 import { useBackNavigation } from './useBackNavigation.ts';
 
-/** Where the user is, the ways out, and whether the server is in reach. */
+/** Shows the screen's title, the links back and home, and whether the server is reachable. */
 export function StickyNav({ user }: { readonly user?: User }) {
   const { t } = useTexts();
   const { pathname } = useLocation();

@@ -1,6 +1,8 @@
 import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
 
-/** Where Back leads when the page was opened at this very address. */
+/**
+ * Returns the address that Back leads to if the app was opened at `path`, so that the history has no earlier page.
+ */
 export function parentRoute(path: string, query = ''): string {
   const here = withoutTrailingSlash(path);
   const parameters = new URLSearchParams(query);
@@ -23,7 +25,8 @@ function fieldWorkParent(parameters: URLSearchParams): string {
   return project && hasRecord ? `/offline?project=${encodeURIComponent(project)}` : '/home';
 }
 
-// The first pattern that fits gives the parent; $1 is the project's path, $2 what stands below it.
+// The first matching pattern determines the parent. $1 is the project's path, $2 the captured part of the path
+// below it.
 const parents: readonly (readonly [RegExp, string])[] = [
   [/^(\/projects\/[^/]+)\/kvz\/([^/]+)\/allocate(\/.+)$/, '$1/kvz/$2'],
   [/^(\/projects\/[^/]+)\/kvz\/((?!new\/)[^/]+)\/[^/]+$/, '$1/kvz/$2'],
@@ -33,7 +36,7 @@ const parents: readonly (readonly [RegExp, string])[] = [
   [/^(\/projects\/[^/]+)\/pops\/[^/]+$/, '$1/popEvs'],
   [/^(\/projects\/[^/]+)\/(kvz|muffen|schachts|cables|bundles|splices|documents)\/[^/]+$/, '$1/$2'],
   [/^(\/projects\/[^/]+)\/module\/[^/]+$/, '$1'],
-  // These are what "network-planning" and "splice-planning" themselves show.
+  // "network-planning" and "splice-planning" alone show the same screens as these paths, so Back leads further up.
   [/^(\/projects\/[^/]+)\/network-planning\/(objects|kvz|muffen|popEvs)$/, '$1'],
   [/^(\/projects\/[^/]+)\/splice-planning\/[^/]+$/, '$1/network-planning/cables'],
   [/^(\/projects\/[^/]+)\/splice-planning\/([^/]+)\/.+$/, '$1/splice-planning/$2'],

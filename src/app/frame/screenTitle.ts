@@ -1,7 +1,7 @@
 import { type TextKey, translate, translateFirst } from '../../translations/translate.ts';
 import { withoutTrailingSlash } from '../routes/withoutTrailingSlash.ts';
 
-/** The title of the screen at an address, in the active language. */
+/** Returns the title of the screen at an address, in the active language. */
 export function screenTitle(path: string): string {
   const [area, project, section, object, view, ...further] = withoutTrailingSlash(path).split('/').slice(1);
   if (area !== 'projects') return translate(hubTitle(area, project));

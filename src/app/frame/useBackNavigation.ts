@@ -1,7 +1,7 @@
 import { useLocation, useNavigate } from 'react-router';
 import { parentRoute } from './parentRoute.ts';
 
-/** One step back, or up to the parent when the page was opened at this very address. */
+/** Returns a function that goes back in the history, or to the parent page if the app was opened at this page. */
 export function useBackNavigation(): () => void {
   const { pathname, search } = useLocation();
   const navigate = useNavigate();
@@ -11,7 +11,9 @@ export function useBackNavigation(): () => void {
   };
 }
 
-/** The router numbers the history entries that it makes, from 0. */
+/**
+ * Whether the history has an earlier page of the app. The router numbers the entries that it adds, starting with 0.
+ */
 function hasEntryBefore(): boolean {
   const state: unknown = window.history.state;
   return (

@@ -16,11 +16,11 @@ import { ProjectCreateActions } from './ProjectCreateActions.tsx';
 
 interface Props {
   readonly user: User;
-  /** That of the address unless given. */
+  /** Defaults to the category in the address. */
   readonly category?: string;
 }
 
-/** Asks in which project to open a category: its cabinets, its cables, its planning. */
+/** Lets the user choose the project in which to open a category, such as cabinets, cables or planning. */
 export function CategoryProjectChooser({ user, category: givenCategory }: Props) {
   const { t, tFirst } = useTexts();
   const { category: addressCategory = 'kvz' } = useParams();

@@ -12,7 +12,7 @@ import './hub.css';
 import { sumDashboard } from './sumDashboard.ts';
 import { type DashboardRow, useDashboard } from './useDashboard.ts';
 
-/** How all projects stand together, and each of them. */
+/** Shows the totals of all projects and the progress of each one. */
 export function Dashboard({ projects }: { readonly projects: ReturnType<typeof useNavigationProjects> }) {
   const { rows, failure } = useDashboard(projects.data);
   if (!projects.data) return <QueryState query={projects} />;

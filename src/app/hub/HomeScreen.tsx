@@ -54,7 +54,7 @@ export function HomeScreen({ user }: { readonly user: User }) {
   );
 }
 
-/** Leads straight to the one project that is worked on, if there is only one. */
+/** Links directly to the project if there is only one that isn't archived. */
 function projectsTile(label: string, projects: readonly NavigationProject[] | undefined): MenuTile {
   const current = projects?.filter(({ status }) => status !== 'ARCHIVED') ?? [];
   const single = current.length === 1 ? current[0] : undefined;

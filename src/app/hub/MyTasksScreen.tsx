@@ -68,7 +68,8 @@ function TaskCards({ user, isCompleted, search }: CardsProps) {
     ({ status, label, address, project }) =>
       (status === 'COMPLETED') === isCompleted && containsText([label, address, project.name], search),
   );
-  // Without the projects nobody knows where to ask for tasks.
+  // Tasks are requested by project. If the project list fails, no tasks are requested, so the list's error is
+  // shown.
   const failed = projects.error ? projects : tasks;
   return (
     <PagedList

@@ -8,7 +8,7 @@ import { ProjectListScreen } from './ProjectListScreen.tsx';
 it.each([
   ['a typing error', [projectFixture], 'Keine Ergebnisse gefunden.', 'Hier beginnt Ihr nächstes Projekt.'],
   ['no projects', [], 'Hier beginnt Ihr nächstes Projekt.', 'Keine Ergebnisse gefunden.'],
-])('an empty list is told from %s', async (_, items, told, untold) => {
+])('explains why the list is empty: %s', async (_, items, told, untold) => {
   renderWithServer(
     <ProjectListScreen user={crewUser} />,
     () => ({ items, total: items.length }),

@@ -41,7 +41,7 @@ function ProjectCards({ user, search }: { readonly user: User; readonly search: 
       onPage={setPage}
       isNarrowed={Boolean(projects.data?.length)}
       empty={
-        // Where the copies have only expired, the line above says so.
+        // If there are only expired copies on the device, `LocalDataBanner` above the list says so.
         (!localOnly || expired.length === 0) && (
           <EmptyState title={t(localOnly ? 'offlineNav.noProjects' : 'emptyTitle')}>
             <p>{t(user.role === 'ADMIN' ? 'emptyText' : 'emptyMember')}</p>

@@ -6,7 +6,7 @@ import { ROADMAP_MODULES } from '../../field-work/roadmapModules.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './hub.css';
 
-/** The page of a planned module, until it is there. */
+/** Placeholder page for a module that is planned but doesn't exist yet. */
 export function RoadmapModuleStub({ user }: { readonly user: User }) {
   const { t, tFirst } = useTexts();
   const { slug } = useParams();

@@ -9,7 +9,7 @@ const pathByCategory: ReadonlyMap<string, string> = new Map([
   ['advanced', 'network-planning/advanced'],
 ]);
 
-/** Where a browse category lies below a project. */
+/** Returns the path of a category, relative to the project's path. */
 export function categoryPath(category: string): string {
   return pathByCategory.get(category) ?? category;
 }

@@ -19,28 +19,31 @@ it.each<[string, ReactNode, lost: RegExp, shown: string]>([
   ['the dashboard', <HomeScreen key="" user={crewUser} />, /summary=true/, '50 %'],
   ['the user’s tasks', <MyTasksScreen key="" user={crewUser} />, /assignee=/, 'KVz 1'],
   ['a project’s page', <ProjectPage key="" />, /projects\/[^/?]+$/, 'Auenviertel'],
-])('%s comes back after a lost answer, and outlasts the next one', async (_, screen, lost, shown) => {
-  let isAway = true;
-  renderWithServer(
-    <>
-      {screen}
-      <RefreshButton />
-    </>,
-    (to) => (isAway && lost.test(to) ? new Response('', { status: 503 }) : answer(to)),
-  );
-  const retry = page.getByRole('button', { name: 'Erneut versuchen' }).first();
-  const content = page.getByText(shown).first();
-  await expect.element(retry).toBeVisible();
-  isAway = false;
-  await retry.click();
-  await expect.element(content).toBeVisible();
-  await expect.element(retry).not.toBeInTheDocument();
+])(
+  '%s loads on a retry after a lost answer, and stays visible if the next refresh fails',
+  async (_, screen, lost, shown) => {
+    let isAway = true;
+    renderWithServer(
+      <>
+        {screen}
+        <RefreshButton />
+      </>,
+      (to) => (isAway && lost.test(to) ? new Response('', { status: 503 }) : answer(to)),
+    );
+    const retry = page.getByRole('button', { name: 'Erneut versuchen' }).first();
+    const content = page.getByText(shown).first();
+    await expect.element(retry).toBeVisible();
+    isAway = false;
+    await retry.click();
+    await expect.element(content).toBeVisible();
+    await expect.element(retry).not.toBeInTheDocument();
 
-  isAway = true;
-  await page.getByRole('button', { name: 'refresh' }).click();
-  await expect.element(retry).toBeVisible();
-  await expect.element(content).toBeVisible();
-});
+    isAway = true;
+    await page.getByRole('button', { name: 'refresh' }).click();
+    await expect.element(retry).toBeVisible();
+    await expect.element(content).toBeVisible();
+  },
+);
 
 function ProjectPage() {
   return (

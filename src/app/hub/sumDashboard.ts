@@ -1,6 +1,8 @@
 import type { DashboardRow } from './useDashboard.ts';
 
-/** The figures over all projects, archived ones included. None while a project's part in them isn't known. */
+/**
+ * Adds up the counts of all projects, including archived ones. Undefined if the summary of any project is missing.
+ */
 export function sumDashboard(rows: readonly Pick<DashboardRow, 'summary'>[]) {
   const figures = { objects: 0, active: 0, completed: 0 };
   for (const { summary } of rows) {

@@ -9,18 +9,18 @@ import { packageWorkSummary } from '../../offline/work/packageWorkSummary.ts';
 
 export interface DashboardRow {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
-  /** Absent where the server's answer got lost. */
+  /** Undefined if the summary couldn't be loaded. */
   readonly summary: WorkFigures | undefined;
 }
 
 interface Dashboard {
-  /** Absent until each summary has been asked for. */
+  /** Absent until the summary of every project has been loaded or has failed to load. */
   readonly rows?: readonly DashboardRow[];
-  /** Stands for all summaries that are missing or out of date. */
+  /** All failed requests for summaries, combined into one. */
   readonly failure?: ShownQuery;
 }
 
-/** The work of all projects that the user may see, in their order. */
+/** Loads the work summaries of all projects that the user may see, in the order of the project list. */
 export function useDashboard(projects: readonly NavigationProject[] | undefined): Dashboard {
   const { localOnly, ready, packages } = useOfflineData();
   const online = useQueries({

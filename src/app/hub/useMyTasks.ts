@@ -15,7 +15,7 @@ export interface Task extends WorkObject {
   readonly project: Pick<NavigationProject, 'id' | 'name'>;
 }
 
-/** The objects of all projects that are assigned to the user. */
+/** Loads the objects that are assigned to the user, from all projects. */
 export function useMyTasks(userId: string, projects: readonly NavigationProject[] | undefined) {
   const tasks = useOfflineAwareQuery(
     {

@@ -4,7 +4,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 
 interface Props {
   readonly user: User;
-  /** Where everybody else is sent. */
+  /** The path to which all other users are redirected. */
   readonly otherwise: string;
   readonly children: ReactNode;
 }

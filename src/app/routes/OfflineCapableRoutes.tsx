@@ -35,18 +35,19 @@ const ProjectImportWizard = onDemand(
 
 interface Props {
   readonly viewer: User;
-  /** The user whom the server knows; absent while the device alone vouches for the viewer. */
+  /** The user confirmed by the server; undefined while the viewer is only known from the device. */
   readonly serverUser: User | undefined;
-  /** Takes the user as the server returned it after a change of preferences. */
+  /** Called with the user that the server returns after a change of preferences. */
   readonly onUser: (user: User) => void;
 }
 
-/** The screens that also work from the device. */
+/** The routes of all screens that also work with the device's data. */
 export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
   const { localOnly } = useOfflineData();
   const { pathname } = useLocation();
   const hasOpenWrites = useHasOpenWrites();
-  // A server screen with unsaved input, or with a failure to tell, isn't taken away when the server falls silent.
+  // A server screen stays while it has unsaved input or an unfinished or failed write, even if the server becomes
+  // unreachable.
   const hasServerView = useHeldWhileDirty(serverUser !== undefined && !localOnly, pathname, hasOpenWrites);
   return (
     <RouteTable
@@ -59,11 +60,11 @@ export function OfflineCapableRoutes({ viewer, serverUser, onUser }: Props) {
 }
 
 interface TableProps extends Props {
-  /** The server's user while its screens can be used. */
+  /** The user confirmed by the server while screens can use the server; otherwise undefined. */
   readonly serverView: User | undefined;
 }
 
-/** Drawn anew for another user or address, but not for every change of the device's data. */
+/** Memoized, since the routes would otherwise render again after every change of the device's data. */
 const RouteTable = memo(function RouteTable({ viewer, serverUser, serverView, onUser }: TableProps) {
   const importWizard = (
     <ForAdmins user={viewer} otherwise="/projects">

@@ -20,7 +20,7 @@ import { AdminMenuScreen } from '../hub/AdminMenuScreen.tsx';
 import { ForAdmins } from './ForAdmins.tsx';
 import { RemountPerRecord } from './RemountPerRecord.tsx';
 
-/** The screens that need the server. Whoever still has a temporary password gets no further than its change. */
+/** The routes of the screens that need the server. Users with a temporary password must change it first. */
 export function OnlineRoutes({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';

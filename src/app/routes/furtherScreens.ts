@@ -1,7 +1,7 @@
 import { idleTime } from '../../core/platform/idleTime.ts';
 import { onDemand } from '../../core/ui/onDemand.tsx';
 
-// Everybody begins with the home screen; the others would only hold it up.
+// Loaded separately, so that the home screen, which most users see first, appears sooner.
 export const OfflineCapableRoutes = onDemand(
   async () => (await import('./OfflineCapableRoutes.tsx')).OfflineCapableRoutes,
 );
@@ -10,16 +10,17 @@ export const OfflineFieldWorkspace = onDemand(
   async () => (await import('../../field-work/workspace/OfflineFieldWorkspace.tsx')).OfflineFieldWorkspace,
 );
 
-/** Who opens another address than the home screen needs its table while the server is still being asked. */
+/** Starts loading the screens while the session check is pending, unless the app was opened at the home screen. */
 export function loadScreenOf(path: string): void {
   if (path !== '/home' && path !== '/') OfflineCapableRoutes.load().catch(() => undefined);
 }
 
-/** Has every screen at hand before it is needed, as soon as all of them lie on the device. */
+/** Loads all other screens in the background, once the service worker has stored them on the device. */
 export async function loadFurtherScreens(): Promise<void> {
   if (!('serviceWorker' in navigator)) return;
   await navigator.serviceWorker.ready;
-  // After an update the worker may still keep the last release; a download that fails would reload the page.
+  // After an update, the device may still have only the previous release stored. The modules of this release would
+  // then be downloaded, and a failed download reloads the page (see `installModuleLoadGuard`).
   if (!(await caches.match(import.meta.url))) return;
   for (const { load } of [OfflineCapableRoutes, OfflineFieldWorkspace, OnlineRoutes]) {
     await idleTime();

@@ -10,7 +10,7 @@ const onlineOnly = `/login /offline /users /admin /admin/trash /admin/pdf /brows
   /projects/P/kvz/new /projects/P/kvz/new/photos /projects/P/kvz/K/allocate/M/C /projects/P/pops/Q/evs/E /projects/P/schachts/X
   /projects/P/bundles/B /projects/P/documents/D /projects/P/cables/new /projects/P/cables/C/x`;
 
-test.each(offlineCapable.split(/\s+/))('%s works from the device', (path) => {
+test.each(offlineCapable.split(/\s+/))('%s works with the device’s data', (path) => {
   expect(isOfflineCapablePath(path)).toBe(true);
 });
 

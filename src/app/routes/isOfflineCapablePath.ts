@@ -11,7 +11,7 @@ const hubPaths: ReadonlySet<string> = new Set([
 ]);
 const onlineSections: ReadonlySet<string> = new Set(['manage', 'network-planning', 'splice-planning']);
 
-/** Whether an address also works from the device's own data; `path` without a trailing slash. */
+/** Whether the screen at `path` also works with the device's data. `path` must not have a trailing slash. */
 export function isOfflineCapablePath(path: string): boolean {
   return (
     hubPaths.has(path) ||

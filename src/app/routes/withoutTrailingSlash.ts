@@ -1,4 +1,4 @@
-/** The path as the tables name it: "/projects/" and "/projects" are one address. */
+/** Normalizes a path, since "/projects/" and "/projects" are the same address. */
 export function withoutTrailingSlash(path: string): string {
   return path.replace(/\/+$/, '') || '/';
 }

@@ -15,11 +15,11 @@ test.each([
   ['a download opened as a page', 'GET', '/api/projects/P/map.kmz', 'navigate', 'browser'],
   ['a document', 'GET', '/plans/1.pdf', 'navigate', 'browser'],
   ['a form that is sent', 'POST', '/home', 'navigate', 'browser'],
-])('%s', (_, method, path, mode, answer) => {
+])('chooses how to answer a request for %s', (_, method, path, mode, answer) => {
   expect(chooseShellAnswer({ method, url: origin + path, mode }, origin, shell)).toBe(answer);
 });
 
-test('another origin is none of its business', () => {
+test('leaves requests to other origins to the browser', () => {
   const request = { method: 'GET', url: 'https://maps.example/favicon.svg', mode: 'no-cors' };
   expect(chooseShellAnswer(request, origin, shell)).toBe('browser');
 });

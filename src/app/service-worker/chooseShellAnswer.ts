@@ -4,7 +4,10 @@ export interface ShellRequest {
   readonly mode: string;
 }
 
-/** Who answers a request: the browser as usual, the page (from the network if it can), or the stored copy of a shell file. */
+/**
+ * How a request is answered: by the browser as usual, with the page (from the network if possible), or with the
+ * stored copy of one of the application's files.
+ */
 export type ShellAnswer = 'browser' | 'page' | 'stored file';
 
 export function chooseShellAnswer(

@@ -1,10 +1,10 @@
 import { chooseShellAnswer } from './chooseShellAnswer.ts';
 
-// Written in by the build, from what that same build produced.
+// Inserted by the build: a hash and the paths of the files that the same build has produced.
 declare const __SHELL_VERSION__: string;
 declare const __SHELL_PATHS__: readonly string[];
 
-// The project's types are those of a page, which know nothing of a worker's own events.
+// The project's TypeScript settings are for pages, so they lack the types of a service worker's events.
 interface WorkerEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }
@@ -41,7 +41,8 @@ worker.addEventListener('fetch', (event) => {
 
 async function storeShell(): Promise<void> {
   const cache = await caches.open(cacheName);
-  // Names below /assets/ change with their content; the others could come out of date from the browser's own cache.
+  // Files below /assets/ get a new name when their content changes. All others might be stale in the browser's HTTP
+  // cache.
   const requests = __SHELL_PATHS__.map(
     (path) => new Request(path, { cache: path.startsWith('/assets/') ? 'default' : 'reload' }),
   );
@@ -54,7 +55,10 @@ async function dropOlderShells(): Promise<void> {
   await Promise.all(older.map((name) => caches.delete(name)));
 }
 
-/** The network's page, unless it is late, broken or somebody else's: a gateway's error, a hotspot's greeting. */
+/**
+ * Answers with the network's page. Falls back to the stored page if the answer is late or isn't the application's
+ * own, such as a gateway's error or a hotspot's login page.
+ */
 async function answerPage(request: Request): Promise<Response> {
   const network = fetch(request);
   const usable = network.then(keepOwnPage).catch(() => undefined);

@@ -3,7 +3,7 @@ import { ErrorAlert } from '../../core/ui/ErrorAlert.tsx';
 
 interface Props {
   readonly error: unknown;
-  /** At a sign-in, too many requests are too many attempts. */
+  /** Whether the error belongs to a sign-in, so that a rate limit is shown as too many attempts to sign in. */
   readonly loginContext?: boolean;
 }
 

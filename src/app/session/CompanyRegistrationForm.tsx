@@ -18,7 +18,7 @@ export function CompanyRegistrationForm({ request }: Props) {
   const form = useVersionedForm({
     values: emptyForm,
     contract: CompanyRegistrationInput,
-    // Nobody is signed in whose it could be.
+    // Without a signed-in user, a draft would have no owner.
     keptAs: undefined,
     write: request,
     send: request.mutate,

@@ -3,7 +3,7 @@ import { CablePalette } from '../../core/display/cableColors.ts';
 const width = 420;
 const height = 260;
 
-/** The twelve fibres of a tube, fanned out for splicing. */
+/** Draws the twelve fibres of a tube, fanned out for splicing. */
 export function FibreDrawing() {
   return (
     <svg viewBox={`0 0 ${width} ${height}`} className="fibre-drawing" aria-hidden="true">

@@ -8,7 +8,7 @@ import { AuthErrorMessage } from './AuthErrorMessage.tsx';
 
 const emptyForm = { login: '', password: '' };
 
-/** No `VersionedForm`: a name half typed here is no work that somebody has to be asked about. */
+/** Doesn't use `VersionedForm`, which would treat a half-typed login as unsaved work and ask before leaving. */
 export function LoginForm({ request }: { readonly request: UseMutationResult<void, Error, LoginInput> }) {
   const { t } = useTexts();
   const form = useVersionedForm({

@@ -18,7 +18,7 @@ import './login.css';
 type Tab = 'login' | 'register';
 
 interface Props {
-  /** Begins the new session; the form shows why that failed. */
+  /** Begins the new session. If that fails, the form shows the error. */
   readonly onAuth: (session: AuthSession) => Promise<void>;
 }
 

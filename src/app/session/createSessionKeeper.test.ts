@@ -11,7 +11,7 @@ import { sessionQuery } from './sessionQuery.ts';
 const user = { ...crewUser, offlineVerifiedAt: 1_000_000 };
 const session: AuthSession = { user, csrfToken: 'crew-token' };
 
-test('a confirmed user brings device and lease in step', async () => {
+test('switches the device to the confirmed user and renews the offline identity', async () => {
   const { keeper, offlineLayer } = openWindow();
   offlineLayer.getVaultIdentity.mockReturnValue(buildIdentity({ ...user, offlineVerifiedAt: 0 }, 0));
   offlineLayer.writeIdentityLease.mockRejectedValue(new Error('OFFLINE_QUOTA'));
@@ -21,7 +21,7 @@ test('a confirmed user brings device and lease in step', async () => {
   expect(offlineLayer.writeIdentityLease).toHaveBeenCalledWith(user);
 });
 
-test('an answer that comes after a sign-out changes nothing any more', async () => {
+test('ignores the answer to a session check that was in flight during a sign-out', async () => {
   const { keeper, server, offlineLayer, cache } = openWindow();
   let answer = (_: unknown) => {};
   server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -37,7 +37,7 @@ test('an answer that comes after a sign-out changes nothing any more', async () 
   expect(cache.getQueryData(queryKeys.session())).toBeNull();
 });
 
-test('who signed out on the device is signed out on the server too', async () => {
+test('ends the session on the server, too, if the user has signed out on the device', async () => {
   const { keeper, server, offlineLayer } = openWindow();
   offlineLayer.hasDeviceLogout.mockResolvedValue(true);
 
@@ -48,7 +48,7 @@ test('who signed out on the device is signed out on the server too', async () =>
   );
 });
 
-test('after a lost answer the server is asked again soon, and after some minutes seldom', async () => {
+test('checks the session soon after a lost answer, and rarely after minutes without any answer', async () => {
   vi.useFakeTimers();
   environmentManager.setIsServer(() => false);
   onTestFinished(() => {
@@ -70,7 +70,7 @@ test('after a lost answer the server is asked again soon, and after some minutes
   expect(askedAt.slice(-3)).toEqual([353, 413, 473]);
 });
 
-test('what was asked before another window signed somebody in says nothing any more', async () => {
+test('ignores the answer to a session check that was in flight when another window signed a user in', async () => {
   const { keeper, server, offlineLayer, cache } = openWindow();
   let answer = (_: unknown) => {};
   server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -88,7 +88,7 @@ test('what was asked before another window signed somebody in says nothing any m
   expect(cache.getQueryData(queryKeys.session())).toEqual(next);
 });
 
-test('a sign-out that the server is slow to answer leaves the next user signed in', async () => {
+test('keeps a user signed in who signs in while the previous user’s sign-out is in flight', async () => {
   const { keeper, server, cache } = openWindow();
   let answer = (_: unknown) => {};
   server.apiFetch.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
@@ -103,11 +103,11 @@ test('a sign-out that the server is slow to answer leaves the next user signed i
   expect(cache.getQueryData(queryKeys.session())).toEqual(session);
 });
 
-test('who signs out after his session has ended on the server is signed out here all the same', async () => {
+test('signs the user out in this window even if the session has already ended on the server', async () => {
   const { keeper, server, cache } = openWindow();
   await keeper.begin(session);
   server.apiFetch.mockImplementationOnce(async () => {
-    keeper.end(); // As the page does on any refusal of this kind.
+    keeper.end(); // As `useSession` does when a request is refused with 401.
     throw new ApiError(401, 'UNAUTHORIZED');
   });
   expect(await keeper.signOut(user.id)).toBe(true);
@@ -120,14 +120,14 @@ test.each([
   ['the server’s refusal', new ApiError(403, 'FORBIDDEN'), 403],
   ['a session that ended', new ApiError(401, 'SERVER_ERROR', undefined, false), 401],
   ['too many requests', new ApiError(429, 'RATE_LIMITED', 15_000, false), 429],
-])('%s counts as no more than it is', async (_, failure, status) => {
+])('a session check fails with the right status after %s', async (_, failure, status) => {
   const { keeper, server } = openWindow();
   server.apiFetch.mockRejectedValueOnce(failure);
 
   await expect(keeper.check()).rejects.toMatchObject({ status });
 });
 
-test('a sign-in that the device can’t store says why and signs nobody in', async () => {
+test('reports the error code and signs nobody in if the device can’t store the sign-in', async () => {
   const { keeper, offlineLayer, cache } = openWindow();
   offlineLayer.clearDeviceLogout.mockRejectedValue(new Error('OFFLINE_SCHEMA_BLOCKED'));
 
@@ -135,7 +135,7 @@ test('a sign-in that the device can’t store says why and signs nobody in', asy
   expect(cache.getQueryData(queryKeys.session())).toBeUndefined();
 });
 
-test('a new user finds none of the last one’s answers', async () => {
+test('removes the previous user’s data from the query cache when another user signs in', async () => {
   const { keeper, workCache, cache } = openWindow();
   cache.setQueryData(queryFamily('projects'), ['of somebody else']);
 

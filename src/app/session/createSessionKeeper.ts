@@ -30,28 +30,37 @@ interface Dependencies {
   readonly workCache: Pick<ReturnType<typeof createWorkCache>, 'clearWorkCache' | 'setWorkCacheUser'>;
 }
 
-/** The steps that begin, confirm and end a user's session in this window. Failures carry a code to show. */
+/**
+ * Begins, confirms and ends the user's session in this window. `begin` and `signOut` throw an `ApiError`, whose
+ * code the screens can show.
+ */
 export interface SessionKeeper {
-  /** Asks the server who is signed in, and brings device and caches in step with the answer. */
+  /** Asks the server who is signed in, and brings the device and the caches in line with the answer. */
   readonly check: () => Promise<AuthSession>;
-  /** How long to wait before the next check. */
+  /** The delay before the next check. */
   readonly getPauseMs: () => number;
-  /** Another window has signed somebody in or out: what was being asked says nothing any more. */
+  /**
+   * Checks the session again after a sign-in or sign-out in another window, and discards the answer to a pending
+   * check.
+   */
   readonly checkAnew: () => Promise<void>;
   /**
-   * Lets this window write in the user's name. Called once his screens have taken the place of the former one's, whose
-   * forms must not send anything under another name.
+   * Lets this window send writes for the user. Must only be called once the user's screens have replaced those of
+   * the previous user, whose forms would otherwise send input under the new user's name.
    */
   readonly handOver: (csrfToken: string) => void;
   readonly begin: (session: AuthSession) => Promise<void>;
-  /** Forgets the user here, without a word to the server. */
+  /** Ends the session in this window without a request to the server. */
   readonly end: () => void;
-  /** Signs the user out of this device and of the server, then here. False when somebody else has signed in meanwhile. */
+  /**
+   * Signs the user out on the device and on the server, then ends the session in this window. Returns false if
+   * there has been a new sign-in in the meantime.
+   */
   readonly signOut: (userId: string | undefined) => Promise<boolean>;
 }
 
 export function createSessionKeeper({ cache, server, offlineLayer, workCache }: Dependencies): SessionKeeper {
-  // Raised whenever a session begins or ends, so that an answer to an earlier question changes nothing any more.
+  // Incremented whenever the signed-in user may have changed, so that answers to earlier checks are discarded.
   let sessionNumber = 0;
   let beginning: Promise<unknown> | undefined;
   let silences = 0;
@@ -68,7 +77,8 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   }
 
   async function confirm(): Promise<AuthSession> {
-    // The first question leaves at once, while the rest of the page is still being made.
+    // An `await` without a pending sign-in would delay the request, but `startSession` relies on it being sent
+    // synchronously.
     if (beginning) await beginning;
     const asked = sessionNumber;
     const ownLanguageChoices = countOwnLanguageChoices();
@@ -88,12 +98,12 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     offlineLayer.markServerReachable();
     await stillAsked(renewIdentityLease(user));
     if (workCache.setWorkCacheUser(user.id)) forgetAnswers();
-    // A language picked while the question was under way is newer than the answer.
+    // A language that was chosen while the request was in flight is newer than the answer.
     if (countOwnLanguageChoices() === ownLanguageChoices) applyLanguageMode(user.languageMode);
     return session;
   }
 
-  /** The next check tries again; a full disk must not keep anybody from working online. */
+  /** Ignores errors: the next check tries again, and a full disk must not block online work. */
   async function renewIdentityLease(user: User): Promise<void> {
     const identity = offlineLayer.getVaultIdentity();
     const isNewer = (user.offlineVerifiedAt ?? 0) >= (identity?.verifiedAt ?? 0) + 60_000;
@@ -135,13 +145,13 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
       await offlineLayer.logoutDevice(userId).catch(throwWithCode);
       await signOutOfServer();
     }
-    // While the server was slow to answer, somebody else may have signed in.
+    // There may have been a new sign-in while the request was in flight.
     if (beginning !== lastSignIn) return false;
     end();
     return true;
   }
 
-  /** Where it fails, the device's own mark ends the session at the next check. */
+  /** Ignores errors: the device has stored the sign-out, so the next check ends the session on the server. */
   async function signOutOfServer(headers: Readonly<Record<string, string>> = {}): Promise<void> {
     const signal = AbortSignal.timeout(REQUEST_TIMEOUT_MS);
     await server
@@ -154,7 +164,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
     cache.setQueryData(queryKeys.session(), session);
   }
 
-  /** Everything but the session itself belongs to the user who asked for it. */
+  /** Removes all cached data except the session, since the data belongs to the user who requested it. */
   function forgetAnswers(): void {
     const isForeign = {
       predicate: ({ queryKey }: { queryKey: readonly unknown[] }) => queryKey[0] !== 'auth',
@@ -174,7 +184,7 @@ export function createSessionKeeper({ cache, server, offlineLayer, workCache }: 
   };
 }
 
-/** Failures of the device's storage carry their code as their message; the error line reads an `ApiError`. */
+/** Storage errors carry their code as the message, but the screens expect an `ApiError`. */
 function throwWithCode(failure: unknown): never {
   throw failure instanceof ApiError ? failure : new ApiError(0, syncErrorCode(failure));
 }

@@ -1,6 +1,6 @@
 import type { User } from '../../core/contracts/accounts.ts';
 
-/** Drafts, and everything on screen, belong to one user in one role. */
+/** Returns a key for the user in the current role. A different key discards all drafts and remounts all screens. */
 export function draftOwnerOf({ id, role }: User): string {
   return `${id}:${role}`;
 }

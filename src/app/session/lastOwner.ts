@@ -1,6 +1,9 @@
 const key = 'nrv.lastOwner';
 
-/** Who was last at work in this window, so that he finds his place again also after it was loaded anew. */
+/**
+ * Returns the key of the last user of this window (see `draftOwnerOf`), who returns to the same page when signing
+ * in again. The tab's session storage keeps the key during a reload.
+ */
 export function readLastOwner(): string | undefined {
   try {
     return sessionStorage.getItem(key) ?? undefined;
@@ -17,6 +20,6 @@ export function storeLastOwner(owner: string): void {
   try {
     sessionStorage.setItem(key, owner);
   } catch {
-    // Then he begins at home.
+    // Without it, the user starts at the home screen after signing in.
   }
 }

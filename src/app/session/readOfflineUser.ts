@@ -2,7 +2,7 @@ import type { User } from '../../core/contracts/accounts.ts';
 import { isLeaseValid } from '../../offline/accounts/identityLease.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 
-/** The user as whom one may work without the server: the open vault's own, while his lease holds. */
+/** Returns the user who may work without the server: the user of the open vault, while the lease is valid. */
 export function readOfflineUser(
   identity: OfflineIdentity | undefined,
   vaultUserId: string,

@@ -4,17 +4,17 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import type { AuthSession } from '../../core/contracts/accounts.ts';
 import type { SessionKeeper } from './createSessionKeeper.ts';
 
-/** The question who is signed in, asked at the start and then again and again. */
+/** Query for the signed-in user. It runs at the start and then at regular intervals. */
 export function sessionQuery(keeper: SessionKeeper) {
   return queryOptions<AuthSession | null>({
     queryKey: queryKeys.session(),
     queryFn: keeper.check,
-    // A query without data would forget how its last attempt ended as soon as it begins the next one.
+    // A query without data resets its error when it refetches, which would lose the result of the last check.
     initialData: null,
     initialDataUpdatedAt: 0,
     networkMode: 'always',
     retry: false,
-    // The start has just asked, and a server that wants a pause gets it.
+    // `startSession` has just run the query, and during a rate limit no request may be sent.
     refetchOnMount: false,
     refetchInterval: ({ state }) => (isRateLimit(state.error) ? false : keeper.getPauseMs()),
   });

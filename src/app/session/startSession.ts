@@ -9,15 +9,18 @@ import { sessionQuery } from './sessionQuery.ts';
 
 export interface StartedSession {
   readonly keeper: SessionKeeper;
-  /** Ends when it is known who is at work, or that it can't be found out. Never fails. */
+  /** Resolves when the user is known or can't be determined. Never rejects. */
   readonly firstCheck: Promise<void>;
 }
 
-/** Asks who is at work before anything is drawn: the server, or the device where there is no network. */
+/**
+ * Starts to determine the user before anything is rendered: from the server, or from the device if there is no
+ * network.
+ */
 export function startSession(cache: QueryClient): StartedSession {
   const keeper = createSessionKeeper({ cache, server: serverClient, offlineLayer, workCache });
   const firstCheck = networkStatus.isOnline() ? cache.prefetchQuery(sessionQuery(keeper)) : openDevice();
-  // Whoever asks later wants to know how things stand by then.
+  // The first check has taken the prefetched answer. For later checks it would be stale.
   discardPrefetched();
   return { keeper, firstCheck };
 }

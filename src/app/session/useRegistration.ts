@@ -10,8 +10,8 @@ import { readAnswer } from '../../core/contracts/readAnswer.ts';
 import { sendLogin } from './sendLogin.ts';
 
 /**
- * Registers a company. One whose answer got lost is sent again: if its login is taken by then, its administrator is the
- * one whom the password lets in.
+ * Registers a company. If the answer to an earlier attempt was lost and the login or email address is now taken,
+ * that attempt may have succeeded. The administrator is then signed in with the given password.
  */
 export function useRegistration() {
   const cache = useQueryClient();

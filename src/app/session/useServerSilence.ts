@@ -2,19 +2,20 @@ import { useEffect, useRef, useState } from 'react';
 import { listenTo } from '../../core/platform/listenTo.ts';
 import { wait } from '../../core/platform/wait.ts';
 
-/** The question is a short one: whoever leaves it open for so long is as good as away. */
+/** The session check is a short request. If it stays unanswered for this long, the server counts as unreachable. */
 const SILENCE_MS = 2_000;
 const LONGEST_SILENCE_MS = 8_000;
-/** What fails together is one reason to ask. */
+/** Minimum delay between two checks, since requests often fail together. */
 const PAUSE_MS = 1_000;
 
 /**
- * Has the session checked as soon as any request gets no answer, and tells whether the check stays unanswered, too. A
- * server that is known to be away has its own time to be asked again. `check` tells whether the server has answered.
+ * Checks the session as soon as any request gets no answer, and returns whether that check stays unanswered, too.
+ * Inactive while `isAtHand` is false, since `sessionQuery` checks an unreachable server at intervals. `check`
+ * returns whether the server has answered.
  */
 export function useServerSilence(isAtHand: boolean, check: () => Promise<boolean>): boolean {
   const [isSilent, setIsSilent] = useState(false);
-  // On a weak line every answer is late: the screens shall not turn to the device and back with each.
+  // Grows on a slow connection, so that late answers don't make the screens switch to the device's data and back.
   const silenceMs = useRef(SILENCE_MS);
   useEffect(() => {
     if (!isAtHand) return;
@@ -31,7 +32,8 @@ export function useServerSilence(isAtHand: boolean, check: () => Promise<boolean
       isAsking = true;
       const askedAt = performance.now();
       timer = setTimeout(setIsSilent, silenceMs.current, true);
-      // After a failure the screens stay as they are until the root knows that the server is away.
+      // After a failed check, `isAtHand` becomes false and ends the silence. Ending it here would briefly show the
+      // server's screens again.
       if (await check()) {
         endSilence();
         const answeredAfter = performance.now() - askedAt;

@@ -21,7 +21,7 @@ const keeper: SessionKeeper = {
   signOut: async () => true,
 };
 
-test('what is being read from the device arrives although the server is away', async () => {
+test('shows data that is read from the device while the server is unreachable', async () => {
   const cache = new QueryClient();
   await cache.prefetchQuery(sessionQuery(keeper));
 
@@ -33,7 +33,7 @@ test('what is being read from the device arrives although the server is away', a
   await expect.element(page.getByText('from the device')).toBeVisible();
 });
 
-test('a form of the former user can send nothing under the next one’s name', async () => {
+test('sets the next user’s CSRF token only after the previous user’s form has been replaced', async () => {
   const cache = new QueryClient();
   const sessionOf = (name: string) => ({ user: { ...CREW, id: name, name }, csrfToken: `token of ${name}` });
   const shownAtHandOver: string[] = [];
@@ -52,7 +52,7 @@ test('a form of the former user can send nothing under the next one’s name', a
   expect(shownAtHandOver).toEqual(['token of Jonas: form of Jonas', 'token of Oleg: form of Oleg']);
 });
 
-test('requests without an answer have the session checked, once for all of them', async () => {
+test('checks the session once when several requests get no answer', async () => {
   const cache = new QueryClient();
   const session = { user: CREW, csrfToken: '' };
   const check = vi.fn<SessionKeeper['check']>().mockResolvedValue(session);
@@ -82,7 +82,7 @@ test('requests without an answer have the session checked, once for all of them'
   for (let count = 0; count < 5; count += 1) fail();
   await expect.element(page.getByText('confirmed, silent')).toBeVisible();
   expect(check).toHaveBeenCalledTimes(2);
-  // Any answer tells that the server is there, if on a weak line.
+  // A late answer to any request shows that the server is reachable over a slow connection.
   window.dispatchEvent(new Event('nrv:late-answer'));
   await expect.element(page.getByText('confirmed, silent')).not.toBeInTheDocument();
   answer(session);

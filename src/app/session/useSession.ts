@@ -17,7 +17,7 @@ import { useServerSilence } from './useServerSilence.ts';
 
 const rateLimitWaitMs = 15_000;
 
-/** The signed-in user as the server last told it, kept current, and the steps that change it. */
+/** Returns the signed-in user as last confirmed by the server, and the functions that change the session. */
 export function useSession(keeper: SessionKeeper) {
   const cache = useQueryClient();
   const offlineLayer = useOfflineLayer();
@@ -26,7 +26,7 @@ export function useSession(keeper: SessionKeeper) {
   const { data: session, error, refetch } = query;
   const checkNow = useCallback(() => void refetch({ cancelRefetch: false }), [refetch]);
 
-  // Before anybody can touch the screens that have just been drawn, and not before they are.
+  // A layout effect runs when the user's screens have replaced the previous ones, but before they can be used.
   const csrfToken = session?.csrfToken;
   useLayoutEffect(() => {
     if (csrfToken !== undefined) keeper.handOver(csrfToken);
@@ -40,7 +40,7 @@ export function useSession(keeper: SessionKeeper) {
     [checkNow],
   );
 
-  // A delivery that was turned away has closed the vault: whoever is at work shouldn't wait a minute to learn why.
+  // A sync run that was answered with 401 has locked the vault. An immediate check shows the user the reason.
   const isTurnedAway = useLayerState((layer) => layer.getSyncState().error === 'UNAUTHORIZED');
   useEffect(() => {
     if (isTurnedAway) checkNow();
@@ -57,7 +57,7 @@ export function useSession(keeper: SessionKeeper) {
 
   const lastCheck = query.isFetched ? readCheck(error) : 'none yet';
   const checkForSilence = useCallback(async () => {
-    // Whoever asked the queue to wait means every question.
+    // A rate limit for the sync applies to all requests. Until the limit has ended, the server counts as reachable.
     if (offlineLayer.getRateLimitUntil() > 0) return true;
     return (await refetch({ cancelRefetch: false })).isSuccess;
   }, [refetch, offlineLayer]);
@@ -66,7 +66,7 @@ export function useSession(keeper: SessionKeeper) {
   const isAway = isUnreachable({ isOnline, lastCheck });
   useEffect(() => {
     onlineManager.setOnline(!isAway);
-    // Questions to a server that fell silent can hang for minutes. They are asked anew when it is back.
+    // Requests to an unreachable server can hang for minutes. The queries are refetched when it is reachable again.
     if (isAway) void cache.cancelQueries({ predicate: isForServer });
   }, [isAway, cache]);
 
@@ -80,7 +80,7 @@ export function useSession(keeper: SessionKeeper) {
     if (!mayAsk) return;
     return listenTo(offlineLayer.events, ['nrv:session-change'], async () => {
       await keeper.checkAnew();
-      // Where the same user is back, nothing else says that his vault has been closed meanwhile.
+      // If the same user has signed in again, no other event tells that the vault was locked in the meantime.
       offlineLayer.deviceBootstrap.retry();
     });
   }, [keeper, offlineLayer, mayAsk]);
@@ -88,7 +88,7 @@ export function useSession(keeper: SessionKeeper) {
   const replaceUser = useCallback(
     (user: User) =>
       cache.setQueryData<AuthSession | null>(queryKeys.session(), (current) =>
-        // A late answer to somebody who has signed out since says nothing about the next one.
+        // Ignores a late answer for a user who has signed out since.
         current?.user.id === user.id ? { ...current, user } : current,
       ),
     [cache],
@@ -96,9 +96,9 @@ export function useSession(keeper: SessionKeeper) {
 
   return {
     begin: keeper.begin,
-    /** Of the device's user, who may be another one than the server's. */
+    /** Signs out the user of the open vault, who may differ from the server's user. */
     signOut: () => keeper.signOut(offlineLayer.getVaultUserId() || session?.user.id),
-    /** Asked for by a person; the server's own wait still holds. */
+    /** Checks the session at the user's request, except during a rate limit. */
     checkAgain: () => {
       if (isOnline && !isRateLimit(error)) checkNow();
     },
@@ -107,7 +107,7 @@ export function useSession(keeper: SessionKeeper) {
     user: session?.user,
     lastCheck,
     isServerSilent,
-    /** Without the server the device would take its user's time for over, or not yet begun. */
+    /** Whether the device's clock is so wrong that the user would be locked out once offline. */
     isClockWrong:
       session !== null && lastCheck === 'confirmed' && isClockWrong(session.user, query.dataUpdatedAt),
   } as const;
@@ -115,7 +115,10 @@ export function useSession(keeper: SessionKeeper) {
 
 export type Session = ReturnType<typeof useSession>;
 
-/** The session's own check has its own patience, and what is read from the device is needed now. */
+/**
+ * Excludes the session check, which has a separate timeout, and queries for data on the device, which need no
+ * server.
+ */
 function isForServer({ options }: Query): boolean {
   return options.networkMode !== 'always';
 }

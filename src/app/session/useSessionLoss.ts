@@ -3,7 +3,7 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineLayer } from '../../offline/offlineTypes.ts';
 import { readLastUserId } from './lastOwner.ts';
 
-/** Whether the last session has ended without anybody signing out, in this window or in another one. */
+/** Whether the last session in this window or another one has ended without a sign-out by the user. */
 export function useSessionLoss(): boolean {
   const offlineLayer = useOfflineLayer();
   const [isLost, setIsLost] = useState(false);
@@ -11,7 +11,7 @@ export function useSessionLoss(): boolean {
     let isShown = true;
     findSessionLoss(offlineLayer).then(
       (found) => isShown && setIsLost(found),
-      () => undefined, // A device that can't tell lets nobody sign in either, and the form says why.
+      () => undefined, // If the device's storage can't be read, signing in fails as well, and the form shows why.
     );
     return () => {
       isShown = false;
@@ -20,7 +20,7 @@ export function useSessionLoss(): boolean {
   return isLost;
 }
 
-/** A sign-out is noted on the device until its user signs in again. */
+/** The device keeps the record of a sign-out until the same user signs in again. */
 async function findSessionLoss(layer: OfflineLayer): Promise<boolean> {
   const userId = readLastUserId() ?? (await layer.readDeviceSession())?.userId;
   return userId !== undefined && !(await layer.hasDeviceLogout(userId));

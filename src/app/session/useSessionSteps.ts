@@ -7,7 +7,7 @@ import { draftOwnerOf } from './draftOwnerOf.ts';
 import { readLastOwner } from './lastOwner.ts';
 import type { Session } from './useSession.ts';
 
-/** Signing in and out, with where the user finds himself afterwards. */
+/** Signs the user in and out, and navigates to the page that should follow. */
 export function useSessionSteps(session: Session) {
   const { pathname, state } = useLocation();
   const navigate = useNavigate();
@@ -16,12 +16,13 @@ export function useSessionSteps(session: Session) {
   const [signOutError, setSignOutError] = useState<unknown>();
 
   async function signIn(started: AuthSession): Promise<void> {
-    // Whoever was only turned out goes on where he was. A link to this form brings that address along.
+    // After an unexpected end of the session, the same user returns to the previous page. Links to the sign-in form
+    // pass the previous page's address as the location's state.
     const isBack = (drafts?.owner ?? readLastOwner()) === draftOwnerOf(started.user);
     await session.begin(started);
     const address = isBack && typeof state === 'string' ? state : '/home';
     if (isBack && address === '/home' && pathname !== '/login') return;
-    // At once, before the screens of the session lead home from this form.
+    // Synchronously, since `chooseScreen` would otherwise redirect from "/login" to the home screen first.
     navigate(address, { replace: true, flushSync: true });
   }
 
@@ -30,7 +31,7 @@ export function useSessionSteps(session: Session) {
     try {
       const hasEnded = await session.signOut();
       if (!hasEnded) return;
-      // What was typed since the user agreed to leave goes with the session.
+      // Also discards input typed during the sign-out: the user has already agreed to lose unsaved input.
       unsavedChanges.forget();
       drafts?.store.clear();
       drafts?.dirty.clear();

@@ -1,7 +1,7 @@
 import { idleTime } from '../../core/platform/idleTime.ts';
 import { nextPaint } from '../../core/platform/nextPaint.ts';
 
-/** When what only makes the next steps quicker may begin: the first screen is on the glass, and the page has time. */
+/** Resolves when the first screen has been painted and the page is idle, so that preloading doesn't delay it. */
 export async function afterFirstScreen(firstCheck: Promise<void>): Promise<void> {
   await firstCheck;
   await nextPaint();

@@ -1,7 +1,7 @@
 import { discardPrefetched, prefetch } from '../../core/api/prefetch.ts';
 import { preopenDatabase, VAULT_DB_NAME } from '../../offline/vault/createVaultDatabase.ts';
 
-// Runs while the page's other scripts still load: nothing is drawn before server and device have said who is at work.
+// Runs while the page's other scripts are loading, since the first screen needs the session and the vault.
 if (navigator.onLine) {
   const credentials = __API_ORIGIN__ === '' ? 'same-origin' : 'include';
   prefetch(`${__API_ORIGIN__}/api/auth/me`, { credentials, headers: { 'Content-Type': 'application/json' } });
@@ -9,10 +9,10 @@ if (navigator.onLine) {
 }
 preopenDatabase();
 
-/** Whoever signs in or out in one of them makes the answer an old one. */
+/** Discards the prefetched answer after a sign-in or sign-out in another window, which makes it stale. */
 function watchOtherWindows(): void {
   const channel = new BroadcastChannel(VAULT_DB_NAME);
   channel.onmessage = discardPrefetched;
-  // By then the application has taken it.
+  // When the page has loaded, the application has already used the answer.
   window.addEventListener('load', () => channel.close(), { once: true });
 }

@@ -13,14 +13,14 @@ test.each([
   ['a refused input', new ApiError(400, 'VALIDATION'), 2],
   ['a missing record', new ApiError(404, 'NOT_FOUND'), 1],
   ['too many requests', new ApiError(429, 'RATE_LIMITED'), 1],
-])('after %s a question is asked as often as it can help', async (_, failure, times) => {
+])('retries a query after %s only if that can help', async (_, failure, times) => {
   const ask = vi.fn().mockRejectedValue(failure);
   new QueryObserver(createQueryCache(), { queryKey: queryFamily('kvz'), queryFn: ask }).subscribe(() => {});
   await vi.advanceTimersByTimeAsync(60_000);
   expect(ask).toHaveBeenCalledTimes(times);
 });
 
-test('a burst of writes refreshes the remaining work once, for a signed-in user', async () => {
+test('refetches the remaining work once after a series of writes, if a user is signed in', async () => {
   const cache = createQueryCache();
   const readRemainingWork = vi.fn().mockResolvedValue([]);
   new QueryObserver(cache, {
@@ -48,7 +48,7 @@ test('a burst of writes refreshes the remaining work once, for a signed-in user'
   expect(readRemainingWork).toHaveBeenCalledTimes(2);
 });
 
-test('what was sent is forgotten soon after the answer', async () => {
+test('forgets the input of a write soon after the answer', async () => {
   const cache = createQueryCache();
   const writes = cache.getMutationCache();
   await writes.build(cache, { mutationFn: async (_: string) => 'saved' }).execute('a password');

@@ -4,14 +4,15 @@ import { queryFamily, queryKeys } from '../../core/api/queryKeys.ts';
 
 const remainingWork = { queryKey: queryFamily('remaining-work') };
 const refreshDelayMs = 400;
-/** What was sent may be a password, and somebody else may sign in next. */
+/** Writes are removed soon, since they may contain a password and another user may sign in next. */
 const keepWritesMs = 1000;
-/** Asking again changes nothing about these answers. */
+/** Retries don't change these answers. */
 const finalStatuses: readonly number[] = [401, 403, 404, 409, 410, 429];
 
-/** The page's one store of server answers, with the rules that every screen inherits. */
+/** Creates the page's cache of server answers, with the defaults for all queries and writes. */
 export function createQueryCache(): QueryClient {
-  // Queries rest while the server is away, not only while there is no network; the session tells.
+  // Replaces the default listener: `useSession` sets the state, so that queries also pause while only the server is
+  // unreachable.
   onlineManager.setEventListener(() => undefined);
   let pendingRefresh: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,7 +24,7 @@ export function createQueryCache(): QueryClient {
     mutationCache: new MutationCache({ onSuccess: refreshRemainingWork }),
   });
 
-  /** Once for a burst of writes, however long it is. */
+  /** Debounced, so that a series of writes causes a single refetch. */
   function refreshRemainingWork(): void {
     if (!isSignedIn()) return;
     void cache.invalidateQueries({ ...remainingWork, refetchType: 'none' });

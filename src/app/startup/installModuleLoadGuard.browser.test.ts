@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { installModuleLoadGuard } from './installModuleLoadGuard.ts';
 
-test('a module that can’t be fetched reloads the page once; the next failure reaches who asked', () => {
+test('reloads the page once if a module can’t be loaded, and leaves the next failure to the caller', () => {
   sessionStorage.clear();
   const reload = vi.fn();
   let isOnline = false;
   installModuleLoadGuard({ network: { isOnline: () => isOnline }, reload });
 
-  // Without a network the page itself couldn't be fetched either.
+  // Without a network, the page couldn't be reloaded either.
   expect(failToLoad().defaultPrevented).toBe(false);
   isOnline = true;
   expect(failToLoad().defaultPrevented).toBe(true);

@@ -8,8 +8,8 @@ interface Dependencies {
 }
 
 /**
- * A module that can't be fetched mostly belongs to a build that the server has replaced: the page reloads once
- * for each tab. A second failure is left to whoever asked for the module.
+ * Reloads the page when a module can't be loaded, usually because the server has a newer build. This happens once
+ * per tab; after that, the code that imports the module has to handle the error.
  */
 export function installModuleLoadGuard({
   network = networkStatus,
@@ -22,7 +22,7 @@ export function installModuleLoadGuard({
   });
 }
 
-/** Whether the page comes back without a network; else a reload would leave nothing but the browser's own notice. */
+/** Whether the page can be reloaded offline. Otherwise a reload would only show the browser's error page. */
 function isOnDevice(): boolean {
   return 'serviceWorker' in navigator && navigator.serviceWorker.controller !== null;
 }
@@ -33,6 +33,6 @@ function takeReload(): boolean {
     sessionStorage.setItem(reloadMarker, '1');
     return true;
   } catch {
-    return false; // Without the marker a lasting failure would reload for ever.
+    return false; // Without the marker, a lasting failure would reload the page forever.
   }
 }

@@ -9,7 +9,7 @@ import { type AppUpdate, createAppUpdate, isOfferShown, type UpdateState } from 
 import { describeProgress } from './describeProgress.ts';
 import './update.css';
 
-/** Watches for a newer build and offers it, over whatever is on screen. */
+/** Checks for a newer build and offers it in a dialog over any screen. */
 export function AndroidUpdateDialog() {
   const { unsavedChanges } = useContext(LeaveGuardContext);
   const [appUpdate] = useState(() => createAppUpdate());
@@ -78,7 +78,7 @@ function ReleaseNotes({ notes }: { readonly notes: string }) {
   return (
     <section className="update-notes" aria-label={label}>
       <h3>{label}</h3>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: long notes scroll by keyboard too */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: long notes must also scroll by keyboard */}
       <p tabIndex={0}>{notes}</p>
     </section>
   );
@@ -126,7 +126,7 @@ function DownloadFailure() {
   );
 }
 
-/** What has just been said must not stand below the edge of a small phone. */
+/** Scrolls a new part of the dialog into view, since it may be below the edge of a small screen. */
 function useInSight<Element extends HTMLElement>() {
   const element = useRef<Element>(null);
   useEffect(() => {

@@ -1,7 +1,9 @@
 import { App, AppUpdater, type DownloadProgress } from '../../core/platform/androidPlugins.ts';
 import { isAndroidShell } from '../../core/platform/isAndroidShell.ts';
 
-/** Whether Android lets this app install packages. A shell that can't tell will say so when it installs. */
+/**
+ * Whether Android lets this app install packages. True if unknown, since the installation then reports the problem.
+ */
 export async function checkInstallPermission(): Promise<boolean> {
   if (!isAndroidShell()) return false;
   try {
@@ -15,7 +17,7 @@ export async function showInstallPermissionSettings(): Promise<void> {
   if (isAndroidShell()) await AppUpdater.openInstallPermissionSettings();
 }
 
-/** Done when the package has been handed to the system's installer. */
+/** Resolves when the package has been passed to Android's installer. */
 export async function downloadAndInstallApk(
   apkUrl: string,
   onProgress?: (progress: DownloadProgress) => void,
@@ -25,18 +27,18 @@ export async function downloadAndInstallApk(
   try {
     await AppUpdater.downloadAndInstall({ apkUrl });
   } finally {
-    // One that stays hears nothing more.
+    // A listener that can't be removed does no harm, since no more events follow.
     listener?.remove().catch(() => undefined);
   }
 }
 
-/** Calls whenever the app comes to the front. Gives the way to stop. */
+/** Calls `onResume` whenever the app comes to the foreground. Returns a function that stops it. */
 export function watchAppResume(onResume: () => void): () => void {
   if (!isAndroidShell()) return () => {};
   const listener = App.addListener('appStateChange', ({ isActive }) => {
     if (isActive) onResume();
   });
   const ignore = () => undefined;
-  listener.catch(ignore); // Without the plugin the app only checks when it starts.
+  listener.catch(ignore); // Without the plugin, the app only checks for updates when it starts.
   return () => void listener.then(({ remove }) => remove()).catch(ignore);
 }

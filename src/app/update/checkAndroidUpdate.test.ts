@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', fetch);
 });
 
-test('finds a newer build and reads its offer', async () => {
+test('returns the newer build that the server offers', async () => {
   expect(await checkAndroidUpdate()).toEqual({
     localVersionCode: 104,
     localVersionName: '0.0.0',
@@ -50,13 +50,13 @@ test.each([
   ['for a build without a number', () => shell.getInfo.mockResolvedValue({ build: '', version: '1' })],
   ['for build 0', () => shell.getInfo.mockResolvedValue({ build: '0', version: '1' })],
   ['when the shell can’t tell its build', () => shell.getInfo.mockRejectedValue(new Error('No plugin'))],
-])('asks nothing %s', async (_name, arrange) => {
+])('sends no request %s', async (_name, arrange) => {
   arrange();
   expect(await checkAndroidUpdate()).toBeUndefined();
   expect(fetch).not.toHaveBeenCalled();
 });
 
-test('a refusal, a foreign page and a server that stays silent offer nothing', async () => {
+test('offers no update after an error, an HTML page or a timeout', async () => {
   fetch.mockImplementationOnce(async () => Response.json(offer, { status: 502 }));
   expect(await checkAndroidUpdate()).toBeUndefined();
   fetch.mockImplementationOnce(async () => new Response('<html>'));

@@ -11,7 +11,7 @@ export interface AndroidUpdate {
   readonly remote: AndroidOffer;
 }
 
-/** Asks the server for a newer build than the installed one. Whatever fails on the way means that there is none. */
+/** Returns the server's build if it is newer than the installed one. Undefined if not, or if the check fails. */
 export async function checkAndroidUpdate(timeoutMs = 5000): Promise<AndroidUpdate | undefined> {
   if (!isAndroidShell() || !networkStatus.isOnline()) return undefined;
   try {
@@ -32,7 +32,9 @@ export function isNewerBuild(installed: number, { versionCode }: Pick<AndroidOff
   );
 }
 
-/** Anybody may ask, signed in or not, so it goes past the client that watches over the session. */
+/**
+ * Doesn't use the server client: the request needs no session, so its failure must not affect the session either.
+ */
 async function fetchOffer(timeoutMs: number): Promise<AndroidOffer> {
   const giveUp = new AbortController();
   const timer = setTimeout(() => giveUp.abort(), timeoutMs);

@@ -29,7 +29,7 @@ test.each<[string, Partial<UpdateState>, boolean, boolean]>([
   ],
   ['over unsaved input', { update: makeUpdate(105, true) }, true, false],
   ['over unsaved input while it downloads', { progress }, true, true],
-])('whether the dialog shows: %s', (_name, change, hasUnsavedInput, expected) => {
+])('decides whether to show the dialog: %s', (_name, change, hasUnsavedInput, expected) => {
   expect(isOfferShown({ ...offered, ...change }, hasUnsavedInput)).toBe(expected);
 });
 
@@ -51,7 +51,7 @@ async function startWithOffer() {
   return { shell, appUpdate, resume: () => resume() };
 }
 
-test('a check that was under way takes neither a failed download nor its offer away', async () => {
+test('keeps the offer and the failed download on screen when an earlier check ends without an offer', async () => {
   const { shell, appUpdate, resume } = await startWithOffer();
   let endCheck = () => {};
   shell.checkAndroidUpdate.mockImplementationOnce(
@@ -68,14 +68,14 @@ test('a check that was under way takes neither a failed download nor its offer a
   expect(appUpdate.get()).toMatchObject({ update: makeUpdate(105), hasFailed: true, progress: undefined });
 });
 
-test('a permission found missing by the installer is no failed download', async () => {
+test('reports a missing permission to install as such, not as a failed download', async () => {
   const { shell, appUpdate } = await startWithOffer();
   shell.downloadAndInstallApk.mockRejectedValueOnce('INSTALL_PERMISSION_REQUIRED: settings');
   await appUpdate.install();
   expect(appUpdate.get()).toMatchObject({ canInstall: false, hasFailed: false, progress: undefined });
 });
 
-test('two quick presses download once', async () => {
+test('downloads the package once if the button is clicked twice', async () => {
   const { shell, appUpdate } = await startWithOffer();
   await Promise.all([appUpdate.install(), appUpdate.install()]);
   expect(shell.downloadAndInstallApk).toHaveBeenCalledOnce();

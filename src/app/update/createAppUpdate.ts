@@ -9,10 +9,10 @@ import { type AndroidUpdate, checkAndroidUpdate } from './checkAndroidUpdate.ts'
 
 export interface UpdateState {
   readonly update?: AndroidUpdate | undefined;
-  /** The version that the user has put off until the app starts anew. */
+  /** The version that the user has postponed until the next start of the app. */
   readonly postponedCode?: number | undefined;
   readonly canInstall: boolean;
-  /** There while a download runs. */
+  /** Set while a download is running. */
   readonly progress?: DownloadProgress | undefined;
   readonly hasFailed: boolean;
 }
@@ -27,7 +27,7 @@ const androidShell = {
   watchAppResume,
 };
 
-/** Knows whether there is a newer build, and installs it. */
+/** Checks for a newer build and installs it. */
 export function createAppUpdate(shell = androidShell) {
   let state: UpdateState = { canInstall: true, hasFailed: false };
   let isChecking = false;
@@ -49,14 +49,14 @@ export function createAppUpdate(shell = androidShell) {
       shell.checkInstallPermission(),
     ]);
     isChecking = false;
-    // An installation has told more since, which must not vanish with a lost signal.
+    // If an installation has begun since, its results are newer, and a failed check must not hide the dialog.
     if (installations === before) put({ update, canInstall });
   }
 
   async function download(apkUrl: string) {
     put({ progress: { progress: 0, downloadedBytes: 0, totalBytes: 0 } });
     try {
-      // News that comes late must not begin it anew.
+      // An event that arrives after the end of the download must not show the progress again.
       await shell.downloadAndInstallApk(apkUrl, (progress) => state.progress && put({ progress }));
     } catch (error) {
       put(isPermissionMissing(error) ? { canInstall: false } : { hasFailed: true });
@@ -72,7 +72,7 @@ export function createAppUpdate(shell = androidShell) {
       return () => listeners.delete(listener);
     },
 
-    /** Checks now and whenever the app comes to the front. Gives the way to stop. */
+    /** Checks now and whenever the app comes to the foreground. Returns a function that stops it. */
     start() {
       void check();
       return shell.watchAppResume(check);
@@ -96,13 +96,16 @@ export function createAppUpdate(shell = androidShell) {
 
     openPermissionSettings() {
       put({ hasFailed: false });
-      // Where the shell can't lead there, the hint still names the way.
+      // If the shell can't open the settings, the hint on screen still says where to find them.
       shell.showInstallPermissionSettings().catch(() => undefined);
     },
   };
 }
 
-/** An offer waits for what isn't saved yet, such as the photo for which the app was left. */
+/**
+ * Whether to show the offer. It waits while input is unsaved, such as a photo: returning from the camera app
+ * triggers a check, too.
+ */
 export function isOfferShown(
   { update, postponedCode, progress }: UpdateState,
   hasUnsavedInput: boolean,

@@ -8,6 +8,9 @@ test.each([
   [42, 12 * megabyte, 28.5 * megabyte, '42\u00a0% (12.0 / 28.5 MB)'],
   [-1, 12 * megabyte, 0, '(12.0 MB)'],
   [-1, 0, 0, ''],
-])('%d percent, %d of %d bytes', (progress, downloadedBytes, totalBytes, expected) => {
-  expect(describeProgress({ progress, downloadedBytes, totalBytes })).toBe(expected);
-});
+])(
+  'describes a download of %d percent, %d of %d bytes',
+  (progress, downloadedBytes, totalBytes, expected) => {
+    expect(describeProgress({ progress, downloadedBytes, totalBytes })).toBe(expected);
+  },
+);

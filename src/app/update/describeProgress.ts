@@ -1,7 +1,7 @@
 import { formatPercent } from '../../core/display/formatPercent.ts';
 import type { DownloadProgress } from '../../core/platform/androidPlugins.ts';
 
-/** Such as "42 % (12.0 / 28.5 MB)", as far as it is known. */
+/** Describes a download, such as "42 % (12.0 / 28.5 MB)". Unknown parts are left out. */
 export function describeProgress({ progress, downloadedBytes, totalBytes }: DownloadProgress): string {
   const percent = progress >= 0 ? formatPercent(progress) : '';
   return `${percent} ${describeSize(downloadedBytes, totalBytes)}`.trim();

@@ -1,17 +1,19 @@
-/** A failed server request, or a local check whose message must show. Its code picks the text that users read. */
+/**
+ * A failed server request, or a local check whose message must be shown. `code` selects the text that users see.
+ */
 export class ApiError extends Error {
   override readonly name = 'ApiError';
-  /** The answer's HTTP status; 0 when no answer came. */
+  /** HTTP status of the answer; 0 if there was no answer. */
   readonly status: number;
   readonly code: string;
-  /** How long the server asked to wait; only after a 429. */
+  /** Delay requested by the server; only after a 429. */
   readonly retryAfterMs?: number;
   /**
-   * False when the code was filled in because the answer named none: a bare 403 or 404 can come from a gateway
-   * that knows nothing of the record, so nothing may be given up for it.
+   * Whether the answer contained an error code. If not, a 403 or 404 may come from a gateway that doesn't know the
+   * record, so no data may be discarded because of it.
    */
   readonly hasOwnCode: boolean;
-  /** What the server says of it in its own words. Only screens that have no text for a code show it. */
+  /** Error message written by the server. Only the project import shows it, since it names the affected objects. */
   readonly serverMessage?: string;
 
   constructor(

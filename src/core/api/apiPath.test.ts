@@ -4,7 +4,7 @@ import { apiPath, joinPaths, withQuery } from './apiPath.ts';
 const id = '3f1c9a52-0000-4000-8000-1234567890ab';
 
 describe('apiPath', () => {
-  it('keeps every value in the place that it was given', () => {
+  it('encodes each value, so that it stays within its segment or parameter', () => {
     expect(apiPath`/projects/${id}/kvz?page=${2}`).toBe(`/projects/${id}/kvz?page=2`);
     expect(apiPath`/projects/${'../users?role=ADMIN#x'}/kvz`).toBe(
       '/projects/..%2Fusers%3Frole%3DADMIN%23x/kvz',
@@ -13,14 +13,14 @@ describe('apiPath', () => {
     expect(apiPath`/search?text=${'\ud83d'}`).toBe('/search?text=%EF%BF%BD');
   });
 
-  it.each(['', '.', '..'])('refuses %j as a segment and takes it as a query value', (value) => {
+  it.each(['', '.', '..'])('refuses %j as a path segment, but accepts it as a query value', (value) => {
     const refusal = expect.objectContaining({ status: 404, code: 'NOT_FOUND' });
     expect(() => apiPath`/projects/${value}/kvz`).toThrow(refusal);
     expect(() => apiPath`/projects/${value}?page=1`).toThrow(refusal);
     expect(apiPath`/projects?search=${value}`).toBe(`/projects?search=${value}`);
   });
 
-  it('refuses dots that only the whole segment makes up', () => {
+  it('refuses a segment of two dots that is composed of text and value', () => {
     expect(() => apiPath`/files/.${'.'}/x`).toThrow('NOT_FOUND');
   });
 });
@@ -28,11 +28,11 @@ describe('apiPath', () => {
 it('joins finished paths without encoding them twice', () => {
   const kvz = apiPath`/projects/${id}/kvz/${'a b'}`;
   expect(joinPaths(kvz, apiPath`/history`)).toBe(`/projects/${id}/kvz/a%20b/history`);
-  // @ts-expect-error A finished path is no value.
+  // @ts-expect-error Finished paths aren't accepted as values.
   apiPath`/x/${kvz}`;
 });
 
-it('adds the parameters that have a value', () => {
+it('adds only those query parameters that have a value', () => {
   const work = apiPath`/work`;
   expect(withQuery(work, { page: 1, search: 'ä&b', status: undefined, remaining: false })).toBe(
     '/work?page=1&search=%C3%A4%26b&remaining=false',

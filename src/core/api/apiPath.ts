@@ -2,18 +2,18 @@ import { ApiError } from './ApiError.ts';
 
 declare const isApiPath: unique symbol;
 
-/** An address below "/api" in which every foreign value is encoded. Only the functions of this file make one. */
+/** A path below "/api" in which all inserted values are encoded. Only the functions of this file can create one. */
 export type ApiPath = string & { readonly [isApiPath]: true };
 
 type Value = string | number | boolean;
-// A finished path would be encoded a second time; `joinPaths` takes those.
+// Excludes finished paths, which would be encoded a second time. Combine those with `joinPaths`.
 type ValuesOf<Values extends readonly Value[]> = {
   [Index in keyof Values]: Values[Index] extends ApiPath ? never : Values[Index];
 };
 
 /**
- * Builds an address: apiPath`/projects/${projectId}/work?page=${page}`.
- * An id that would aim the request elsewhere (empty, "." or "..") names nothing that exists: `ApiError` 404.
+ * Builds a path: apiPath`/projects/${projectId}/work?page=${page}`. Throws an `ApiError` 404 if a segment is empty,
+ * "." or "..", since the request would reach another resource.
  */
 export function apiPath<const Values extends readonly Value[]>(
   texts: TemplateStringsArray,
@@ -27,12 +27,12 @@ export function apiPath<const Values extends readonly Value[]>(
   return path as ApiPath;
 }
 
-/** The address of something below `base`: joinPaths(objectPath, apiPath`/history`). */
+/** Appends a path to `base`: joinPaths(objectPath, apiPath`/history`). */
 export function joinPaths(base: ApiPath, below: ApiPath): ApiPath {
   return (base + below) as ApiPath;
 }
 
-/** Adds query parameters and leaves out those without a value, so that a list can name all its filters. */
+/** Adds query parameters. Skips undefined ones, so that a list can pass all its filters. */
 export function withQuery(path: ApiPath, parameters: Readonly<Record<string, Value | undefined>>): ApiPath {
   const query = Object.entries(parameters)
     .filter(([, value]) => value !== undefined)
@@ -43,6 +43,6 @@ export function withQuery(path: ApiPath, parameters: Readonly<Record<string, Val
 }
 
 function encode(value: Value): string {
-  // Half a surrogate pair, left by a cut text, has no encoding.
+  // Replaces half a surrogate pair, left over from a truncated text, since it can't be encoded.
   return encodeURIComponent(String(value).toWellFormed());
 }

@@ -6,7 +6,7 @@ const path = apiPath`/projects`;
 const pageSize = 25;
 
 describe('collectAllPages', () => {
-  it('reads page after page until all rows are there', async () => {
+  it('fetches pages until all rows have arrived', async () => {
     const fetchPage = serve(() => rowsUpTo(60));
     expect(await collectAllPages(apiPath`/work?kind=${'Pop'}`, 'items', fetchPage)).toEqual(rowsUpTo(60));
     expect(fetchPage.mock.calls.flat()).toEqual([
@@ -16,26 +16,27 @@ describe('collectAllPages', () => {
     ]);
   });
 
-  it('asks once for an empty list', async () => {
+  it('sends a single request for an empty list', async () => {
     const fetchPage = vi.fn(async () => ({ objects: [], total: 0 }));
     expect(await collectAllPages(path, 'objects', fetchPage)).toEqual([]);
     expect(fetchPage).toHaveBeenCalledOnce();
   });
 
-  it('follows a list that grows meanwhile', async () => {
+  it('fetches the additional pages of a list that grows in the meantime', async () => {
     const fetchPage = serve((request) => rowsUpTo(request < 2 ? 30 : 55));
     expect(await collectAllPages(path, 'items', fetchPage)).toHaveLength(55);
   });
 
-  it('reads the list again when a row moved out of sight, and counts one that came twice once', async () => {
-    // After the first page a row is put in front: the last one of that page comes again, the new one is missing.
+  it('reads the list again if a row was inserted in the meantime, and drops duplicates', async () => {
+    // A row is inserted at the front after the first page was read: the last row of that page is sent again on the
+    // second page, and the new row is missed.
     const grown = [{ id: 0 }, ...rowsUpTo(30)];
     const fetchPage = serve((request) => (request === 1 ? rowsUpTo(30) : grown));
     expect(await collectAllPages(path, 'items', fetchPage)).toEqual(grown);
     expect(fetchPage).toHaveBeenCalledTimes(5);
   });
 
-  it('gives up on a list that stays short of its total', async () => {
+  it('fails if the list still lacks rows after the second read', async () => {
     const fetchPage = vi.fn(async () => ({ items: [], total: 3 }));
     await expect(collectAllPages(path, 'items', fetchPage)).rejects.toMatchObject({
       status: 409,
@@ -44,7 +45,7 @@ describe('collectAllPages', () => {
     expect(fetchPage).toHaveBeenCalledTimes(2);
   });
 
-  it('asks for 400 pages at most', async () => {
+  it('fetches 400 pages at most', async () => {
     let id = 0;
     const fetchPage = vi.fn(async () => {
       id += 1;
@@ -54,14 +55,14 @@ describe('collectAllPages', () => {
     expect(fetchPage).toHaveBeenCalledTimes(400);
   });
 
-  it('fails when the answer has no such list, or rows without their number', async () => {
+  it('fails if the answer lacks the list, or has rows but no total', async () => {
     await expect(collectAllPages(path, 'objects', async () => ({ items: [], total: 0 }))).rejects.toThrow();
     await expect(collectAllPages(path, 'items', async () => ({ items: [{ id: 1 }] }))).rejects.toThrow();
     expect(await collectAllPages(path, 'items', async () => ({ items: [] }))).toEqual([]);
   });
 });
 
-it('fetchAllPages takes no part for the whole', async () => {
+it('fetchAllPages returns all rows, and fails if any are missing', async () => {
   expect(
     await fetchAllPages(
       path,
@@ -77,7 +78,7 @@ function rowsUpTo(count: number) {
   return Array.from({ length: count }, (_, index) => ({ id: index + 1 }));
 }
 
-/** Serves the rows that the list has when the given request (from 1) comes. */
+/** Returns a `fetchPage` for a list whose rows depend on the number of the request, counted from 1. */
 function serve(rowsAt: (request: number) => readonly unknown[]) {
   let request = 0;
   return vi.fn(async (address: string) => {

@@ -11,8 +11,8 @@ const AnyPage = lazySchema(() => z.record(z.string(), z.unknown()));
 const Total = lazySchema(() => z.int().min(0));
 
 /**
- * All rows of a paged list, in the server's order. `fetchPage` may carry a cancellation signal or another client.
- * Rows can move between two pages while the list is read; one that then lacks rows is read once more.
+ * Fetches all rows of a paged list, in the server's order. Rows can move between pages in the meantime, so an
+ * incomplete list is read a second time. `fetchPage` can add a cancellation signal or use another client.
  */
 export async function collectAllPages(
   path: ApiPath,
@@ -25,7 +25,7 @@ export async function collectAllPages(
   return reading.rows;
 }
 
-/** The rows of the first pages, for lists that one only chooses from, and how many there are on all. */
+/** Fetches at most `mostPages` pages of a list, and the total number of its rows. */
 export async function collectFirstPages(
   path: ApiPath,
   listField: string,
@@ -35,7 +35,9 @@ export async function collectFirstPages(
   return readPages(path, listField, fetchPage, mostPages);
 }
 
-/** All rows for planning, which may never work on a part of a list: one that lacks rows fails at once. */
+/**
+ * Fetches all rows for planning, which must never use an incomplete list: throws immediately if rows are missing.
+ */
 export async function fetchAllPages(
   path: ApiPath,
   fetchPage: (path: ApiPath) => Promise<unknown> = apiFetch,
@@ -47,7 +49,7 @@ export async function fetchAllPages(
 
 interface Reading {
   readonly rows: unknown[];
-  /** As the server has said last. */
+  /** As last reported by the server. */
   readonly total: number;
   readonly end: 'complete' | 'empty page' | 'too many pages';
 }
@@ -63,7 +65,7 @@ async function readPages(
   for (let page = 1; page <= mostPages; page += 1) {
     const answer = readAnswer(AnyPage, await fetchPage(withQuery(path, { page })));
     const rows = readAnswer(z.array(z.unknown()), answer[listField]);
-    // An empty list may do without its number, no other one.
+    // Only an empty list may come without a total.
     total = readAnswer(Total, answer.total ?? (rows.length === 0 ? 0 : undefined));
     for (const row of rows) {
       const key = keyOf(row);
@@ -75,7 +77,10 @@ async function readPages(
   return { rows: [...rowsByKey.values()], total, end: 'too many pages' };
 }
 
-/** A row pushed onto the next page comes twice; a row without an id is only ever itself. */
+/**
+ * Rows are compared by id, since a row that moves to the next page is sent twice. Rows without an id are all
+ * different.
+ */
 function keyOf(row: unknown): unknown {
   return typeof row === 'object' && row !== null && 'id' in row ? row.id : {};
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createConcurrencyLimit } from './createConcurrencyLimit.ts';
 
-test('a group starts when the whole last one has ended, and nobody starts who has left', async () => {
+test('createConcurrencyLimit starts each group of tasks when the previous group has ended, and skips aborted tasks', async () => {
   const runLimited = createConcurrencyLimit(3);
   const started: number[] = [];
   const ends: (() => void)[] = [];
@@ -35,7 +35,7 @@ test('a group starts when the whole last one has ended, and nobody starts who ha
   await left;
 });
 
-test('a failed task stops nobody behind it', async () => {
+test('a failed task doesn’t block the next one', async () => {
   const runLimited = createConcurrencyLimit(1);
   const failed = expect(runLimited(() => Promise.reject(new Error('gone')))).rejects.toThrow('gone');
 

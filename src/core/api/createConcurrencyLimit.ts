@@ -1,8 +1,8 @@
 type Task<Result> = () => Promise<Result>;
 
 /**
- * Lets tasks through in groups of `size`: the next group starts when the whole last one has ended. A task whose
- * signal aborts before its turn is never started.
+ * Runs tasks in groups of `size`: each group starts when the whole previous group has ended. A task whose signal
+ * aborts while it waits is never run.
  */
 export function createConcurrencyLimit(size: number) {
   const waiting: Task<void>[] = [];
@@ -10,7 +10,7 @@ export function createConcurrencyLimit(size: number) {
 
   async function letThrough(): Promise<void> {
     isOpen = false;
-    // Whoever asks in the same turn belongs to the same group.
+    // Tasks that are added synchronously join the same group.
     await Promise.resolve();
     while (waiting.length > 0) await Promise.all(waiting.splice(0, size).map((start) => start()));
     isOpen = true;

@@ -5,11 +5,11 @@ import { createServerClient } from './createServerClient.ts';
 
 const projectId = '3f1c9a52-0000-4000-8000-1234567890ab';
 
-describe('addresses', () => {
+describe('buildApiUrl', () => {
   it.each([
     ['', 'same-origin', '/api/auth/me'],
     ['https://server.example//', 'include', 'https://server.example/api/auth/me'],
-  ])('origin %j', (origin, credentials, expected) => {
+  ])('builds the full URL of a path for the origin %j', (origin, credentials, expected) => {
     const client = createServerClient({ origin, events: new EventTarget(), fetch });
     expect(client.buildApiUrl(apiPath`/auth/me`)).toBe(expected);
     expect(client.buildApiUrl(apiPath`auth/me`)).toBe(expected);
@@ -18,8 +18,8 @@ describe('addresses', () => {
   });
 });
 
-describe('requests', () => {
-  it('carry the token from the moment it is known, and the headers of the caller last', async () => {
+describe('apiFetch', () => {
+  it('sends the CSRF token as soon as it is known, and lets the caller override headers', async () => {
     const { client, fetch } = startClient(() => Response.json({ items: [] }));
     expect(await client.apiFetch(apiPath`/projects`)).toEqual({ items: [] });
     client.setCsrfToken('token-1');
@@ -36,7 +36,7 @@ describe('requests', () => {
   });
 });
 
-it('gives up on a server that stays silent or falls silent, not on an answer that comes slowly', async () => {
+it('apiFetch times out when the server stops sending, but not while an answer arrives slowly', async () => {
   vi.useFakeTimers();
   const { client } = startClient(
     (init) =>
@@ -60,7 +60,7 @@ it('gives up on a server that stays silent or falls silent, not on an answer tha
   vi.useRealTimers();
 });
 
-describe('refusals', () => {
+describe('errors of apiFetch', () => {
   it.each([
     ['a code of its own', 409, '{"code":"STALE_WRITE"}', 'STALE_WRITE', true],
     ['a gateway’s page', 502, '<html>', 'SERVER_ERROR', false],
@@ -70,7 +70,7 @@ describe('refusals', () => {
     ['a file that a gateway turns away', 413, '<html>', 'UPLOAD_TOO_LARGE', false],
     ['a silent rate limit', 429, '', 'RATE_LIMITED', false],
     ['a rate limit with a code', 429, '{"code":"TOO_MANY_LOGINS"}', 'TOO_MANY_LOGINS', true],
-  ])('%s', async (_, status, body, code, hasOwnCode) => {
+  ])('contain the status and error code of %s', async (_, status, body, code, hasOwnCode) => {
     const { client } = startClient(
       () => new Response(body, { status, headers: { 'Retry-After': status === 429 ? '30' : '' } }),
     );
@@ -84,27 +84,27 @@ describe('refusals', () => {
     ['no connection', () => Promise.reject(new TypeError('Failed to fetch'))],
     ['an answer that breaks off', () => brokenAnswer(200)],
     ['a refusal that breaks off', () => brokenAnswer(401)],
-  ])('%s counts as no answer', async (_, answer) => {
+  ])('report %s as a missing answer', async (_, answer) => {
     const { client, heard } = startClient(answer);
     const error = await failureOf(client.apiFetch(apiPath`/projects`));
     expect(error).toMatchObject({ status: 0, code: 'NETWORK_ERROR' });
     expect(heard).toEqual([]);
   });
 
-  it('leave an unreadable success to the caller as no refusal of the server', async () => {
+  it('are no ApiError if a successful answer isn’t JSON', async () => {
     const { client } = startClient(() => new Response('fine'));
     expect(await failureOf(client.apiFetch(apiPath`/projects`))).not.toBeInstanceOf(ApiError);
   });
 });
 
-describe('announcements', () => {
+describe('events of the client', () => {
   it.each([
     [apiPath`/projects/${projectId}/kvz`, 'PROJECT_DELETED', [projectId]],
     [apiPath`/projects/${projectId}?page=1`, 'PROJECT_DELETED', [projectId]],
     [apiPath`/projects/${projectId}`, 'PLAN_GONE', []],
     [apiPath`/projects/${projectId.toUpperCase()}`, 'PROJECT_DELETED', []],
     [apiPath`/project-trash`, 'PROJECT_DELETED', []],
-  ])('410 of %s with %s names %j', async (path, code, expected) => {
+  ])('410 from %s with the code %s reports the deleted projects %j', async (path, code, expected) => {
     const { client, heard } = startClient(() => Response.json({ code }, { status: 410 }));
     await failureOf(client.apiFetch(path));
     expect(heard).toEqual(expected);
@@ -116,7 +116,7 @@ describe('announcements', () => {
     [apiPath`/auth/login`, []],
     [apiPath`/auth/register-company`, []],
     [apiPath`/auth/me`, []],
-  ])('401 of %s raises %j', async (path, expected) => {
+  ])('401 from %s raises %j', async (path, expected) => {
     const { client, heard } = startClient(() => new Response('', { status: 401 }));
     await failureOf(client.apiFetch(path));
     expect(heard).toEqual(expected);
@@ -125,7 +125,7 @@ describe('announcements', () => {
   it.each([
     [false, ['nrv:unauthorized']],
     [true, []],
-  ])('401 of a file, asked for quietly: %s, raises %j', async (isQuiet, expected) => {
+  ])('401 for a file, with isQuiet %s, raises %j', async (isQuiet, expected) => {
     const { client, heard, fetch } = startClient(() =>
       Response.json({ code: 'UNAUTHORIZED' }, { status: 401 }),
     );
@@ -136,7 +136,7 @@ describe('announcements', () => {
     expect(fetch.mock.calls[0]?.[1]?.headers).toBeUndefined();
   });
 
-  it('spare a user who signed in again while the old session was being refused', async () => {
+  it('a late 401 for the previous session raises nothing', async () => {
     const { client, heard } = startClient(() => {
       client.setCsrfToken('new session');
       return new Response('', { status: 401 });
@@ -175,7 +175,7 @@ function failureOf(request: Promise<unknown>): Promise<unknown> {
   );
 }
 
-/** Its head comes at once, then a part after each pause unless somebody has given up. */
+/** Creates an answer that begins immediately and sends a part after each delay, until the request is aborted. */
 function slowAnswer(
   parts: readonly string[],
   pauseMs: number,

@@ -7,34 +7,37 @@ import { readDownloadFileName } from './readDownloadFileName.ts';
 
 export interface ApiRequest extends Omit<RequestInit, 'credentials' | 'headers'> {
   readonly headers?: Readonly<Record<string, string>>;
-  /** How long the server may take to begin its answer, and then for each further part of it; for ever unless given. */
+  /** Timeout for the start of the answer, and then for each further part of it. No timeout if absent. */
   readonly timeoutMs?: number;
   /** Called for each part of the answer that arrives. */
   readonly onPart?: () => void;
 }
 
 export interface FileRequest extends Pick<ApiRequest, 'signal' | 'timeoutMs'> {
-  /** A refused sign-in is told to the caller alone, who has a word for any failure. */
+  /**
+   * Whether a 401 only reaches the caller, which shows an error of its own, and doesn't raise "nrv:unauthorized".
+   */
   readonly isQuiet?: boolean;
 }
 
 export interface ServerClient {
   /**
-   * Sends a request and gives the answer's JSON for a contract to read. Every refusal is an `ApiError`. A file goes up as
-   * the body, with the headers that name it.
+   * Sends a request and returns the JSON of the answer, which the caller validates. Throws an `ApiError` for every
+   * refusal. A file is sent as the body, with headers that describe it.
    */
   readonly apiFetch: (path: ApiPath, init?: ApiRequest) => Promise<unknown>;
-  /** Brings a file down. Fails as `apiFetch` does. */
+  /** Downloads a file. Throws an `ApiError` if that fails. */
   readonly fetchFile: (path: ApiPath, request?: FileRequest) => Promise<Blob>;
   /**
-   * Brings a file down with the name that the server gives it, else with this one. A failure is told to the caller alone.
+   * Downloads a file under the name that the server sends; `name` is the fallback. A refusal only reaches the
+   * caller and raises neither "nrv:unauthorized" nor "nrv:project-deleted".
    */
   readonly fetchNamedFile: (
     path: ApiPath,
     name: string,
     request?: Pick<ApiRequest, 'signal' | 'timeoutMs'>,
   ) => Promise<File>;
-  /** The full address, for what the browser loads itself: images, files, downloads. */
+  /** Returns the full URL for requests that the browser makes itself: images, files, downloads. */
   readonly buildApiUrl: (path: ApiPath) => string;
   readonly setCsrfToken: (token: string) => void;
   readonly getCsrfToken: () => string;
@@ -43,23 +46,25 @@ export interface ServerClient {
 }
 
 interface Dependencies {
-  /** The server's origin; empty for the page's own. */
+  /** The server's origin; empty if it is the page's own. */
   readonly origin: string;
   /**
-   * Hears "nrv:unauthorized" and "nrv:project-deleted" before the request fails, "nrv:no-answer" when the server seems to
-   * be away, and "nrv:late-answer" when it only took its time.
+   * Receives "nrv:unauthorized" and "nrv:project-deleted" before the request fails, "nrv:no-answer" when the server
+   * seems unreachable, and "nrv:late-answer" when its answer was only slow.
    */
   readonly events: EventTarget;
   readonly fetch: typeof globalThis.fetch;
 }
 
-/** A read that has waited for so long may wait in vain. */
+/** A read that is pending for this long raises "nrv:no-answer". */
 const LONG_WAIT_MS = 2_000;
 
-// These answer 401 to somebody who isn't signed in yet; no session is lost by it.
+// A 401 from these paths means that nobody is signed in yet, not that a session has ended.
 const SIGN_IN_PATHS: readonly string[] = ['/auth/login', '/auth/register-company', '/auth/me'];
 
-/** A client with a CSRF token of its own: the app makes one, a test one for each window. */
+/**
+ * Creates a client with a separate CSRF token. The app has one client, a test has one for each simulated window.
+ */
 export function createServerClient({ origin: configuredOrigin, events, fetch }: Dependencies): ServerClient {
   const origin = configuredOrigin.replace(/\/+$/, '');
   const credentials = origin === '' ? 'same-origin' : 'include';
@@ -73,7 +78,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     try {
       return JSON.parse(text);
     } catch (failure) {
-      tellNoAnswer(path); // A hotspot has answered in the server's place.
+      tellNoAnswer(path); // The answer of a hotspot, not of the server.
       throw failure;
     }
   }
@@ -111,7 +116,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     if (error.status === 410 && deletedProject !== undefined) {
       events.dispatchEvent(new CustomEvent('nrv:project-deleted', { detail: { projectId: deletedProject } }));
     }
-    // A late refusal of the last session says nothing about the one that has begun since.
+    // A late 401 for the previous session doesn't concern the session that has begun since.
     const isLate = sentToken !== csrfToken;
     if (error.status === 401 && !isLate && !isQuiet && !SIGN_IN_PATHS.includes(path)) {
       events.dispatchEvent(new Event('nrv:unauthorized'));
@@ -119,7 +124,10 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     throw error;
   }
 
-  /** An answer that breaks off half-way is none: whether the server did its work stays open. */
+  /**
+   * Sends a request and reads the whole answer. An answer that breaks off counts as lost, since it doesn't show
+   * whether the server has done its work.
+   */
   async function readWhole<Content>(
     url: string,
     { timeoutMs, onPart, signal, ...init }: RequestInit & Pick<ApiRequest, 'timeoutMs' | 'onPart'>,
@@ -132,7 +140,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
       if (timeoutMs !== undefined) timer = setTimeout(() => silence.abort(), timeoutMs);
     };
     restartTimer();
-    // What goes up may take its time on a weak line.
+    // `LONG_WAIT_MS` doesn't apply to requests with a body: an upload may take long on a weak connection.
     let isLate = false;
     const longWait = init.body
       ? undefined
@@ -166,7 +174,7 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
     }
   }
 
-  /** The check of the session, which follows, speaks for itself. */
+  /** Triggers a check of the session. That check ("/auth/me") must not trigger another one. */
   function tellNoAnswer(address: string): void {
     if (!address.endsWith('/auth/me')) events.dispatchEvent(new Event('nrv:no-answer'));
   }
@@ -191,8 +199,8 @@ export function createServerClient({ origin: configuredOrigin, events, fetch }: 
 }
 
 /**
- * Calls `onPart` when the response begins and for each part of its body. Takes a copy of the response, since Chromium
- * cancels a request whose own body a script reads in parts.
+ * Calls `onPart` when the response begins and for each part of its body. Reads a copy, since Chromium cancels a
+ * request if a script reads the original response in parts.
  */
 async function watchParts(copy: Response, onPart: () => void): Promise<void> {
   onPart();
@@ -200,7 +208,10 @@ async function watchParts(copy: Response, onPart: () => void): Promise<void> {
   while (reader && !(await reader.read()).done) onPart();
 }
 
-/** What a status says by itself. The web server before the service has limits of its own for what is sent. */
+/**
+ * Error codes for answers that contain none. Such answers may come from the web server in front of the service,
+ * which has its own limits for uploads and requests.
+ */
 const silentRefusals: Readonly<Record<number, string>> = { 413: 'UPLOAD_TOO_LARGE', 429: 'RATE_LIMITED' };
 
 function readRefusal(response: Response, text: string): ApiError {
@@ -226,7 +237,7 @@ function readBody(text: string): z.output<typeof RefusalBody> {
   try {
     return RefusalBody.parse(JSON.parse(text));
   } catch {
-    return {}; // A gateway's page, not the server's own refusal.
+    return {}; // The error page of a gateway, not a refusal by the server.
   }
 }
 

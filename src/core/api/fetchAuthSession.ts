@@ -5,7 +5,7 @@ import { readAuthSession } from './readAuthSession.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 import { serverClient } from './serverClient.ts';
 
-/** Asks the server who is signed in, and doesn't wait for ever. */
+/** Fetches the session of the signed-in user, with a timeout. */
 export function fetchAuthSession(
   server: Pick<ServerClient, 'apiFetch'> = serverClient,
 ): Promise<AuthSession> {

@@ -7,34 +7,40 @@ import { explainMissing, findLostWrite, type Send } from './settleWrite.ts';
 
 const FIRST_PAUSE_MS = 3_000;
 const LONGEST_PAUSE_MS = 30_000;
-/** They last as long as a web server holds a request, some two minutes: after that nothing arrives any more. */
+/**
+ * Together these searches take about two minutes. Web servers drop a pending request by then, so nothing can arrive
+ * later.
+ */
 const MOST_VAIN_SEARCHES = 6;
 
 interface Listener {
   readonly onFound: (answer: unknown) => unknown;
   /**
-   * The server is in reach, and holds nothing of it: hears so once at the beginning and once at the end, with what to tell
-   * unless it may simply be sent again.
+   * Called after the first and after the last search if the server is reachable but has nothing of the write.
+   * `error` is the error to show; undefined if the write is repeatable.
    */
   readonly onMissing: (error: ApiError | undefined) => void;
-  /** Sent again, it was refused. */
+  /** Called if the write was sent again and refused. */
   readonly onRefused?: (error: unknown) => void;
 }
 
-/** What came of one question: nobody knows while the server is away. */
+/**
+ * The result of one search. 'AWAY' means that the search itself got no usable answer, so the outcome is still
+ * unknown.
+ */
 type Finding = 'FOUND' | 'MISSING' | 'REFUSED' | 'AWAY';
 
 export interface FollowedWrite {
   readonly write: ServerWrite;
-  /** Asks at once, and ends when all that follows has been done. */
+  /** Searches immediately. Resolves when `onFound` has finished, too. */
   readonly ask: () => Promise<Finding>;
-  /** Ends once nothing of it is on its way any more. */
+  /** Stops searching. Resolves when no repeated write is in flight any more. */
   readonly stop: () => Promise<unknown>;
 }
 
 /**
- * Asks what became of a write that has failed, until the server tells. One that may come twice is sent again as soon as
- * the server is in reach.
+ * Keeps searching for a write whose answer was lost, until its outcome is known or it can no longer arrive. A
+ * repeatable write is sent again as soon as the server is reachable.
  */
 export function followLostWrite(
   cache: QueryClient,
@@ -101,7 +107,8 @@ export function followLostWrite(
 
   async function stop() {
     end();
-    // Only what is sent again changes something, and it mustn't come after what follows.
+    // A repeated write must not arrive after the write that follows it. Searches change nothing, so they aren't
+    // awaited.
     if (write.outcome === 'repeatable') await asking;
   }
 

@@ -1,6 +1,6 @@
 import { ApiError } from './ApiError.ts';
 
-/** Whether a request failed for a reason that will pass: no answer, too many requests, a fault of the server. */
+/** Whether a request failed for a temporary reason: no answer, too many requests, or a server error. */
 export function isTransientError(error: unknown): boolean {
   return error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500);
 }

@@ -1,10 +1,13 @@
-/** What has arrived after something else was sent in its place. */
+/**
+ * Records of a creation that was stored late, after the user had sent it again or had sent another one in its
+ * place.
+ */
 export interface LateRecord {
   readonly userId: string | undefined;
   readonly name: string | undefined;
-  /** More than one where the same was sent again. */
+  /** More than one if the same creation was stored several times. */
   readonly found: readonly { readonly id: string }[];
-  /** Where they are. */
+  /** For each found record, the page that shows it. */
   readonly pages: readonly string[];
 }
 
@@ -16,7 +19,7 @@ function change(next: readonly LateRecord[]) {
   for (const listener of listeners) listener();
 }
 
-/** They are told on every screen, until their user has seen them. */
+/** Shown on every screen until the user closes them (`LateRecords`). */
 export const lateRecords = {
   list: () => records,
   add: (record: LateRecord) => change([...records, record]),

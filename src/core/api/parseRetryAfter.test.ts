@@ -21,10 +21,10 @@ it.each([
   ['soon', 15_000],
   ['', 15_000],
   [null, 15_000],
-])('%j asks for %i ms', (header, expected) => {
+])('parseRetryAfter reads %j as %i ms', (header, expected) => {
   expect(parseRetryAfter(header)).toBe(expected);
 });
 
-it('takes another default', () => {
+it('parseRetryAfter returns the default of the caller if the header is missing', () => {
   expect(parseRetryAfter(null, 30_000)).toBe(30_000);
 });

@@ -1,7 +1,10 @@
 const SHORTEST_WAIT_MS = 5_000;
 const LONGEST_WAIT_MS = 600_000;
 
-/** The wait that a "Retry-After" header asks for: seconds or a date to come; `defaultMs` when it says neither. */
+/**
+ * Returns the delay from a "Retry-After" header, which contains seconds or a future date; `defaultMs` if it has
+ * neither.
+ */
 export function parseRetryAfter(value: string | null | undefined, defaultMs = 15_000): number {
   const text = value?.trim();
   if (!text) return defaultMs;

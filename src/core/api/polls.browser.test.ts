@@ -7,17 +7,17 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('asks less and less while it fails, and as before after one success', async () => {
+it('polls with backoff while requests fail, and at the normal interval after a success', async () => {
   const pauses = await poll(['ok', 'fails', 'fails', 'fails', 'fails', 'fails', 'ok', 'fails', 'ok']);
   expect(pauses).toEqual([7, 14, 28, 56, 60, 60, 7, 14]);
 });
 
-it('asks once a minute while nobody sees the page', async () => {
+it('polls once a minute while the page is hidden', async () => {
   vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   expect(await poll(['ok', 'fails', 'ok'])).toEqual([60, 60]);
 });
 
-/** The seconds between requests that end like this. */
+/** Polls with requests that end as listed, and returns the seconds between them. */
 async function poll(ends: readonly ('ok' | 'fails')[]): Promise<number[]> {
   vi.useFakeTimers();
   const times: number[] = [];

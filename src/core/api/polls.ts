@@ -6,13 +6,15 @@ const FOLLOW_MS = 2_000;
 
 type Updates = Pick<Query['state'], 'dataUpdateCount' | 'errorUpdateCount'>;
 
-/** Seen again after a while, a page asks at once. */
+/** Data becomes stale soon, so that a page refetches immediately when the user returns to it. */
 const polled = { staleTime: POLL_MS, refetchIntervalInBackground: true } as const;
 
-/** Asks every few seconds how the splices stand, and seldom while nobody sees the page. */
+/** Refetches the state of splices every few seconds, and less often while the page is hidden. */
 export const steadyPoll = { ...polled, refetchInterval: () => pauseAfter(0) } as const;
 
-/** The same, but less and less often while it fails. It counts the failures of one page. */
+/**
+ * Like `steadyPoll`, but with backoff while requests fail. Each page needs its own, since it counts the failures.
+ */
 export function createBackoffPoll() {
   let last: Updates = { dataUpdateCount: 0, errorUpdateCount: 0 };
   function refetchInterval({ state }: { readonly state: Updates }): number {
@@ -23,7 +25,7 @@ export function createBackoffPoll() {
   return { ...polled, refetchInterval };
 }
 
-/** Asks again soon as long as the last answer tells of something that the server is still at. */
+/** Refetches at short intervals while the last answer shows that the server is still working on something. */
 export function pollWhile<Data>(isGoingOn: (data: Data) => boolean) {
   return {
     refetchInterval: ({ state: { data } }: { readonly state: { readonly data: Data | undefined } }) =>

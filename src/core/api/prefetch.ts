@@ -7,21 +7,24 @@ interface Question {
 
 let asked: Question | undefined;
 
-/** Sends a read before the code is there that needs its answer. */
+/** Sends a read before the code that needs its answer has loaded. */
 export function prefetch(address: string, request: RequestInit): void {
   const answer = fetch(address, { ...request, signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
-  answer.catch(() => undefined); // Whoever takes it learns why.
+  answer.catch(() => undefined); // Handled by the request that takes the answer.
   asked = { address, answer };
 }
 
-/** The answer, when the first request asks the same. Any other may be a sign-in, which makes it an old one. */
+/**
+ * Returns the prefetched answer if the first request is for the same address. Any other first request discards it,
+ * since that may be a sign-in, which makes the answer stale.
+ */
 export function takePrefetched(address: unknown): Promise<Response> | undefined {
   const question = asked;
   asked = undefined;
   return question?.address === address ? question?.answer : undefined;
 }
 
-/** What was asked no longer says how things stand. */
+/** Discards an answer that no request has taken, since it may be stale by the time it is needed. */
 export function discardPrefetched(): void {
   asked = undefined;
 }

@@ -6,7 +6,10 @@ import type { ApiPath } from './apiPath.ts';
 
 declare const isQueryKey: unique symbol;
 
-/** Where the query cache keeps an answer. Only the functions of this file make one, so none is ever misspelt. */
+/**
+ * Identifies an answer in the query cache. Only the functions of this file can create a key, so that none is
+ * misspelt.
+ */
 export type QueryKey = readonly [family: QueryFamily, ...place: unknown[]] & { readonly [isQueryKey]: true };
 
 declare module '@tanstack/react-query' {
@@ -15,7 +18,7 @@ declare module '@tanstack/react-query' {
   }
 }
 
-/** What a key begins with. Writes refresh by it. */
+/** The first part of a query key. Writes refresh whole families. */
 export type QueryFamily =
   | 'admin-import-warnings'
   | 'admin-photo-storage'
@@ -81,7 +84,7 @@ export type QueryFamily =
   | 'work-summary'
   | 'works';
 
-/** What a "reziz" query is about: cables, ducts, POPs and splice plans. */
+/** The subject of a "reziz" query: cables, ducts, POPs or splice plans. */
 export type RezizTopic =
   | 'bundle'
   | 'bundleList'
@@ -124,7 +127,7 @@ export type RezizTopic =
   | 'sourceDocs'
   | 'tasks';
 
-/** One function for each answer, so that all who read a record mean the same entry. */
+/** One function for each kind of answer, so that all readers of a record share one cache entry. */
 export const queryKeys = {
   /** The signed-in user's `AuthSession`, or null after a sign-out. */
   session: () => key('auth'),
@@ -139,7 +142,7 @@ export const queryKeys = {
   cablesCount: (projectId: string) => key('cables-count', projectId),
   mapCounts: (projectId: string) => key('project-map-counts', projectId),
   map: (projectId: string) => key('project-map', projectId),
-  /** Of a manhole, which the map only shows with a closure in it. */
+  /** The position of a manhole. The map itself only shows manholes that contain a closure. */
   schachtPlace: (projectId: string, schachtId: string) => key('project-map', projectId, schachtId),
   topologyPackage: (projectId: string) => key('project-topology-package', projectId),
   /** Signal paths through an object, or through one tube or splice there. */
@@ -167,15 +170,15 @@ export const queryKeys = {
   /** The directions of a closure. */
   works: (projectId: string, muffeId: string, page: number) => key('works', projectId, muffeId, page),
   muffeComments: (path: ApiPath, page: number | 'count') => key('muffeComments', path, page),
-  /** What a closure can be connected to. */
+  /** Cabinets or closures that a closure can be connected to. */
   targets: (type: 'KVZ' | 'MUFFE', projectId: string, query: string) =>
     key(type === 'KVZ' ? 'kvzs' : 'muffen', 'picker', projectId, query),
-  /** Names an object that is known by its id alone. */
+  /** The name of an object of which only the id is known. */
   chosenObject: (projectId: string, kind: string, objectId: string) =>
     key('objectSearch', projectId, kind, objectId),
   comments: (objectPath: ApiPath, page: number | 'preview' | 'all') => key('comments', objectPath, page),
   reziz: (topic: RezizTopic, ...place: readonly (string | number)[]) => key('reziz', topic, ...place),
-  /** The splices of all approved plans, as work to be done. */
+  /** The splices of all approved plans, as tasks. */
   spliceTasks: (projectId: string) => key('planning', projectId, 'task-directory'),
   evsDirectory: (projectId: string) => key('planning', projectId, 'evs-directory'),
   referenceDocuments: (projectId: string) => key('documents', projectId, 'reference-directory'),
@@ -184,10 +187,12 @@ export const queryKeys = {
     key('pairProposals', projectId, planId, page),
   reserveAllocation: (path: ApiPath, ...cableToKvz: readonly string[]) =>
     key('reserve-allocation', path, ...cableToKvz),
-  /** The company's stock, or what of it one project uses. */
+  /** The company's stock. With a project, the answer marks the cables that belong to that project. */
   materials: (projectId = 'all') => key('materials', 'summary', projectId),
 
-  /** What the edit dialog knows of an object; a form begins with an answer of its own, read when it opens. */
+  /**
+   * Data of the edit dialog for an object. Each form has a separate entry (`opening`), fetched when the form opens.
+   */
   editInfo: (projectId: string, kind: EntityKind, objectId: string, opening = 'tools') =>
     key('editing', projectId, kind, objectId, opening),
   proposals: (planId: string, page: number | 'all') => key('editing', 'proposals', planId, page),
@@ -204,23 +209,23 @@ export const queryKeys = {
 
   /** The company's imports of projects. */
   projectImports: () => key('project-imports'),
-  /** What an import holds beside its session, as long as it has this version and this model. */
+  /** Data of an import that isn't part of its session. Only valid for this version and model of the import. */
   importPart: (path: ApiPath, version: number, modelHash: string) =>
     key('import-part', path, version, modelHash),
 
   documents: (projectId: string, page: number | 'all') => key('documents', projectId, 'list', page),
   document: (projectId: string, documentId: string) => key('documents', projectId, documentId),
-  /** What hangs on one document: its regions, draft, versions, a comparison. */
+  /** Data that belongs to one document: regions, draft, versions or a comparison. */
   documentPart: (projectId: string, path: ApiPath) => key('documents', projectId, 'part', path),
   importEntries: (projectId: string, path: ApiPath) => key('importEntries', projectId, path),
   /** The recognition runs of a document. */
   analyses: (projectId: string, documentId: string, page: number) =>
     key('recognition', projectId, 'runs', documentId, page),
-  /** One run, or what it has found. */
+  /** One recognition run, or its results. */
   analysis: (projectId: string, path: ApiPath) => key('recognition', projectId, path),
   derivedTopology: (projectId: string, path: ApiPath) => key('topology', projectId, path),
   referenceData: (projectId: string, path: ApiPath) => key('reference', projectId, path),
-  /** `item` is one that a form is about, on whichever page it stands. */
+  /** `item` is the id of a single entry that a form edits, whichever page of the list contains it. */
   importApplication: (projectId: string, path: ApiPath, item = '') =>
     key('importApplication', projectId, path, item),
   /** Owners, sources, proposals, splice units and tasks of splice planning. */
@@ -243,14 +248,16 @@ export const queryKeys = {
   users: (page: number) => key('users', page),
   cloudConfig: () => key('cloud-config'),
   cloudJobs: () => key('cloud-jobs'),
-  /** What was done in a project from one day to another. */
+  /** The work done in a project between two dates. */
   periodReport: (projectId: string, dateFrom: string, dateTo: string) =>
     key('period-report', projectId, dateFrom, dateTo),
   trash: (page: number | 'all') => key('project-trash', page),
   trashPreview: (projectId: string) => key('project-trash-preview', projectId),
 };
 
-/** All entries of a family, or those whose place begins alike: `queryFamily('photos', projectId)`. */
+/**
+ * A key that matches all entries of a family, or those that begin with `place`: `queryFamily('photos', projectId)`.
+ */
 export function queryFamily(family: QueryFamily, ...place: readonly string[]): QueryKey {
   return key(family, ...place);
 }

@@ -2,7 +2,7 @@ import { hashKey, type Query, type QueryClient, type QueryKey } from '@tanstack/
 import type { z } from 'zod';
 import { readListing } from '../contracts/readAnswer.ts';
 
-/** The question that an answer is read for. */
+/** The query for which an answer is read. */
 interface Asked {
   readonly client: QueryClient;
   readonly queryKey: QueryKey;
@@ -11,7 +11,7 @@ interface Asked {
 const leftOutRows = new WeakMap<Query, number>();
 let isAnyLeftOut = false;
 
-/** Reads an answer for a screen, and remembers how many rows that screen has to do without. */
+/** Validates an answer for a query, and remembers how many malformed rows were skipped. */
 export function readAnswerForQuery<Contract extends z.ZodType>(
   { client, queryKey }: Asked,
   contract: Contract,
@@ -25,7 +25,7 @@ export function readAnswerForQuery<Contract extends z.ZodType>(
   return data;
 }
 
-/** How many rows the screens that are open now lack. */
+/** Returns how many rows are missing on the screens that are shown now, because they were malformed. */
 export function countLeftOut(client: QueryClient): number {
   if (!isAnyLeftOut) return 0;
   const shown = client.getQueryCache().findAll({ type: 'active' });

@@ -3,8 +3,8 @@ import { readAnswer } from '../contracts/readAnswer.ts';
 import { ApiError } from './ApiError.ts';
 
 /**
- * Reads the answer of "/auth/me". Whatever isn't the server's own word counts as no answer: silence, a hotspot's page
- * with status 200, a gateway's refusal.
+ * Validates the answer of "/auth/me". Anything that doesn't come from the server itself, such as a hotspot's page
+ * with status 200 or a gateway's refusal, is thrown as a missing answer (NETWORK_ERROR).
  */
 export async function readAuthSession(answer: Promise<unknown>): Promise<AuthSession> {
   try {

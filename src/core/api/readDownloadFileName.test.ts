@@ -10,6 +10,6 @@ it.each([
   [`attachment; FILENAME*=utf-8''a.xlsx; filename="b.xlsx"`, 'a.xlsx'],
   [`attachment; filename*=UTF-8''%E4.xlsx; filename="b.xlsx"`, 'b.xlsx'],
   [`attachment; filename*=UTF-8''%E4.xlsx`, 'Bericht.xlsx'],
-])('%s names %s', (header, name) => {
+])('the header %s results in the file name %s', (header, name) => {
   expect(readDownloadFileName(header, 'Bericht.xlsx')).toBe(name);
 });

@@ -1,4 +1,7 @@
-/** The name in a Content-Disposition header; its encoded form, which has every letter, goes before the plain one. */
+/**
+ * Returns the file name in a Content-Disposition header. Prefers its encoded form, which can contain every
+ * character.
+ */
 export function readDownloadFileName(header: string | null, fallback: string): string {
   const encoded = /filename\*=UTF-8''([^;]+)/i.exec(header ?? '')?.[1];
   const plain = /filename="([^"]+)"/i.exec(header ?? '')?.[1];
@@ -9,6 +12,6 @@ function decode(encoded: string | undefined): string | undefined {
   try {
     return encoded && decodeURIComponent(encoded);
   } catch {
-    return undefined; // Cut off, or not UTF-8.
+    return undefined; // Truncated, or not UTF-8.
   }
 }

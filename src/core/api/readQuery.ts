@@ -11,16 +11,16 @@ import { readAnswerForQuery } from './readAnswerForQuery.ts';
 import { apiFetch } from './serverClient.ts';
 
 interface Question {
-  /** How long the server may take to begin its answer. */
+  /** See `timeoutMs` of `ApiRequest`. */
   readonly timeoutMs?: number;
 }
 
 interface ListQuestion extends Question {
-  /** The lists of the answer of which one odd row may be missing; its `items` unless named. */
+  /** Lists in the answer whose malformed rows are skipped; `items` by default. */
   readonly lists?: readonly string[];
 }
 
-/** A question to the server, for `useQuery` and its like: it can be cancelled, and its answer keeps the contract. */
+/** Options for `useQuery` and similar functions: fetches `path`, can be cancelled, and validates the answer. */
 export function readQuery<Contract extends z.ZodType>(
   queryKey: QueryKey,
   path: ApiPath,
@@ -34,7 +34,7 @@ export function readQuery<Contract extends z.ZodType>(
   });
 }
 
-/** All rows of a paged list; `listField` names them in the answer. */
+/** Fetches all rows of a paged list. `listField` is the name of the list in the answer. */
 export function readAllQuery<Row extends z.ZodType>(
   queryKey: QueryKey,
   path: ApiPath,
@@ -51,7 +51,10 @@ export function readAllQuery<Row extends z.ZodType>(
   });
 }
 
-/** The same for planning, which fails rather than work on a part of the list. */
+/**
+ * Like `readAllQuery`, but for planning, which must never use an incomplete list: fails if a row is missing or
+ * malformed.
+ */
 export function readCompleteQuery<Row extends z.ZodType>(queryKey: QueryKey, path: ApiPath, row: Row) {
   return queryOptions({
     queryKey,
@@ -64,12 +67,12 @@ const REPEAT_MS = 10_000;
 
 const Counted = lazySchema(() => z.object({ total: z.number() }).transform(({ total }) => total));
 
-/** How long a paged list is; any page of it tells. */
+/** The number of rows in a paged list. `path` can be any page of it. */
 export function countQuery(queryKey: QueryKey, path: ApiPath) {
   return { ...readQuery(queryKey, path, Counted), refetchInterval: repeatAfterFailure };
 }
 
-/** Asks again by itself once the line is good. What the server itself has refused stays refused. */
+/** A refetch interval that retries after a failure, unless the server itself has refused the request. */
 export function repeatAfterFailure({ state }: { state: { error: Error | null } }): number | false {
   const { error } = state;
   if (!error) return false;

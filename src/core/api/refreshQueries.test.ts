@@ -26,7 +26,7 @@ it.each([
     'cables-count history muffe muffeComments muffen objectSearch project-map project-map-counts reziz schacht schachts work work-summary works',
   ],
   ['a photo', (cache: QueryClient) => refreshPhotoQueries(cache, 'p'), 'photos photos-count'],
-])('a write to %s refreshes what shows it', async (_what, refresh, families) => {
+])('a write to %s refreshes all data that shows it', async (_what, refresh, families) => {
   const cache = fillCache();
   await refresh(cache);
   expect(staleFamilies(cache)).toBe(families);
@@ -35,7 +35,7 @@ it.each([
 describe('a write to a cable', () => {
   const path = apiPath`/projects/p/cables/c/ends/A`;
 
-  it('refreshes the stock, the cabinets, the closures and this project’s search, after a refusal too', async () => {
+  it('refreshes the stock, the cabinets, the closures and the project’s search, even if it is refused', async () => {
     const cache = fillCache();
     cache.setQueryData(queryFamily('objectSearch', 'other project'), {});
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(409, 'STALE_WRITE'));
@@ -49,13 +49,13 @@ describe('a write to a cable', () => {
     apiPath`/projects/p/cables`,
     apiPath`/projects/p/pops/o/cables`,
     apiPath`/projects/p/connections/c/transfer-to-pop`,
-  ])('that lays or moves it (%s) refreshes the cabinets that it leads to', async (where) => {
+  ])('refreshes the connected cabinets if it creates or moves the cable (%s)', async (where) => {
     const cache = fillCache();
     await refreshAfterWrite(cache, 'fibre', where, null);
     expect(cache.getQueryState(queryFamily('kvz', 'p'))?.isInvalidated).toBe(true);
   });
 
-  it('asks an absent server for nothing', async () => {
+  it('only marks closures, the map and "reziz" queries as stale if the server is unreachable', async () => {
     const cache = fillCache();
     await refreshAfterWrite(cache, 'fibre', path, new ApiError(0, 'NETWORK_ERROR'));
     expect(staleFamilies(cache)).toBe('cables-count muffe project-map project-map-counts reziz');
@@ -77,7 +77,7 @@ it.each([
   ['the company’s drums', afterWrite('stock', apiPath`/materials/drums`)],
   ['a correction', afterWrite('correction', apiPath`/projects/p/editing/Cable/c`)],
   ['a crew’s delivery', (cache: QueryClient) => refreshQueryFamilies(cache, refreshTable.delivery)],
-])('%s has the stock read anew, also that of one project', async (_what, refresh) => {
+])('%s refreshes the stock of the company and of a single project', async (_what, refresh) => {
   const cache = new QueryClient();
   const stocks = [queryKeys.materials(), queryKeys.materials('p')];
   for (const stock of stocks) cache.setQueryData(stock, {});
@@ -85,7 +85,7 @@ it.each([
   expect(stocks.map((stock) => cache.getQueryState(stock)?.isInvalidated)).toEqual([true, true]);
 });
 
-it('refreshes only the topics that a write to a splice touches, and all planning', async () => {
+it('a write to a splice refreshes only the "reziz" topics that it changes, and those of planning', async () => {
   const cache = new QueryClient();
   cache.setQueryData(queryKeys.reziz('planning-workspace', 'p', 'n'), {});
   cache.setQueryData(queryKeys.reziz('popTasks', 'n', 1), {});
@@ -101,7 +101,7 @@ it.each([
   ['a splice done online', afterWrite('spliceWork', apiPath`/projects/p/splice-assignments/s/progress`)],
   ['an approved plan', afterWrite('fibre', apiPath`/projects/p/splice-plans/n/approve`)],
   ['a tube taken out of reserve', afterWrite('splicePlan', apiPath`/projects/p/reserve-allocation`)],
-])('%s has signal paths read anew', async (_what, refresh) => {
+])('%s refreshes the signal paths', async (_what, refresh) => {
   const cache = new QueryClient();
   const paths = queryKeys.routeTrace('p', 'Kvz', 'k');
   cache.setQueryData(paths, {});
@@ -162,13 +162,13 @@ it.each([
   ['/projects/p/pops/o/comments/c', 'popComments'],
   ['/projects/p/pops/o/evs/e', 'evsList evsSelect evs evsPicker'],
   ['/projects/p/source-documents', 'sourceDocs'],
-  // Everything, for want of a narrower answer.
+  // No pattern matches these paths, so all topics are refreshed.
   [`${muffe}/approve`, undefined],
   ['/projects/p/muffen/m/splice-plans', undefined],
   ['/projects/p/pops', undefined],
   ['/projects/p/pops/o/cables', undefined],
   ['/projects/p/pops/o/evs/e/cassettes', undefined],
   ['/projects/p/cables/c/ends/A', undefined],
-])('a write to %s refreshes %s', (path, topics) => {
+])('a write to %s refreshes the "reziz" topics %s', (path, topics) => {
   expect(staleRezizTopics(path)?.join(' ')).toBe(topics);
 });

@@ -13,8 +13,9 @@ import {
 } from './refreshTable.ts';
 
 /**
- * What a write changes, as the refresh table names it. A correction can change anything but documents, an import that is
- * applied or a proposal that is accepted everything. A preview changes nothing; one that was refused asked about old records.
+ * What a write changes: an entry of `refreshTable`, 'correction' (anything except documents), 'everything' (an
+ * applied import or accepted proposal) or 'preview'. A preview changes nothing, but one that was refused was based
+ * on stale records.
  */
 export type Changed =
   | Exclude<keyof typeof refreshTable, 'cable' | 'newCable' | 'delivery' | 'photoDelivery'>
@@ -22,7 +23,7 @@ export type Changed =
   | 'everything'
   | 'preview';
 
-/** Reads anew what a write has changed, also after a refused one: what stood in its way may be new, too. */
+/** Refetches what a write has changed. Also after a refused write, since newer data may have caused the refusal. */
 export async function refreshAfterWrite(
   cache: QueryClient,
   changed: Changed,
@@ -40,7 +41,7 @@ export async function refreshAfterWrite(
   else await refreshQueryFamilies(cache, refreshTable[changed]);
 }
 
-/** Whether the write changes what devices take along for work without a network. */
+/** Whether the write changes records that devices store for offline work. */
 export function isStoredOnDevices(changed: Changed): boolean {
   if (changed === 'preview') return false;
   if (changed === 'correction' || changed === 'everything') return true;
@@ -58,12 +59,18 @@ async function refreshAllRecords(
   });
 }
 
-/** After a write to a project, its members, a cabinet or its comments. Done when all that is shown is fresh. */
+/**
+ * Refreshes after a write to a project, its members, a cabinet or its comments. Resolves when all shown data is
+ * fresh.
+ */
 export function refreshProjectQueries(cache: QueryClient): Promise<void> {
   return refreshQueryFamilies(cache, refreshTable.project);
 }
 
-/** After a write to a manhole or a closure; without families, after one that adds, names or connects them. */
+/**
+ * Refreshes these query families; by default, those that change when manholes or closures are added, renamed or
+ * connected.
+ */
 export async function refreshQueryFamilies(
   cache: QueryClient,
   families: readonly QueryFamily[] = refreshTable.network,
@@ -73,7 +80,7 @@ export async function refreshQueryFamilies(
   );
 }
 
-/** After a photo of this project, or the removal of one, has arrived. */
+/** Refreshes the photos of a project after a photo, or the removal of a photo, has been delivered. */
 export async function refreshPhotoQueries(cache: QueryClient, projectId: string): Promise<void> {
   await Promise.all(
     withFollowers(refreshTable.photoDelivery).map((family) =>
@@ -82,7 +89,7 @@ export async function refreshPhotoQueries(cache: QueryClient, projectId: string)
   );
 }
 
-/** Which "reziz" queries a write to this path makes stale. Without an answer it is all of them. */
+/** Returns the "reziz" topics that a write to this path makes stale; undefined if it can be any of them. */
 export function staleRezizTopics(path: string): readonly RezizTopic[] | undefined {
   return rezizTopicsByPath.find(([pattern]) => pattern.test(path))?.[1];
 }
@@ -105,7 +112,10 @@ async function refreshFibreQueries(cache: QueryClient, path: ApiPath): Promise<v
   });
 }
 
-/** Without a server nothing is fetched in vain; the next successful fetch brings the rest. */
+/**
+ * Marks queries as stale without refetching them, since the server is unreachable. They are refetched when it is
+ * back.
+ */
 async function markStale(cache: QueryClient, families: readonly QueryFamily[]): Promise<void> {
   await Promise.all(
     withFollowers(families).map((family) =>

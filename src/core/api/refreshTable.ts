@@ -29,34 +29,42 @@ const projectFamilies = [
   'work-summary',
 ] as const;
 
-/** What each write and each delivery changes on the server, so that it is read anew. */
+/** The query families to refresh after each kind of write and delivery. */
 export const refreshTable = {
   /** A project, its members, a cabinet or its comments. */
   project: projectFamilies,
-  /** The cassettes in a cabinet, which come out of the company's stock. */
+  /** The cassettes in a cabinet, which are taken from the company's stock. */
   cabinetCassettes: [...projectFamilies, 'materials'],
-  /** A file that is about to become a project. What shows of it is read anew with its version. */
+  /**
+   * An import that hasn't created its project yet. Its other data is refetched by itself, since the keys of these
+   * queries contain the import's version.
+   */
   projectImport: ['project-imports'],
-  /** A project that an import has created. */
+  /** A project created by an import. */
   importedProject: ['projects', 'work-summary', 'project-imports'],
-  /** A manhole or a closure that is added or renamed, or a connection between them. */
+  /** An added or renamed manhole or closure, or a connection between them. */
   network: networkFamilies,
-  /** A cabinet, manhole, closure or POP that network planning creates. */
+  /** A cabinet, manhole, closure or POP created by network planning. */
   plannedObject: [...networkFamilies, 'kvz', 'kvzs', 'remaining-work'],
-  /** What is recorded at a closure or at its cables, which other closures and cabinets show too. */
+  /** Data recorded at a closure or its cables, which other closures and cabinets show, too. */
   closure: ['muffe', 'works', 'history', 'reziz', 'materials', 'kvz'],
   closureComment: ['muffeComments', 'history'],
   coordinates: ['project-map', 'kvz', 'schacht', 'muffe', 'reziz', 'editing'],
-  /** Who works on an object, and how far a POP is. */
+  /** The assignee of an object, or the progress of a POP. */
   workBoard: ['work', 'work-summary'],
-  /** A cable, a duct, a POP or a splice plan; and "reziz", of which the path says more. */
+  /**
+   * A cable, duct, POP or splice plan. Also refreshes "reziz" topics, depending on the path (`rezizTopicsByPath`).
+   */
   fibre: ['muffe', 'works', 'muffen', 'history', 'editing', 'muffeComments', 'planning', 'route-trace'],
-  /** Cabinets complain about markers and labels that are missing at their cables. */
+  /**
+   * Refreshed in addition to `fibre` after writes to cables: cabinets report missing markers and labels of their
+   * cables.
+   */
   cable: ['materials', 'kvz'],
   newCable: ['remaining-work', 'work-summary'],
-  /** What is done of a splice. */
+  /** The progress of a splice. */
   spliceWork: ['planning', 'work', 'work-summary', 'reziz', 'muffe', 'history', 'route-trace'],
-  /** Which tubes a plan in force splices, or which of its splices wait for a cabinet. */
+  /** The tubes that an approved plan splices, or which of its splices wait for a cabinet. */
   splicePlan: ['reziz', 'planning', 'reserve-allocation', 'muffe', 'history', 'work-summary', 'route-trace'],
   /** A document, its regions or its import draft. */
   document: [
@@ -69,7 +77,7 @@ export const refreshTable = {
   ],
   recognition: ['recognition', 'documents', 'importEntries', 'topology', 'reference', 'importApplication'],
   reference: ['reference', 'topology'],
-  /** A decision on what a run derives from a document. */
+  /** A decision on connections that a recognition run has derived from a document. */
   derivedTopology: ['topology', 'projectAudit', 'importApplication'],
   importApplication: ['importApplication'],
   account: ['company-employees', 'users'],
@@ -80,9 +88,9 @@ export const refreshTable = {
   /** The company's drums and cassettes. */
   stock: ['materials'],
   cloud: ['cloud-config', 'cloud-jobs'],
-  /** A project that has gone to the trash or come back. */
+  /** A project that was moved to the trash or restored. */
   trash: ['project-trash', 'project-trash-preview', 'projects'],
-  /** Field work that has arrived. */
+  /** Field work that a device has delivered. */
   delivery: [
     'projects',
     'project-map',
@@ -93,23 +101,23 @@ export const refreshTable = {
     'route-trace',
     'materials',
   ],
-  /** A photo or the removal of one that has arrived. */
+  /** A photo, or the removal of a photo, that a device has delivered. */
   photoDelivery: ['photos'],
 } as const satisfies Readonly<Record<string, readonly QueryFamily[]>>;
 
 /**
- * Records that devices take along for work without a network. Whoever changes one of these online has the copy on his device
- * renewed, too.
+ * Records that devices store for offline work. After an online write to one of these, the user's device refreshes
+ * its copy.
  */
 export const storedOnDevices: readonly QueryFamily[] = ['project', 'kvz', 'muffe', 'muffeComments', 'work'];
 
-/** What a correction can't change. Everything else is read anew after one, whatever its kind. */
+/** Families that a correction can't change. Every correction refreshes all others. */
 export const untouchedByCorrections: readonly QueryFamily[] = ['auth', 'objectDocumentSources', 'documents'];
 
-/** The map names what these lists name, with its state and its newest comments. */
+/** The map shows the objects of these lists, with their state and latest comments. */
 const map = ['project-map', 'project-map-counts'] as const;
 
-/** What is read anew with a list: its count, and the map. */
+/** Families that are refreshed together with a list: its count, and the map. */
 export const readWithList: Partial<Readonly<Record<QueryFamily, readonly QueryFamily[]>>> = {
   photos: ['photos-count'],
   reziz: ['cables-count', ...map],
@@ -120,12 +128,12 @@ export const readWithList: Partial<Readonly<Record<QueryFamily, readonly QueryFa
   'project-map': ['project-map-counts'],
 };
 
-/** Where planning shows a splice plan: any write to one changes them, too. */
+/** The topics in which planning shows splice plans. Every write to a plan refreshes these, too. */
 export const planningTopics: readonly RezizTopic[] = ['planning-workspace', 'evs-options'];
 
 /**
- * Which "reziz" topics a write changes, by its path; without a line it is all of them. The first that matches counts: what
- * POPs have of their own comes before what they share with closures.
+ * The "reziz" topics that a write changes, by its path; all topics if no pattern matches. The first match counts,
+ * so patterns for POPs come before those that POPs share with closures.
  */
 export const rezizTopicsByPath: readonly (readonly [RegExp, readonly RezizTopic[]])[] = [
   [

@@ -2,13 +2,13 @@ import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from './ApiError.ts';
 import { type ServerWrite, sendWrite } from './serverWrite.ts';
 
-/** The version that the server has taken last from this page, by record. */
+/** The last version that the server accepted from this page, by record. */
 const takenVersions = new WeakMap<QueryClient, Map<string, number>>();
 
 /**
- * After a save, what is written next counts the version up before the record has been read anew. Where the server hasn't
- * raised it, as after a save that changed nothing, that is refused, and the version that it took last decides. Over a
- * colleague's change that is refused as well.
+ * Sends a write. Its version assumes that the user's previous save has incremented the record's version. If that
+ * save changed nothing, the server refuses the write, which is then sent again with the last accepted version. If a
+ * colleague has changed the record, the server refuses that version, too.
  */
 export async function sendWithVersionRetry(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   const { version, requestId } = write.body;
@@ -24,7 +24,7 @@ export async function sendWithVersionRetry(cache: QueryClient, write: ServerWrit
   try {
     return await send(version);
   } catch (error) {
-    // The server may hold an id to what came with it first.
+    // A write with a request id isn't sent again: the server may have tied the id to the first version.
     const isCounted = last !== undefined && version === last + 1 && requestId === undefined;
     if (!isCounted || !(error instanceof ApiError) || error.code !== 'STALE_WRITE') throw error;
     return send(last);

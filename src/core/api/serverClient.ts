@@ -3,7 +3,7 @@ import { createServerClient } from './createServerClient.ts';
 import { takePrefetched } from './prefetch.ts';
 import { REQUEST_TIMEOUT_MS } from './requestTimeout.ts';
 
-/** The client that the whole application shares. */
+/** The client that the whole app shares. */
 export const serverClient = createServerClient({
   origin: __API_ORIGIN__,
   events: globalThis.window ?? new EventTarget(),
@@ -12,7 +12,9 @@ export const serverClient = createServerClient({
 
 export const { buildApiUrl, setCsrfToken, getCsrfToken } = serverClient;
 
-/** Reads; one that stays unanswered fails, so that it can be asked anew. Writes go through `serverWrite`. */
+/**
+ * For reads only: without an answer they fail after a timeout and can be retried. Writes go through `serverWrite`.
+ */
 export function apiFetch(
   path: ApiPath,
   {

@@ -6,20 +6,20 @@ import { serverClient } from './serverClient.ts';
 
 declare const isServerWrite: unique symbol;
 
-/** A change on the server. Only `serverWrite` makes one, so its body is one that a contract describes. */
+/** A change to be made on the server. Only `serverWrite` can create one, so that each body follows a contract. */
 export interface ServerWrite {
   readonly method: 'POST' | 'PATCH' | 'PUT' | 'DELETE';
   readonly path: ApiPath;
   readonly body: Record<string, unknown>;
-  /** How to learn what became of it when its answer got lost. */
+  /** How to find out what became of the write if its answer was lost. */
   readonly outcome: Outcome;
-  /** How long the server may take to begin its answer. */
+  /** See `timeoutMs` of `ApiRequest`. */
   readonly timeoutMs: number;
-  /** Where the record lives whose version the body carries. */
+  /** The path of the record whose version is in the body. */
   readonly versionOf: ApiPath;
-  /** Tells the version that it has led to, where that isn't simply the next one. */
+  /** Returns the record's new version from the answer. Undefined if that is simply the next number. */
   readonly readVersion: ((answer: unknown) => number) | undefined;
-  /** For a creation: what its user calls what it makes, and the page on which he finds that. */
+  /** For creations: the name that the user gave the new record, and the page that shows it. */
   readonly createdName?: string | undefined;
   readonly pageOf?: ((made: unknown) => string) | undefined;
   readonly [isServerWrite]: true;
@@ -27,12 +27,12 @@ export interface ServerWrite {
 
 interface WriteOptions {
   readonly timeoutMs?: number;
-  /** Left out where the write goes to the record itself. */
+  /** The write's own path by default. */
   readonly versionOf?: ApiPath;
   readonly readVersion?: (answer: unknown) => number;
 }
 
-/** What is posted below a record names the record, if it carries a version. */
+/** A POST with a version in its body must name the record of that version, since its path is below that record. */
 type PostOptions<Input> = string extends keyof Input
   ? [options?: WriteOptions]
   : 'version' extends keyof Input
@@ -40,17 +40,17 @@ type PostOptions<Input> = string extends keyof Input
     : [options?: WriteOptions];
 
 /**
- * 'repeatable' where it may simply be sent again: the server knows it by its id, it changes nothing, or it leads to the
- * same each time, as a removal does. Everything else is looked for in what the server holds.
+ * 'repeatable' if the write can safely be sent again: the server recognizes its id, it changes nothing, or it is
+ * idempotent, like a removal. For all other writes, a search for what the server has stored.
  */
 export type Outcome = PrepareSearch | 'repeatable';
 
-/** For a write whose path says it all. */
+/** For writes whose path contains everything. */
 export type EmptyInput = Readonly<Record<string, never>>;
 
 /**
- * Names the contract of its body: serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }, outcome).
- * Without the name no body fits, and a misspelt member never does. Every write says how to learn what became of it.
+ * Creates a write. The type argument is the contract of the body; without it, no body compiles:
+ * serverWrite<KvzLabelInput>('PATCH', path, { cableLabelInstalled, version }, outcome).
  */
 export function serverWrite<Input extends Record<string, unknown> = never>(
   method: 'PATCH' | 'DELETE',
@@ -81,7 +81,10 @@ interface Options {
   readonly server?: Pick<ServerClient, 'apiFetch'>;
 }
 
-/** Sends a write and gives the answer for a contract to read. Screens have `useServerWrite`, which refreshes them. */
+/**
+ * Sends a write and returns the answer, which the caller validates. Screens use `useServerWrite`, which refreshes
+ * their data.
+ */
 export function sendWrite(
   { method, path, body, timeoutMs }: ServerWrite,
   { signal, server = serverClient }: Options = {},

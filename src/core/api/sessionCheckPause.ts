@@ -1,11 +1,12 @@
 const SOON_MS = 10_000;
 const ALWAYS_MS = 60_000;
-/** So often the server is asked again soon: for some five minutes. */
+/** The number of checks at the short interval: together, they take about five minutes. */
 const MOST_SOON = 30;
 
 /**
- * How long to wait before the server is asked again who is signed in. One silence mostly means that one answer got lost;
- * a server that is back shall be used soon, and one that stays away for long costs no battery.
+ * Returns the delay before the next session check. `silences` counts the consecutive checks without an answer:
+ * usually a single answer was lost, so the first retry comes soon. During a long outage, checks are rare to save
+ * battery.
  */
 export function sessionCheckPause(silences: number): number {
   if (silences === 1) return 3_000;

@@ -23,7 +23,7 @@ const rename = (name: string, version: number) =>
   serverWrite<Name>('PATCH', path, { name, version }, searchChange(projectQuery));
 const lost = new ApiError(0, 'NETWORK_ERROR', undefined, false);
 
-/** A server with one project. `line` says what happens to the next requests, one after the other. */
+/** A server with one project. `line` lists the faults that the next requests meet, in order. */
 function makeServer() {
   const project: Name = { name: 'Alt', version: 1 };
   const line: ('LOSE_ANSWER' | 'HANG_UP')[] = [];
@@ -48,14 +48,14 @@ function makeServer() {
   return { project, line, sent, write: (what: ServerWrite) => settleWrite(cache, what, send) };
 }
 
-it('takes a change as done whose answer got lost, once the record holds it', async () => {
+it('returns the stored record if the answer to a change was lost', async () => {
   const { line, sent, write } = makeServer();
   line.push('LOSE_ANSWER');
   expect(await write(rename(' Neu ', 1))).toMatchObject({ name: 'Neu', version: 2 });
   expect(sent).toHaveLength(1);
 });
 
-it('says so when the server holds nothing of it, and sends it again only when asked', async () => {
+it('throws 503 if nothing was stored, and leaves it to the user to send the change again', async () => {
   const { line, sent, write } = makeServer();
   line.push('HANG_UP');
   await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 503 });
@@ -63,7 +63,7 @@ it('says so when the server holds nothing of it, and sends it again only when as
   expect(await write(rename('Neu', 1))).toMatchObject({ name: 'Neu' });
 });
 
-it('sends nothing as long as nobody knows what became of the same write', async () => {
+it('doesn’t send a change again while its outcome is unknown', async () => {
   const { line, sent, write } = makeServer();
   line.push('LOSE_ANSWER', 'HANG_UP', 'HANG_UP');
   await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 0 });
@@ -72,7 +72,7 @@ it('sends nothing as long as nobody knows what became of the same write', async 
   expect(sent).toHaveLength(1);
 });
 
-it('goes on from its own change, and still tells of a colleague’s', async () => {
+it('continues from the user’s own lost change, but still reports a conflict with a colleague’s', async () => {
   const { project, line, write } = makeServer();
   line.push('LOSE_ANSWER', 'HANG_UP');
   await expect(write(rename('Neu', 1))).rejects.toMatchObject({ status: 0 });
@@ -83,7 +83,7 @@ it('goes on from its own change, and still tells of a colleague’s', async () =
   await expect(write(rename('Am neuesten', 3))).rejects.toMatchObject({ code: 'STALE_WRITE' });
 });
 
-it('never takes a write for the one before that carries another secret', async () => {
+it('never treats a write as a repeat of an earlier one that contained another secret', async () => {
   const login = (password: string) =>
     serverWrite<{ login: string; password: string }>(
       'POST',
@@ -100,7 +100,7 @@ it('never takes a write for the one before that carries another secret', async (
   expect(await settleWrite(cache, login('first'), async () => 'stored twice')).toBe('found');
 });
 
-it('sends a creation under the same id until it is known what became of it', async () => {
+it('keeps the request id of a creation until its outcome is known', async () => {
   const create = (name: string, requestId: string) =>
     serverWrite<RequestInput>('POST', path, { name, requestId }, async () => async () => undefined);
   const failed = new ApiError(500, 'SERVER_ERROR');
@@ -113,7 +113,7 @@ it('sends a creation under the same id until it is known what became of it', asy
   expect(await settleWrite(cache, create('Nord', 'd'), send)).toBe('d');
 });
 
-it('sends a creation though the list before it can’t be read, but not to a server that is away', async () => {
+it('sends a creation even if the earlier list can’t be read, but not if the server is unreachable', async () => {
   const refusal = { code: 'UNAUTHORIZED' };
   const answers = {
     list: new Response('<html>', { status: 502 }),
@@ -132,7 +132,7 @@ it('sends a creation though the list before it can’t be read, but not to a ser
   expect(send).toHaveBeenCalledTimes(1);
 });
 
-it('goes on from the version that the save of a whole plan tells', async () => {
+it('continues from the version that a lost save of a whole plan led to', async () => {
   const workspace = apiPath`/projects/p/planning-workspace/MUFFE/m/save`;
   const search = vi.fn(async () => ({ version: 7 })).mockRejectedValueOnce(lost);
   const save = (name: string) =>
@@ -146,7 +146,7 @@ it('goes on from the version that the save of a whole plan tells', async () => {
   expect(await settleWrite(cache, save('HK 2'), send)).toEqual({ name: 'HK 2', version: 7 });
 });
 
-it('goes on from its own change below a record, and never from that of the user before', async () => {
+it('continues from the user’s own lost change to the same record, but not from the previous user’s', async () => {
   const bundle = apiPath`/projects/p/bundles/b`;
   const remove = (place: string) =>
     serverWrite<VersionInput>(
@@ -175,7 +175,7 @@ it('goes on from its own change below a record, and never from that of the user 
   expect(await settleWrite(cache, remove('b'), send)).toEqual({ version: 4 });
 });
 
-it('goes on after a save that the server took without raising the version, and not over a colleague’s change', async () => {
+it('sends a change again if the save before it didn’t raise the version, but never over a colleague’s change', async () => {
   const project = { name: 'Alt', version: 4 };
   const sent: unknown[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (_address, init) => {
@@ -194,7 +194,7 @@ it('goes on after a save that the server took without raising the version, and n
   expect(project.name).toBe('Von Oleg');
 });
 
-it('takes a removal as done that finds nothing more to remove', async () => {
+it('counts a removal as done if the repeated request finds nothing to remove', async () => {
   const send = vi.fn();
   send.mockRejectedValueOnce(lost).mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND'));
   expect(
@@ -204,7 +204,7 @@ it('takes a removal as done that finds nothing more to remove', async () => {
 
 const comment = serverWrite<KvzCommentInput>('POST', path, { text: 'Nass', itemCode: null }, 'repeatable');
 
-it('never sends what one user has written under the name of the next', async () => {
+it('doesn’t send a write if another user signs in first', async () => {
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
   const send = vi.fn(async () => 'stored');
@@ -215,7 +215,7 @@ it('never sends what one user has written under the name of the next', async () 
   expect(await settleWrite(cache, comment, send)).toBe('stored');
 });
 
-it('sends nothing again once somebody else is signed in, and finds it when its writer is back', async () => {
+it('sends a lost creation again only for its author, and with the same request id', async () => {
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
   const creation = serverWrite<RequestInput>('POST', path, { name: 'Nord', requestId: 'a' }, 'repeatable');
@@ -234,7 +234,7 @@ it('sends nothing again once somebody else is signed in, and finds it when its w
   expect(await settleWrite(cache, again, async ({ body }) => body.requestId)).toBe('a');
 });
 
-it('keeps each step of a series from the next user', async () => {
+it('stops a series of requests when another user signs in', async () => {
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => {
@@ -250,7 +250,7 @@ it('keeps each step of a series from the next user', async () => {
   expect(fetched).toHaveBeenCalledTimes(1);
 });
 
-it('looks for a lost record only for the one who wrote it', async () => {
+it('searches for a lost write only if its author sends it again', async () => {
   const cache = new QueryClient();
   const signIn = (id: string) => cache.setQueryData(queryKeys.session(), { user: { id }, csrfToken: id });
   const search = vi.fn(async () => 'found').mockRejectedValueOnce(lost);

@@ -1,3 +1,14 @@
+/*
+ * What happens to a write whose answer is lost, step by step:
+ * 1. A screen creates the write with `serverWrite`. `useServerWrite` (src/editing/writing/) calls `settleWrite`.
+ * 2. `settleWrite` prepares the search that the write names as its outcome (findWritten.ts), and sends the write.
+ * 3. Without an answer, `findOutcome` runs that search. A write that is 'repeatable' is sent again instead.
+ * 4. If the outcome stays open, the screen shows an error. `useServerWrite` then starts `followLostWrite`, which
+ *    repeats step 3 in the background.
+ * 5. If the user sends a creation again, or another one in its place, the server may end up storing both.
+ *    `watchForLate` adds such records to `lateRecords`, and `LateRecords` shows them as a note on every screen.
+ */
+
 import { hashKey, type QueryClient } from '@tanstack/react-query';
 import { ApiError } from './ApiError.ts';
 import type { Search } from './findWritten.ts';
@@ -11,33 +22,38 @@ import { watchForLate } from './watchForLate.ts';
 
 export type Post = (write: ServerWrite) => Promise<unknown>;
 
-/** Sends a write in its own way: with `post`, which sends nothing once somebody else is signed in. */
+/**
+ * Sends a write in a custom way, for example with another body. `post` throws as soon as another user has signed
+ * in.
+ */
 export type Send = (write: ServerWrite, post: Post) => Promise<unknown>;
 
-/** What is kept of a write whose answer got lost. The rest may be a secret. */
+/**
+ * What is remembered of a write whose outcome is unknown. Leaves out the rest of its body, which may contain a
+ * secret.
+ */
 interface LostWrite {
   readonly writerId: string | undefined;
-  /** Left out where the write itself may come again. */
+  /** Undefined if the write is repeatable, or if no search could be prepared. */
   readonly search: Search | undefined;
   readonly versionOf: ServerWrite['versionOf'];
   readonly readVersion: ServerWrite['readVersion'];
   readonly version: unknown;
   readonly requestId: unknown;
   readonly lostAt: number;
-  /** It may still be on its way, or the server at it. */
+  /** Whether the request timed out: the write may still be in flight, or the server still working on it. */
   readonly isSilent: boolean;
   readonly wasSentAgain: boolean;
 }
 
-// Later the same input means another record, unless the server tells them apart by an id.
+// After this time, the same input counts as a new record, unless a request id identifies the write.
 const SEARCH_FOR_MS = 10 * 60_000;
 const lostWrites = new WeakMap<QueryClient, Map<string, LostWrite>>();
 
 /**
- * Sends a write and ends with the truth: after a lost answer it asks what became of it, and gives what the server holds.
- * It fails with status 0 while nobody knows, with 504 while it may still arrive, and with 503 once the server holds nothing
- * of it. The same write sent again finds the one before; another one to the same record goes on from its version. Whoever
- * signs in meanwhile didn't write it: from then on nothing of it is sent, nor looked for.
+ * Sends a write and returns its answer. If the answer was lost, finds out what became of the write, and returns
+ * what the server has stored. Throws status 0 if that is unknown, 504 if the write may still arrive, and 503 if
+ * nothing was stored.
  */
 export async function settleWrite(
   cache: QueryClient,
@@ -51,7 +67,7 @@ export async function settleWrite(
   async function asWriter<Answer>(step: () => Promise<Answer>): Promise<Answer> {
     checkWriter();
     const answer = await step();
-    // What comes for one user is nothing for the screens of the next.
+    // An answer for one user must not reach the screens of the next.
     checkWriter();
     return answer;
   }
@@ -78,11 +94,11 @@ export async function settleWrite(
     try {
       return await send(next);
     } catch (error) {
-      // The one before may have arrived late, and stand in the way of this one.
+      // If this isn't the first attempt, an earlier one may have arrived late and caused this refusal.
       if (!isAnswerLost(error) && !earlier) throw error;
       const wasWaitedFor = isGatewaysSilence(error) || Date.now() - sentAt >= write.timeoutMs;
       isSilent ||= wasWaitedFor;
-      // Nobody waits twice for work that takes minutes.
+      // Without a search, the write would be sent again, and the user would wait for minutes a second time.
       if (wasWaitedFor && takesLong(write) && !search) throw error;
       return findOutcome(next, search && (() => asWriter(search)), error, send, isSilent);
     }
@@ -93,7 +109,7 @@ export async function settleWrite(
     close(cache, write, earlier && { ...earlier, wasSentAgain: true });
     return answer;
   } catch (failure) {
-    // Whoever wrote it may come back, and send it again.
+    // Remembered, since its author may send the write again, even after another user was signed in.
     if (isAnswerLost(failure) || isServersFault(failure) || failure instanceof WriterGone) {
       const { versionOf, readVersion, body } = next;
       const { version, requestId } = body;
@@ -106,8 +122,8 @@ export async function settleWrite(
 }
 
 /**
- * Asks again what became of a write that has failed, or sends it again where it may come twice. Gives nothing as long as
- * the server holds nothing of it.
+ * Searches again for a write whose answer was lost, or sends it again if it is repeatable. Returns undefined as
+ * long as the server has nothing of it.
  */
 export async function findLostWrite(cache: QueryClient, write: ServerWrite, sendIt?: Send): Promise<unknown> {
   const last = findLost(cache, write);
@@ -119,18 +135,18 @@ export async function findLostWrite(cache: QueryClient, write: ServerWrite, send
   return found;
 }
 
-/** What to tell of a write that the server holds nothing of, unless it may simply be sent again. */
+/** Returns the error to show if the server has nothing of a write; undefined if the write is repeatable. */
 export function explainMissing(cache: QueryClient, write: ServerWrite, isGivenUp: boolean) {
   if (write.outcome === 'repeatable') return undefined;
   return tellMissing(!isGivenUp && findLost(cache, write)?.isSilent === true);
 }
 
-/** A creation can still arrive beside the next one, which was sent in its place. */
+/** Watches for a lost creation that is stored late, although the user has sent `next` in its place. */
 export function watchReplaced(cache: QueryClient, write: ServerWrite, next: ServerWrite): void {
   void watchForLate(cache, write, findLost(cache, write)?.search, next);
 }
 
-/** It is known what became of the write. Sent more than once, it can still arrive a second time. */
+/** Forgets a lost write, since its outcome is known. If it was sent more than once, watches for duplicates. */
 function close(cache: QueryClient, write: ServerWrite, last = findLost(cache, write)): void {
   listLostWrites(cache).delete(identify(readUserId(cache), write));
   if (last?.wasSentAgain) void watchForLate(cache, write, last.search);
@@ -144,7 +160,7 @@ function takesLong({ timeoutMs }: ServerWrite): boolean {
   return timeoutMs > REQUEST_TIMEOUT_MS;
 }
 
-/** It may have failed after the work was done. */
+/** Whether the server failed, which may have happened after it had stored the write. */
 function isServersFault(error: unknown): boolean {
   return error instanceof ApiError && error.status >= 500;
 }
@@ -174,7 +190,7 @@ function listLostWrites(cache: QueryClient): Map<string, LostWrite> {
   return lost;
 }
 
-/** By writer and content. The next user of this page may write the same: that is a change of his own. */
+/** Identifies a write by its author and content: the next user of this page may send the same content. */
 function identify(writerId: string | undefined, { method, path, body }: ServerWrite): string {
   const { version, requestId, ...content } = body;
   const told = Object.entries(content).map(([name, value]) => [
@@ -186,7 +202,10 @@ function identify(writerId: string | undefined, { method, path, body }: ServerWr
 
 const salt = Math.floor(Math.random() * 65_521);
 
-/** Tells two secrets apart, and next to nothing of either: another one is another write. */
+/**
+ * A short hash that tells two secrets apart and reveals next to nothing of them. Another secret means another
+ * write.
+ */
 function markOf(secret: unknown): number {
   return [...JSON.stringify(secret ?? '')].reduce(
     (mark, letter) => (mark * 257 + salt + (letter.codePointAt(0) ?? 0)) % 65_521,
@@ -194,7 +213,10 @@ function markOf(secret: unknown): number {
   );
 }
 
-/** The server knows it again by its id, if it has one. */
+/**
+ * Reuses the request id of the earlier attempt, by which the server recognizes the write, and its version if that
+ * is higher.
+ */
 function repeatAs(write: ServerWrite, { version, requestId }: LostWrite): ServerWrite {
   const body = { ...write.body };
   if (requestId !== undefined) body.requestId = requestId;
@@ -203,8 +225,9 @@ function repeatAs(write: ServerWrite, { version, requestId }: LostWrite): Server
 }
 
 /**
- * Where one's own last change of the same record lost its answer, the next one waits until that is known, and carries the
- * version that it has led to. A colleague's change still stands in its way.
+ * If the answer to the user's last change of this record was lost but the change was stored, the next change
+ * continues from the resulting version, and doesn't conflict with the user's own. Changes by colleagues still
+ * conflict.
  */
 async function followOwnChange(
   lost: Map<string, LostWrite>,
@@ -255,7 +278,7 @@ async function findOutcome(
   throw search && isAnswerLost(error) ? tellMissing(isSilent) : error;
 }
 
-/** What the removal before has taken away isn't there any more. */
+/** Whether a removal failed only because an earlier attempt had already removed the record. */
 function isRemoved({ method }: ServerWrite, error: unknown): boolean {
   return method === 'DELETE' && error instanceof ApiError && error.hasOwnCode && error.status === 404;
 }

@@ -1,8 +1,8 @@
 import { ApiError } from './ApiError.ts';
 
 /**
- * What a project in the trash refuses to take is kept nowhere, while the usual text promises that what waits on the device
- * is: such a failure has a text of its own.
+ * Replaces the error of online writes to a project in the trash, which are stored nowhere: the usual text promises
+ * that the work on the device is kept.
  */
 export function toNotSavedError(error: unknown): unknown {
   const isInTrash = error instanceof Error && error.message === 'PROJECT_DELETED';

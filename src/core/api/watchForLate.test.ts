@@ -34,7 +34,7 @@ it.each([
   ['nobody could be asked in between', [lost, lost, [drum, twin]], 'Nord', 2],
   ['there is only the one that was corrected and sent in its place', [[corrected]], 'Süd', 0],
   ['it has arrived beside that one', [[corrected, drum]], 'Süd', 1],
-])('tells what is there when %s', async (_, looks, nextSupplier, count) => {
+])('reports late records of a creation: %s', async (_, looks, nextSupplier, count) => {
   const findAll = vi.fn(async () => {
     const next = (looks.length > 1 ? looks.shift() : looks[0]) ?? [];
     if (next instanceof ApiError) throw next;

@@ -7,14 +7,14 @@ import { readUserId } from './readUserId.ts';
 import type { ServerWrite } from './serverWrite.ts';
 
 /**
- * What waited on the same line lands within seconds of what came through. A web server holds nothing for longer than two
- * minutes.
+ * The delays before the two checks. A request that was held up on the same connection arrives within seconds of a
+ * successful one. Web servers drop pending requests after two minutes, so nothing arrives later.
  */
 const PAUSES_MS = [10_000, 110_000];
 
 /**
- * After a creation that nobody knew the outcome of, the same or another one was sent: tells once both have arrived, behind
- * whatever screen shows. `next` is that other one, and is told apart by what was typed.
+ * For a lost creation that was sent again, or replaced by `next`: checks in the background whether the server has
+ * stored the creation a second time, or beside `next`. If so, adds it to `lateRecords`.
  */
 export async function watchForLate(
   cache: QueryClient,

@@ -17,11 +17,11 @@ export const User = lazySchema(() =>
     name: z.string(),
     role: UserRole,
     languageMode: LanguageMode,
-    /** Set while the user still has a temporary password. */
+    /** Whether the user still has a temporary password. */
     mustChangePassword: z.boolean(),
     organizationId: uuid,
     organizationName: z.string(),
-    /** The server's time of a session check, in milliseconds: offline work is allowed from then on. */
+    /** Server time of the session check, in milliseconds. The lease for offline work starts then. */
     offlineVerifiedAt: looseOptional(z.number()),
   }),
 );
@@ -33,7 +33,7 @@ export type AuthSession = z.infer<typeof AuthSession>;
 export const Company = lazySchema(() => z.object({ id: uuid, name: z.string(), version: z.int() }));
 export type Company = z.infer<typeof Company>;
 
-/** An employee as another employee sees him. */
+/** The fields of an account that other employees see. */
 export const Colleague = lazySchema(() => z.object({ name: z.string(), role: UserRole }));
 export type Colleague = z.infer<typeof Colleague>;
 export const ColleaguePage = lazySchema(() => listOf(Colleague));
@@ -95,7 +95,6 @@ export const PasswordChangeInput = lazySchema(() =>
 );
 export type PasswordChangeInput = z.infer<typeof PasswordChangeInput>;
 
-/** An administrator creates an employee. */
 export const EmployeeInput = lazySchema(() =>
   z.strictObject({
     login,
@@ -106,7 +105,7 @@ export const EmployeeInput = lazySchema(() =>
 );
 export type EmployeeInput = z.infer<typeof EmployeeInput>;
 
-/** An account of either role, named by its login or its e-mail. */
+/** Body for creating an account of either role. It needs a login or an e-mail address. */
 export const UserCreateInput = lazySchema(() =>
   z
     .strictObject({
@@ -129,11 +128,10 @@ export type CompanyUpdateInput = z.infer<typeof CompanyUpdateInput>;
 export const PreferencesInput = lazySchema(() => z.strictObject({ languageMode: LanguageMode }));
 export type PreferencesInput = z.infer<typeof PreferencesInput>;
 
-/** A password that an administrator sets for somebody else. */
+/** A password that an administrator sets for another user. */
 export const PasswordResetInput = lazySchema(() => z.strictObject({ password: newPassword }));
 export type PasswordResetInput = z.infer<typeof PasswordResetInput>;
 
-/** What an administrator changes in an account. */
 export const EmployeeUpdateInput = lazySchema(() =>
   z.strictObject({ name: lineText(1, 100), role: UserRole }),
 );

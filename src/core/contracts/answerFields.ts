@@ -2,42 +2,44 @@ import { z } from 'zod';
 import { tryAnswer } from './readAnswer.ts';
 
 /**
- * Members of an answer that is shown as it comes. The service leaves out what is empty, or sends null for it, and it may
- * name codes that this version doesn't know yet: none of that takes an answer away. What is left out is empty.
+ * Fields of answers that are only displayed. The server omits empty values or sends null for them, and may send
+ * codes that this version doesn't know yet. None of this makes an answer invalid: missing values are read as empty.
  */
 
 export const stringOrEmpty = z
   .string()
   .catch(({ value }) => (typeof value === 'number' ? String(value) : ''));
 
-/** What something is called in lists and headings. */
+/** A name to display in lists and headings. A missing name becomes a dash. */
 export const shownName = z.string().min(1).catch('—');
 
 export const numberOrZero = z.number().catch(({ input }) => setRight(z.number(), input) ?? 0);
 
-/** Whatever it is: it is only shown, or stays as it came. */
+/** Any value: it is only displayed, or sent back unchanged. */
 export const anything = z.unknown().optional();
 
 export const flagOrFalse = z.boolean().catch(false);
 
-/** What a record can do without; null says the same as nothing. */
+/** An optional field. Null counts as missing, and so does a malformed value that can't be corrected. */
 export function looseOptional<Type extends z.ZodType>(type: Type) {
   return z
     .preprocess((value) => value ?? undefined, type.optional())
     .catch(({ input }) => setRight(type, input));
 }
 
-/** What a record says is unknown by null. */
+/** A field with null for "unknown". Missing values, and malformed ones that can't be corrected, become null. */
 export function looseNullable<Type extends z.ZodType>(type: Type) {
   return type.nullable().catch(({ input }) => setRight(type, input) ?? null);
 }
 
-/** What a record leaves out, or says is unknown by null. */
+/** A field that may be null or missing. A malformed value that can't be corrected becomes null. */
 export function looseNullish<Type extends z.ZodType>(type: Type) {
   return type.nullish().catch(({ input }) => setRight(type, input) ?? null);
 }
 
-/** Only what is there can be read another way: to try that with each missing member of a long list would take its time. */
+/**
+ * Tries to correct a malformed value. Missing values are skipped: trying each of them in a long list would be slow.
+ */
 function setRight<Type extends z.ZodType>(type: Type, input: unknown): z.output<Type> | undefined {
   return input === null || input === undefined ? undefined : tryAnswer(type, input).data;
 }
@@ -46,22 +48,22 @@ export function listOrEmpty<Item extends z.ZodType>(item: Item): z.ZodType<reado
   return z.preprocess((items) => items ?? [], z.array(item));
 }
 
-/** A list within a record that is worth more than any of its rows: one that can't be read is left out. */
+/** A list within a record. Malformed rows are skipped, since the record is useful without them. */
 export function readableRows<Row extends z.ZodType>(row: Row) {
   return z.array(looseOptional(row)).transform((rows) => rows.filter((found) => found !== undefined));
 }
 
-/** A record within another one, with all that it can do without. */
+/** A nested record. If it is missing, each of its fields counts as missing. */
 export function partOrEmpty<Shape extends z.ZodRawShape>(shape: Shape) {
   return z.preprocess((part) => part ?? {}, z.object(shape));
 }
 
-/** A code that is only shown: one that this version doesn't know yet shows as it is. */
+/** A code that is only displayed. Codes that this version doesn't know yet are shown as they are. */
 export function anyCode<Known extends string>() {
   return z.custom<Known>((code) => typeof code === 'string');
 }
 
-/** A page of a list: what lacks its items is no answer to the question. */
+/** A page of a list to display. An answer without `items` is invalid. */
 export function shownPageOf<Item extends z.ZodType>(item: Item) {
   return z.object({ items: z.array(item), total: numberOrZero });
 }

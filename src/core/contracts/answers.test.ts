@@ -25,7 +25,7 @@ import { crewUser } from './userFixtures.ts';
 import { WorkFigures, WorkObject } from './work.ts';
 import { ServerPhotoPage } from './workPhotos.ts';
 
-// The service sends no more than it has to tell.
+// The shortest answers that the server may send: empty values are omitted.
 const tube = (number: number) => ({ number, rezizCount: 12, connection: { lineIdentifier: 'L-1' } });
 const progress = { completed: false, version: 1 };
 const id = '3f1c9a52-0000-4000-8000-1234567890ab';
@@ -393,7 +393,7 @@ it.each<[string, z.ZodType, unknown, unknown]>([
   expect(contract.parse(answer)).toMatchObject(expected as object);
 });
 
-it('tells an import that was read in part by the comparison that it lacks', () => {
+it('tells a partial analysis from a complete import by the missing diff', () => {
   const partly = ImportAnswer.parse({ sessionId: 's', modelHash: 'h', pageCount: 2 });
   expect(isFullSession(partly)).toBe(false);
   expect(partly).toMatchObject({ popNodes: [], connections: [] });
@@ -406,4 +406,6 @@ it.each([
   [{ status: 'PENDING', remotePath: '', lastError: '' }, false],
   [{ status: '', remotePath: '', lastError: '' }, false],
   [{ status: '', remotePath: '', lastError: 'No room' }, false],
-])('an upload with %o has succeeded: %s', (job, succeeded) => expect(hasSucceeded(job)).toBe(succeeded));
+])('for an upload with %o, hasSucceeded returns %s', (job, succeeded) =>
+  expect(hasSucceeded(job)).toBe(succeeded),
+);

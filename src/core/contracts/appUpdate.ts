@@ -1,11 +1,11 @@
 import { z } from 'zod';
 
-/** The Android package that the server calls the newest. */
+/** The newest Android package, according to the server. */
 export const AndroidOffer = z.object({
   versionCode: z.int(),
   versionName: z.string().trim().min(1),
   apkUrl: z.string().startsWith('https://'),
-  /** It can't be put off. */
+  /** Whether the user can't postpone the update. */
   forceUpdate: z.unknown().optional().transform(Boolean),
   releaseNotes: z.string().catch(''),
 });

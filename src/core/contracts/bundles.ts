@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { ColorCode, LocationType } from './enumerations.ts';
 import { lineText, note, uuid, Version } from './fields.ts';
 
-/** A bundle of microducts (Mikrorohrverband) and the places it runs through. */
+/** A bundle of microducts (Mikrorohrverband) and the places that it runs through. */
 export const MicroductBundle = z.object({
   id: uuid,
   projectId: uuid,
@@ -34,11 +34,11 @@ export type Microduct = z.infer<typeof Microduct>;
 export const BundleLocationInput = z.strictObject({ type: LocationType, id: uuid });
 export type BundleLocationInput = z.infer<typeof BundleLocationInput>;
 
-/** One more place that the bundle runs through. */
+/** Adds a place that the bundle runs through. */
 export const BundleExtensionInput = z.strictObject({ location: BundleLocationInput, version: Version });
 export type BundleExtensionInput = z.infer<typeof BundleExtensionInput>;
 
-/** Tells apart the ducts beyond the twelfth, whose colours repeat. */
+/** The marking of a duct beyond the twelfth, since the colours repeat from there on. */
 export const ExtraMarkingInput = z.strictObject({ color: ColorCode, identifier: lineText(1, 40) });
 export type ExtraMarkingInput = z.infer<typeof ExtraMarkingInput>;
 
@@ -66,7 +66,7 @@ export const BundleUpdateInput = z.strictObject({ designation: lineText(1, 200),
 export type BundleUpdateInput = z.infer<typeof BundleUpdateInput>;
 
 export const MicroductUpdateInput = z.strictObject({
-  /** As found on the duct; none where the standard colour applies. */
+  /** The colour found on the duct. Null if the duct has the standard colour. */
   recordedColor: ColorCode.nullable(),
   identifier: lineText(0, 40).nullable(),
   diameter: z.number().positive().max(1000),
@@ -78,7 +78,7 @@ export type MicroductUpdateInput = z.infer<typeof MicroductUpdateInput>;
 export const BundleCorrectionInput = z.strictObject({
   ductCount: z.int().min(1).max(128),
   diameter: z.number().positive().max(1000),
-  /** Of the ducts that are added beyond the twelfth. */
+  /** Markings of the ducts that the correction adds beyond the twelfth. */
   extraMarkings: z.array(z.unknown()).max(116).default([]),
   version: Version,
 });

@@ -9,9 +9,9 @@ export const CableEnd = z.object({
   connectionId: uuid,
   side: CableSide,
   version: Version,
-  /** The metre printed on the sheath at this end. */
+  /** The metre value printed on the sheath at this end. */
   marker: z.number().nullable(),
-  /** What is wrong with the printed metres, as reported. */
+  /** The user's description of what is wrong with the printed metre values. */
   markerIssue: z.string().nullable(),
   physicalLabelInstalled: z.boolean(),
   microductId: uuid.nullable(),
@@ -28,20 +28,20 @@ export const CableConnection = z.object({
   version: Version,
   lineIdentifier: z.string(),
   legacyLabel: z.boolean(),
-  /** The number of fibres; none while the construction is not set. */
+  /** The number of fibres. Null until the cable's construction has been recorded. */
   rezizCount: z.number().nullable(),
   fibersPerTube: z.number().nullable(),
   tubeCount: z.number().nullable(),
   origin: CableOrigin,
   cableDesignation: z.string().nullable(),
   cableNote: z.string().nullable(),
-  /** Computed from the markers of both ends. */
+  /** Computed from the markers at both ends. */
   calculatedLength: z.number().nullable(),
   ends: z.array(CableEnd),
   hasCompletedWork: z.boolean(),
   cableColor: ColorCode.nullable().optional(),
   kvzPlanConfigured: z.boolean().optional(),
-  /** The tubes in use at the cabinet's end, by their numbers. */
+  /** Numbers of the tubes that are in use at the cabinet. */
   kvzActiveGroups: z.array(z.int()).optional(),
   kvzPlanVersion: Version.optional(),
   kvzId: uuid.nullable().optional(),
@@ -53,10 +53,10 @@ export const CableConnection = z.object({
 export type CableConnection = z.infer<typeof CableConnection>;
 
 const listedEnd = partOrEmpty({ label: stringOrEmpty });
-/** What tells one cable from another between the same points. */
+/** The ends show which cables run between the same two points. */
 const ends = listOrEmpty(CableEnd.pick({ side: true, endpoint: true }));
 
-/** In the list of a whole project. */
+/** A cable in the list of a whole project. */
 export const ListedCable = CableConnection.pick({
   id: true,
   cableDesignation: true,
@@ -66,7 +66,7 @@ export const ListedCable = CableConnection.pick({
 }).extend({ ends, endA: listedEnd, endB: listedEnd, updatedAt: z.string().nullish() });
 export type ListedCable = z.infer<typeof ListedCable>;
 
-/** A cable with the drum it was laid from. */
+/** A cable with the drum that it was laid from. */
 export const CableConnectionWithDrum = CableConnection.extend({
   cableDrumId: uuid.nullable().optional(),
   cableDrum: z.object({ id: uuid, drumNumber: z.string(), rezizCount: z.int() }).nullable().optional(),
@@ -81,13 +81,13 @@ export const CableTube = z.object({
   designation: z.string().nullable(),
   origin: CableOrigin,
   cableLabel: z.string().optional(),
-  /** In the plan that was asked for. */
+  /** How the requested splice plan uses the tube. */
   allocation: TubeAllocation.optional(),
   reserveId: uuid.nullable().optional(),
 });
 export type CableTube = z.infer<typeof CableTube>;
 
-/** Of the tubes of a cable, in each approved plan that it is part of, by their numbers. */
+/** How each approved plan that includes the cable uses its tubes. The lists contain tube numbers. */
 export const CableAllocations = z.object({
   plans: z.array(
     z.object({
@@ -103,7 +103,7 @@ export const CableAllocations = z.object({
 });
 export type CableAllocations = z.infer<typeof CableAllocations>;
 
-/** What is said of a cable itself. Every form for one takes its fields from here. */
+/** Fields that describe a cable itself, shared by all forms for cables. */
 export const construction = {
   rezizCount: z.int().min(1).max(65_536),
   fibersPerTube: z.int().min(1).max(1024),
@@ -124,14 +124,14 @@ export const CableConstructionInput = z
   .refine(hasWholeTubes, wholeTubes);
 export type CableConstructionInput = z.infer<typeof CableConstructionInput>;
 
-/** What is known of a cable's construction may be corrected, but not forgotten. */
+/** Corrects a cable's construction. Recorded fibre counts can be changed, but not cleared. */
 export const CableCorrectionInput = z
   .strictObject({
     ...z.object(construction).omit({ cableColor: true }).shape,
     rezizCount: construction.rezizCount.nullable(),
     fibersPerTube: construction.fibersPerTube.nullable(),
     origin: CableOrigin,
-    /** The cabinet where it ends, if it ends at one. */
+    /** The cabinet at which the cable ends. Null if it doesn't end at a cabinet. */
     kvzId: uuid.nullable(),
     version: Version,
   })
@@ -151,7 +151,7 @@ export const CableNamesInput = z.strictObject({
 });
 export type CableNamesInput = z.infer<typeof CableNamesInput>;
 
-/** Unique in the project: a creation that comes again under it makes no second cable. */
+/** Unique within the project, so that a repeated request doesn't create a second cable. */
 export const lineIdentifier = lineText(1, 100);
 const ductId = uuid.nullable().default(null);
 
@@ -186,7 +186,7 @@ export const PopCableInput = z
   );
 export type PopCableInput = z.infer<typeof PopCableInput>;
 
-/** Lets a cable that was recorded without its POP end there. */
+/** Connects a cable to its POP, if the cable was recorded without one. */
 export const PopTransferInput = z.strictObject({
   popId: uuid,
   side: CableSide,
@@ -200,7 +200,7 @@ export type PopTransferInput = z.infer<typeof PopTransferInput>;
 export const CableDrumInput = z.strictObject({ cableDrumId: uuid.nullable() });
 export type CableDrumInput = z.infer<typeof CableDrumInput>;
 
-/** The version is the cable's: a tube has none of its own. */
+/** `version` is the version of the cable, since tubes have none. */
 export const TubeNameInput = z.strictObject({
   designation: lineText(0, 100).nullable(),
   version: Version,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { canonicalJson } from './canonicalJson.ts';
 
-it('gives one text for one value', () => {
+it('serializes equal values to the same text, whatever the order of their members', () => {
   const written = {
     operationType: 'COMMENT',
     objectType: 'Kvz',
@@ -21,7 +21,7 @@ it('gives one text for one value', () => {
   expect(canonicalJson([1, 2])).not.toBe(canonicalJson([2, 1]));
 });
 
-it('orders names as a dictionary does, whatever the case and the length', () => {
+it('orders names alphabetically, regardless of their case and length', () => {
   const names = ['kvzId', 'userId', 'version', 'kvz', 'Zone', 'kvZone', 'a10', 'a2', 'B'];
   const text = canonicalJson(Object.fromEntries(names.map((name) => [name, 1])));
   expect(Object.keys(JSON.parse(text))).toEqual([
@@ -37,7 +37,7 @@ it('orders names as a dictionary does, whatever the case and the length', () => 
   ]);
 });
 
-it('writes what JSON can write and nothing else', () => {
+it('writes the same values as JSON.stringify', () => {
   const value = { 'quo"te': 'line\nend', one: 1e21, small: 0.1, no: false, none: [undefined, null] };
   expect(JSON.parse(canonicalJson(value))).toEqual(JSON.parse(JSON.stringify(value)));
 });

@@ -1,4 +1,4 @@
-/** One text for one value, whatever order its members were written in. */
+/** Serializes a value to JSON that doesn't depend on the order in which its members were written. */
 export function canonicalJson(value: unknown): string {
   if (typeof value !== 'object' || value === null) return JSON.stringify(value) ?? 'null';
   if (Array.isArray(value)) return `[${value.map(canonicalJson).join()}]`;
@@ -11,8 +11,8 @@ export function canonicalJson(value: unknown): string {
 }
 
 /**
- * Dictionary order, small letters before capitals. Not the platform's own comparison: that follows the device's
- * language, and what was sealed with this text must open after the language has changed.
+ * Alphabetical order, lower case before upper case. Unlike `localeCompare`, it doesn't depend on the device's
+ * language.
  */
 function compareNames([a]: [string, unknown], [b]: [string, unknown]): number {
   const foldedA = a.toLowerCase();

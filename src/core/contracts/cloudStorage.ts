@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { anyCode, flagOrFalse, numberOrZero, partOrEmpty, stringOrEmpty } from './answerFields.ts';
 import { lineText, uuid, Version } from './fields.ts';
 
-// Offered in this order.
+// The settings offer the providers in this order.
 export const CloudProvider = z.enum(['NONE', 'GOOGLE_DRIVE', 'ONEDRIVE', 'WEBDAV', 'LOCAL_VPS']);
 export type CloudProvider = z.infer<typeof CloudProvider>;
 
@@ -13,20 +13,20 @@ export const CloudJob = z.object({
   id: uuid,
   kind: anyCode<'PHOTO' | 'REPORT' | 'BACKUP'>(),
   status: anyCode<'PENDING' | 'PROCESSING' | 'SUCCEEDED' | 'FAILED'>(),
-  /** Where the file lies at the provider. */
+  /** The file's path at the provider. */
   remotePath: stringOrEmpty,
   createdAt: z.string(),
   completedAt: z.string().nullable(),
   fileSizeBytes: z.number().nullable(),
   lastError: z.string().nullable(),
-  /** Set once rotation has removed the file. */
+  /** When backup rotation deleted the file. Null if the file still exists. */
   prunedAt: z.string().nullable(),
 });
 export type CloudJob = z.infer<typeof CloudJob>;
 
 export const CloudJobs = z.object({ items: z.array(CloudJob) });
 
-/** Of a command that ends with its upload. */
+/** Answer to a command that includes an upload. The server sends it once the upload has ended. */
 export const CloudJobAnswer = z.object({
   job: partOrEmpty({ status: stringOrEmpty, remotePath: stringOrEmpty, lastError: stringOrEmpty }),
 });
@@ -36,7 +36,7 @@ export function hasSucceeded({ status }: EndedUpload): boolean {
   return status === 'SUCCEEDED';
 }
 
-/** The provider's plain settings; secrets travel apart and only ever go in. */
+/** The provider's settings without its secrets. Those are sent separately, and the server never returns them. */
 const configJson = z.record(z.string(), z.string());
 
 const schedule = {
@@ -47,7 +47,7 @@ const schedule = {
   backupHour: z.int().min(0).max(23),
   backupMinute: z.int().min(0).max(59),
   backupTimezone: z.string(),
-  /** 0 keeps them all. */
+  /** 0 keeps all backups. */
   backupRetentionCount: z.int().min(0).max(52),
 };
 
@@ -58,7 +58,7 @@ export const CloudConfig = z.object({
   companyFolderName: z.string().nullable(),
   organizationName: stringOrEmpty,
   configJson: z.preprocess((plain) => plain ?? {}, configJson),
-  /** Whether the service holds secrets for the current provider. */
+  /** Whether the server has credentials for the current provider. */
   hasCredentials: z.boolean(),
   ...schedule,
   backupTimezone: stringOrEmpty,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
 
-// Compiling a contract costs more at the start than it ever saves, and a page's policy may forbid generated code.
-// This has to run before any contract is made.
+// Compiling contracts to code takes more time at startup than it saves, and a page's Content Security Policy may
+// forbid generated code. This setting must run before any contract is created.
 z.config({ jitless: true });

@@ -1,4 +1,4 @@
 import { z } from 'zod';
 
-/** What the service tells of what it has created; the rest may be missing. */
+/** Answer to a creation. Only the id of the new record is required. */
 export const Created = z.object({ id: z.string() });

@@ -20,7 +20,7 @@ const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 const maybeNumber = looseNullish(z.number());
 const maybeId = looseNullish(z.string());
 
-/** Closures and POPs that splices can be proposed for. The list tells no total. */
+/** Closures and POPs for which splices can be proposed. The server sends no total for this list. */
 export const PlanningOwners = z.object({
   muffen: listOrEmpty(
     z.object({
@@ -37,10 +37,10 @@ export const PlanningOwners = z.object({
 });
 export type PlanningOwners = z.infer<typeof PlanningOwners>;
 
-/** An applied import that proposals can be taken from. */
+/** An applied import from which splices can be proposed. */
 export const PlanningSource = z.object({
   id: z.string(),
-  /** The run that it was made from, whose findings the audit lists. */
+  /** The analysis that the import is based on. The audit lists its findings. */
   jobId: stringOrEmpty,
   createdAt: stringOrEmpty,
   document: partOrEmpty({ title: stringOrEmpty, documentVersion: stringOrEmpty }),
@@ -61,10 +61,10 @@ export const PlanningGenerateInput = z.strictObject({ ...owner, token: z.string(
 export type PlanningGenerateInput = z.infer<typeof PlanningGenerateInput>;
 
 const proposalCategory = anyCode<ProposalCategory>().catch('REVIEW');
-/** One that this version doesn't know can be accepted as little as a reserve. */
+/** A kind that this version doesn't know is treated as a reserve, which users can only accept individually. */
 const proposalKind = z.enum(PROPOSAL_KINDS).catch('RESERVE');
 
-/** What an import would propose for one closure or POP. */
+/** The splices and reserves that an import would propose for one closure or POP. */
 export const PlanningPreview = z.object({
   sourceDocumentId: stringOrEmpty,
   candidates: listOrEmpty(
@@ -72,7 +72,7 @@ export const PlanningPreview = z.object({
       key: stringOrEmpty,
       kind: proposalKind,
       category: proposalCategory,
-      /** It was proposed before. */
+      /** Id of an earlier proposal of the same splice. */
       existingId: maybeId,
       context: partOrEmpty({
         incomingCable: maybeId,
@@ -85,11 +85,11 @@ export const PlanningPreview = z.object({
       }),
     }),
   ),
-  /** What nothing could be made of. */
+  /** Parts of the import that led to no proposal, with the reasons. */
   diagnostics: listOrEmpty(
     z.object({ sourceKey: stringOrEmpty, category: proposalCategory, reason: stringOrEmpty }),
   ),
-  /** The plan in force needs a new revision first. */
+  /** Whether the active plan needs a new revision before anything can be proposed. */
   requiresRevision: flagOrFalse,
   token: z.string(),
 });
@@ -113,7 +113,7 @@ interface ProposalPlan {
   readonly muffe?: z.infer<typeof planMuffe> | null;
 }
 
-/** The service may tell no more of its closure or POP than the id. */
+/** The server may send only the id of the plan's closure or POP. */
 const proposalPlan = partOrEmpty({
   status: planStatus,
   popId: maybeId,
@@ -128,7 +128,7 @@ const proposalPlan = partOrEmpty({
   }),
 );
 
-/** A proposed splice or reserve of any closure or POP. */
+/** A proposed splice or reserve, in the list for all closures and POPs of a project. */
 export const ListedProposal = z.object({
   id: z.string(),
   version: numberOrZero,
@@ -149,7 +149,7 @@ export const ListedProposal = z.object({
 export type ListedProposal = z.infer<typeof ListedProposal>;
 export const ListedProposalPage = shownPageOf(ListedProposal);
 
-/** The plan that a proposal is for, with all tubes that it could join. */
+/** The plan that a proposal belongs to, with all tubes that can be chosen for the splice. */
 export const ProposalContext = z.object({
   plan: z.object({ version: Version.default(0) }),
   cables: listOrEmpty(
@@ -174,17 +174,17 @@ export type ProposalReviewInput = z.infer<typeof ProposalReviewInput>;
 export const SiteReviewInput = z.strictObject({ version: Version, reason });
 export type SiteReviewInput = z.infer<typeof SiteReviewInput>;
 
-/** First and last fibre. */
+/** First and last fibre number. */
 const fibers = listOrEmpty(numberOrZero);
 
-/** An EVS with who claims its positions. */
+/** An EVS with the proposals and splices that claim its positions. */
 export const EvsOccupancy = z.object({
   id: z.string(),
   version: numberOrZero,
   number: numberOrZero,
   popId: stringOrEmpty,
   pop: partOrEmpty({ designation: stringOrEmpty }),
-  /** Proposals on it that nobody has settled. */
+  /** Number of proposals for this EVS that are still open. */
   unconfirmed: numberOrZero,
   occupancyConfirmedAt: looseNullable(z.string()),
   positions: listOrEmpty(
@@ -193,11 +193,11 @@ export const EvsOccupancy = z.object({
       cassetteId: stringOrEmpty,
       cassetteNumber: numberOrZero,
       code: PositionCode,
-      /** Nobody may take one whose state isn't known. */
+      /** A position in an unknown state can't be assigned. */
       state: z.enum(EVS_POSITION_STATES).catch('UNKNOWN'),
-      /** On the whole EVS. */
+      /** Fibre numbers within the whole EVS. */
       rezizRange: fibers,
-      /** On the cassette. */
+      /** Fibre numbers within the cassette. */
       cassetteRezizRange: fibers,
       proposalIds: listOrEmpty(stringOrEmpty),
       assignments: listOrEmpty(z.object({ sourceTube: tube })),

@@ -12,18 +12,21 @@ import {
 import { DOCUMENT_STATES, type DocumentState } from './enumerations.ts';
 import { lineText, note, text, trimmedText, uuid, Version } from './fields.ts';
 
-/** One version of a plan in PDF. A new one takes the place of its predecessor, which stays with its regions. */
+/**
+ * One version of a PDF plan. A newer version replaces it, but the old one is kept, with the regions marked on its
+ * pages.
+ */
 export const ProjectDocument = z.object({
   id: z.string(),
   title: stringOrEmpty,
-  /** What the plan itself calls its version. */
+  /** The plan's own version name, as entered with the upload. */
   documentVersion: stringOrEmpty,
   description: looseNullable(z.string()),
   originalName: stringOrEmpty,
   status: anyCode<DocumentState>().catch('UPLOADED'),
-  /** The last of its chain. */
+  /** Whether no newer version has replaced this one. */
   isCurrent: flagOrFalse,
-  /** The one that the project is built by. */
+  /** Whether this is the main document of the project. */
   isPrimary: flagOrFalse,
   version: numberOrZero,
   pageCount: numberOrZero,
@@ -38,7 +41,7 @@ export const ProjectDocument = z.object({
 export type ProjectDocument = z.infer<typeof ProjectDocument>;
 export const ProjectDocumentPage = shownPageOf(ProjectDocument);
 
-/** Tells another document of the project with the same content. */
+/** `identicalToId` is another document of the project with the same content, if there is one. */
 export const UploadedDocument = ProjectDocument.extend({ identicalToId: z.string().nullish() });
 export type UploadedDocument = z.infer<typeof UploadedDocument>;
 
@@ -46,7 +49,7 @@ export const DocumentInput = z.strictObject({
   version: Version,
   title: lineText(1, 200),
   description: trimmedText(0, 4000),
-  /** Only of a current version. */
+  /** Can only be changed for the current version of a document. */
   status: z.enum(DOCUMENT_STATES).exclude(['REPLACED']).optional(),
 });
 export type DocumentInput = z.infer<typeof DocumentInput>;
@@ -69,7 +72,7 @@ export const DocumentComparison = z.object({
 });
 export type DocumentComparison = z.infer<typeof DocumentComparison>;
 
-/** What is typed of an upload. It goes out as it stands; the server takes the spaces around it away. */
+/** Input of the upload form. It is sent as typed, since the server trims it. */
 export const DocumentUploadForm = z.object({
   title: text(1, 200),
   documentVersion: text(1, 100),
@@ -83,14 +86,17 @@ export const DocumentUploadInput = z
     documentVersion: lineText(1, 100),
     description: note.optional(),
     originalName: text(1, 255).refine(isPdfName),
-    /** The document that this one replaces, with the version it was seen in. */
+    /** The document that the upload replaces, with the document's version as the user last saw it. */
     previousId: uuid.optional(),
     previousVersion: Version.optional(),
   })
   .refine((input) => (input.previousId === undefined) === (input.previousVersion === undefined));
 export type DocumentUploadInput = z.infer<typeof DocumentUploadInput>;
 
-/** A file name alone: no path, nothing that a file system or a header could take for more. */
+/**
+ * Whether the name is a plain PDF file name, without path separators or control characters. A file system or an
+ * HTTP header could misinterpret those.
+ */
 function isPdfName(name: string): boolean {
   const hasControlCharacter = Array.from(name).some((character) => character < ' ');
   return !hasControlCharacter && /^[^\\/:]+\.pdf$/i.test(name);
@@ -106,7 +112,7 @@ export const SourceReferenceInput = z
   .refine((source) => source.page === null || source.documentId !== null);
 export type SourceReferenceInput = z.infer<typeof SourceReferenceInput>;
 
-/** A paper that splices were read from: only its name and version, never its content. */
+/** A document that splices were read from. Only its title and version are stored, not its content. */
 export const SourceDocument = z.object({ id: uuid, title: z.string(), documentVersion: z.string() });
 export type SourceDocument = z.infer<typeof SourceDocument>;
 

@@ -4,19 +4,19 @@ import { PositionCode } from './enumerations.ts';
 import { listOf, trimmedText, uuid, Version } from './fields.ts';
 import { HistoryEntry } from './history.ts';
 
-/** Values of a record by the names of its fields. */
+/** Values of a record by field name. */
 export const FieldValues = z.record(z.string(), z.unknown());
 export type FieldValues = z.infer<typeof FieldValues>;
 
-/** One of the values that a field can take, or the name behind a record id. */
+/** A value that can be chosen for a field, or the label of a record id. */
 export const FieldChoice = z.object({ id: z.string(), label: z.string(), parentId: z.string().optional() });
 export type FieldChoice = z.infer<typeof FieldChoice>;
 
-/** A correction that waits for the approval of the draft revision that carries it. */
+/** A correction that takes effect once the draft revision that contains it is approved. */
 export const PendingChanges = z.object({ changes: FieldValues, before: FieldValues });
 export type PendingChanges = z.infer<typeof PendingChanges>;
 
-/** What the dialog reads of a record beside the fields that the server names. */
+/** Fields that the edit dialog reads from a record, besides those listed in `ObjectEditInfo.fields`. */
 export const EditedRow = z.looseObject({
   version: Version.default(0),
   status: z.string().nullish(),
@@ -25,21 +25,21 @@ export const EditedRow = z.looseObject({
   popId: uuid.nullish(),
   muffeId: uuid.nullish(),
   planId: uuid.nullish(),
-  /** The values that the source documents tell, where somebody has corrected them. */
+  /** Values from the source documents that users have corrected since. */
   original: FieldValues.nullish(),
   pendingChanges: PendingChanges.nullish(),
 });
 export type EditedRow = z.infer<typeof EditedRow>;
 
-/** All that the edit dialog knows of an object, whatever its kind. */
+/** Everything that the edit dialog needs to know about an object of any kind. */
 export const ObjectEditInfo = z.object({
   row: EditedRow,
-  /** What can be changed at once, in the order in which it is shown. */
+  /** Names of the fields that can be changed without a preview, in display order. */
   fields: z.array(z.string()),
-  /** By field. They also name every record id that row, pending change and history hold. */
+  /** By field name. Also contains labels for all record ids in `row`, in its pending changes and in `history`. */
   choices: z.record(z.string(), z.array(FieldChoice)),
   canEdit: z.boolean(),
-  /** A correction of the source documents, made by hand. */
+  /** Null unless a user has corrected values from the source documents. */
   manual: z.object({ original: FieldValues }).nullable(),
   /** Newest first. */
   history: z.array(HistoryEntry),
@@ -66,20 +66,20 @@ export const TechnicalPreviewInput = z.strictObject({
 });
 export type TechnicalPreviewInput = z.infer<typeof TechnicalPreviewInput>;
 
-/** Repeats what was previewed, with the preview's token. */
+/** Repeats the previewed input, with the token of the preview. */
 export const TechnicalApplyInput = TechnicalPreviewInput.extend({
   token: z.string(),
   confirmed: z.literal(true),
 });
 export type TechnicalApplyInput = z.infer<typeof TechnicalApplyInput>;
 
-/** What a technical change would do, before anything is written. */
+/** Effects of a technical change, shown before anything is saved. */
 export const TechnicalPreview = z.object({
   before: FieldValues,
   after: FieldValues,
   changes: partOrEmpty({ pendingBefore: FieldValues.optional() }),
   dependencies: z.object({
-    /** Finished work that it affects. */
+    /** Amount of completed work that the change affects. */
     completed: z.number(),
     bindings: z.array(z.unknown()),
     cables: z.array(
@@ -93,15 +93,15 @@ export const TechnicalPreview = z.object({
     performedMontage: z.number(),
     plans: z.array(z.object({ id: uuid, revision: z.number(), status: z.string() })),
   }),
-  /** It takes effect with the approval of a new draft revision. */
+  /** Whether the change only takes effect once a new draft revision is approved. */
   requiresRevision: z.boolean(),
-  /** Codes of what forbids it. */
+  /** Codes of the reasons that prevent the change. */
   blockers: z.array(z.string()),
   token: z.string(),
 });
 export type TechnicalPreview = z.infer<typeof TechnicalPreview>;
 
-/** Tells the revision that a write has created, if it has. */
+/** `revisionId` is the draft revision that the write has created, if any. */
 export const EditResult = z.object({
   revisionId: uuid.optional(),
   row: z.object({ popId: uuid.nullish(), muffeId: uuid.nullish() }).optional(),
@@ -116,7 +116,7 @@ export const ErrorReportInput = z.strictObject({
 });
 export type ErrorReportInput = z.infer<typeof ErrorReportInput>;
 
-/** The short review in the history of an object. */
+/** Marks an error report as reviewed, from the history of an object. */
 export const ReportReviewInput = z.strictObject({ version: Version, note: z.string() });
 export type ReportReviewInput = z.infer<typeof ReportReviewInput>;
 
@@ -124,13 +124,13 @@ export const SPLICE_PROPOSAL_STATES = ['OPEN', 'RESOLVED', 'DISMISSED', 'SUPERSE
 export const SpliceProposalState = z.enum(SPLICE_PROPOSAL_STATES);
 export type SpliceProposalState = z.infer<typeof SpliceProposalState>;
 
-/** What the source documents suggest for a position of an EVS, until somebody has settled it. */
+/** A splice onto an EVS position that the source documents suggest. Users accept or dismiss it. */
 export const SpliceProposal = z.object({
   id: uuid,
   state: SpliceProposalState,
   sourceLabel: z.string(),
   evsNumber: z.number(),
-  /** Unknown where the documents only name the EVS. */
+  /** Null if the documents name only the EVS. */
   cassetteNumber: z.number().nullable(),
   positionCode: PositionCode.nullable(),
   conflicts: listOrEmpty(z.string()),
@@ -139,7 +139,7 @@ export type SpliceProposal = z.infer<typeof SpliceProposal>;
 export const SpliceProposalPage = listOf(SpliceProposal);
 
 export const SpliceProposalInput = z.strictObject({
-  /** Of the plan. */
+  /** Version of the plan. */
   version: Version,
   sourceTubeId: uuid,
   evsNumber: z.int().min(1).max(1_000_000),

@@ -5,13 +5,13 @@ import { lineText, text } from './fields.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { EditedState, ImportPopSpliceStatus } from './importWorkbook.ts';
 
-/** What the engineering review can change about an import. */
+/** Actions by which the engineering review changes an import. */
 
 const id = z.string();
 const tube = z.int().min(1);
 const line = lineText(0, 1000);
 const note = text(0, 4000);
-/** As the record has it, or as it was typed. */
+/** A number from the record, or the text that the user typed. */
 const measure = z.union([z.number(), z.string()]);
 const overwrite = { confirmOverwrite: z.boolean() };
 
@@ -21,7 +21,7 @@ export type ImportEndpointType = z.infer<typeof ImportEndpointType>;
 export const RouteType = z.enum(['LOOP', 'DIRECT', 'TRUNK', 'TRANSIT', 'BRANCH']);
 export type RouteType = z.infer<typeof RouteType>;
 
-/** Stands for the object that the action creates. */
+/** Stands for the id of the object that the action creates. */
 export const NEW_ENDPOINT = 'NEW';
 
 export const EvsAssignment = z.strictObject({
@@ -33,7 +33,10 @@ export const EvsAssignment = z.strictObject({
 });
 export type EvsAssignment = z.infer<typeof EvsAssignment>;
 
-/** A distribution that the service proposes; nothing is stored. What it leaves open of a place is for the user to say. */
+/**
+ * How the server suggests distributing a cable's tubes over EVS positions. Nothing is stored, and the user fills in
+ * what is null.
+ */
 export const EvsSuggestion = z.object({
   assignments: listOrEmpty(
     z.object({
@@ -95,7 +98,7 @@ export const EngineeringAction = z.union([
     address: line,
     city: line,
     note,
-    /** The cables that begin at it. */
+    /** The cables that begin at the POP. */
     linkCableIds: z.array(id),
   }),
   z.strictObject({
@@ -111,7 +114,7 @@ export const EngineeringAction = z.union([
     microductCount: measure,
     microductDiameterMm: measure,
     designLengthMeters: measure,
-    /** By their German names; empty for none. */
+    /** German colour names. An empty text means no colour. */
     microductColor: z.string(),
     cableColor: z.string(),
     note,
@@ -176,7 +179,7 @@ export const EngineeringAction = z.union([
     ...reserveRow,
     targetMode: z.literal('CONFIRM_RESERVE'),
   }),
-  /** What it is spliced onto: another tube at its closure, or a position of an EVS. */
+  /** The reserve is spliced either onto another tube at its closure, or onto an EVS position (the next variant). */
   z.strictObject({
     ...kind('UPDATE_RESERVE_STATUS'),
     ...overwrite,
@@ -213,11 +216,13 @@ export type ActionKind = EngineeringAction['kind'];
 export type ActionOf<Kind extends ActionKind> = Extract<EngineeringAction, { kind: Kind }>;
 
 type WithoutOverwrite<Action> = Action extends unknown ? Omit<Action, 'confirmOverwrite'> : never;
-/** An action as an editor makes it: whether it may overwrite what was confirmed is said beside its impact. */
+/**
+ * An action as the editors build it. `confirmOverwrite` is added later, from a checkbox beside the action's impact.
+ */
 export type EngineeringDraft = WithoutOverwrite<EngineeringAction>;
 
 export const EngineeringInput = EditedState.extend({
-  /** Only tells what the action would change. */
+  /** Whether the server only reports what the action would change. */
   dryRun: z.boolean(),
   groupId: z.string().optional(),
   action: EngineeringAction,

@@ -10,7 +10,7 @@ import {
 import { EngineeringWorkspace } from './engineeringWorkspace.ts';
 import { ImportSession } from './projectImports.ts';
 
-/** An import checked as a network: what blocks it, what waits for a confirmation, and what the editors work on. */
+/** The review of an import as a network: blockers, items to confirm, and the records that the editors change. */
 
 export const AllowedEditor = z.enum([
   'POP_EDITOR',
@@ -29,7 +29,7 @@ export type GroupSeverity = z.infer<typeof GroupSeverity>;
 export const ResolutionState = z.enum(['OPEN', 'RESOLVED', 'DEFERRED', 'BLOCKED_BY_DEPENDENCY']);
 export type ResolutionState = z.infer<typeof ResolutionState>;
 
-/** What stands for the placeholders of a text. */
+/** Values for the placeholders of a text. */
 const textValues = z.record(z.string(), z.unknown()).transform((values) => {
   const told = Object.entries(values).filter(
     (member): member is [string, string | number] =>
@@ -38,13 +38,15 @@ const textValues = z.record(z.string(), z.unknown()).transform((values) => {
   return Object.fromEntries(told);
 });
 
-/** A task: everything that one decision settles. Its texts are keys of the catalogue with their values. */
+/**
+ * A task: all issues that one decision resolves. Its texts are translation keys with values for their placeholders.
+ */
 export const EngineeringGroup = z.object({
   id: stringOrEmpty,
   type: stringOrEmpty,
   severity: GroupSeverity.catch('REVIEW_REQUIRED'),
   resolutionState: ResolutionState.catch('OPEN'),
-  /** Further issues that follow from it. */
+  /** Number of further issues that this task causes. */
   cascadingIssueCount: numberOrZero,
   titleKey: stringOrEmpty,
   titleParams: textValues.catch({}),
@@ -74,7 +76,7 @@ export const EngineeringGroup = z.object({
       message: stringOrEmpty,
     }),
   ),
-  /** Where in the workbook it stands. */
+  /** Workbook rows that the task is about. */
   sourceTrace: listOrEmpty(
     z.object({
       sheet: stringOrEmpty,
@@ -98,12 +100,14 @@ export const EngineeringHistoryEntry = z.object({
 export type EngineeringHistoryEntry = Readonly<z.infer<typeof EngineeringHistoryEntry>>;
 
 export const EngineeringReview = z.object({
-  /** Both are its own: they go back with every change, and needn't be those of the import. */
+  /**
+   * Version and hash of the review, which can differ from those of the import. Every change must send them back.
+   */
   version: numberOrZero,
   modelHash: z.string(),
   projectName: stringOrEmpty,
   locality: looseOptional(z.string()),
-  /** Nothing blocks it any more. */
+  /** Whether no blockers are left. */
   canApply: flagOrFalse,
   canUndo: flagOrFalse,
   lastUndoSummary: looseOptional(z.string()),
@@ -122,14 +126,14 @@ export const EngineeringReview = z.object({
 });
 export type EngineeringReview = Readonly<z.infer<typeof EngineeringReview>>;
 
-/** What an action changes, told before it is saved. */
+/** Effects of an action, shown before it is saved. */
 export const ActionImpact = z.object({
   summary: stringOrEmpty,
   details: listOrEmpty(stringOrEmpty),
-  /** False when it would bring about something impossible, which `validationErrors` name. */
+  /** Whether the action is possible. If not, `validationErrors` contains the reasons. */
   valid: flagOrFalse,
   validationErrors: listOrEmpty(stringOrEmpty),
-  /** It changes what was confirmed before. */
+  /** Whether the action changes assignments that a user has confirmed. */
   touchesConfirmedAssignments: flagOrFalse,
   affectedCables: numberOrZero,
   affectedEvsAssignments: numberOrZero,
@@ -140,11 +144,11 @@ export const ActionImpact = z.object({
 });
 export type ActionImpact = Readonly<z.infer<typeof ActionImpact>>;
 
-/** What is told of an action once it is saved. */
+/** The part of the impact that is shown after the action has been saved. */
 export const SavedImpact = ActionImpact.pick({ summary: true });
 export type SavedImpact = Readonly<z.infer<typeof SavedImpact>>;
 
-/** A dry run says that it is one. */
+/** `dryRun` is only true in the answer to a dry run. */
 export const EngineeringAnswer = z.union([
   z.object({ dryRun: z.literal(true), impact: ActionImpact }),
   z.object({

@@ -11,9 +11,12 @@ import {
 import { PositionCode } from './enumerations.ts';
 import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 
-/** The records that the engineering editors work on. Their ids hold neither ":" nor "|". */
+/**
+ * The records that the engineering editors work on. Their ids never contain ":" or "|", which separate ids in
+ * combined keys.
+ */
 
-/** What stands at an address. */
+/** Fields of an object with an address. */
 const place = {
   id: stringOrEmpty,
   number: stringOrEmpty,
@@ -25,15 +28,15 @@ const place = {
 export const EngineeringPop = z.object({
   ...place,
   physicalType: ImportPhysicalType.catch('POP'),
-  /** The service put it in, since the source names none. */
+  /** Whether the server added the POP because the source names none. */
   isProvisional: flagOrFalse,
 });
 export type EngineeringPop = Readonly<z.infer<typeof EngineeringPop>>;
 
-/** The type of the object at a cable's end: `POP`, `MFG`, `MUFFE`, `KVZ`, in whatever case. */
+/** Type of the object at a cable's end: `POP`, `MFG`, `MUFFE` or `KVZ`, in upper or lower case. */
 const endType = stringOrEmpty;
 
-/** As the source has it, which may be in words. */
+/** The value from the source, which may be a text instead of a number. */
 const measure = looseNullable(z.number().or(z.string()));
 
 export const EngineeringCable = z.object({
@@ -49,20 +52,20 @@ export const EngineeringCable = z.object({
   toLabel: stringOrEmpty,
   hasMissingFrom: flagOrFalse,
   hasMissingTo: flagOrFalse,
-  /** EVS positions that hang on it. */
+  /** Number of EVS assignments that depend on the cable. */
   dependentEvsCount: numberOrZero,
   cableType: stringOrEmpty,
-  /** Colours go by their German names. */
+  /** German colour names. */
   cableColor: stringOrEmpty,
   microductColor: stringOrEmpty,
   microductCount: measure,
   microductDiameterMm: measure,
-  /** As the source writes the duct. */
+  /** The description of the duct, as written in the source. */
   microductRaw: stringOrEmpty,
   isConduitOnly: flagOrFalse,
   designLengthMeters: measure,
   note: stringOrEmpty,
-  /** Before the last change of the route. */
+  /** The route before its last change. */
   previousRouteLabel: looseOptional(z.string()),
   engineeringWarnings: listOrEmpty(stringOrEmpty),
   bdAssignments: listOrEmpty(
@@ -77,7 +80,7 @@ export const EngineeringCable = z.object({
 export type EngineeringCable = Readonly<z.infer<typeof EngineeringCable>>;
 
 export const MuffeSpliceRow = z.object({
-  /** In the sheet of splices. */
+  /** Row number in the `SpliceMap` sheet. */
   row: numberOrZero,
   incomingCableId: stringOrEmpty,
   incomingHkBd: looseNullable(z.number()),
@@ -85,7 +88,7 @@ export const MuffeSpliceRow = z.object({
   outgoingBd: looseNullable(z.number()),
   /** `SPLICE`, `TRANSIT` or `RESERVE`. */
   spliceType: stringOrEmpty,
-  /** Anything but `CONFIRMED` waits for a review. */
+  /** Any value other than `CONFIRMED` needs a review. */
   reviewStatus: stringOrEmpty,
 });
 export type MuffeSpliceRow = Readonly<z.infer<typeof MuffeSpliceRow>>;
@@ -93,7 +96,7 @@ export type MuffeSpliceRow = Readonly<z.infer<typeof MuffeSpliceRow>>;
 export const UnallocatedTubeSet = z.object({
   cableId: stringOrEmpty,
   cableLabel: stringOrEmpty,
-  /** The word before its tubes' numbers. */
+  /** The word shown before the tube numbers: HK-Bd or Bd. */
   tubePrefix: stringOrEmpty,
   rezizCount: numberOrZero,
   tubes: listOrEmpty(numberOrZero),
@@ -107,7 +110,7 @@ export const EngineeringMuffe = z.object({
   muffeType: stringOrEmpty,
   schachtAddress: stringOrEmpty,
   note: stringOrEmpty,
-  /** The cables that begin or end at it. */
+  /** The cables that begin or end at the closure. */
   connectedCableIds: listOrEmpty(stringOrEmpty),
   spliceRows: listOrEmpty(MuffeSpliceRow),
   unallocatedTubes: looseOptional(listOrEmpty(UnallocatedTubeSet)),
@@ -128,7 +131,7 @@ export const EngineeringEvsSlot = z.object({
   occupied: flagOrFalse,
   occupiedByCableLabel: stringOrEmpty,
   occupiedByHkBd: looseNullable(z.number()),
-  /** How many assignments claim it. */
+  /** Number of assignments that claim the position. More than one is a conflict. */
   conflictCount: numberOrZero,
   unavailableReason: stringOrEmpty,
 });
@@ -148,16 +151,16 @@ export const EvsDistributionRow = z.object({
   evsNumber: looseNullable(z.number()),
   cassetteNumber: looseNullable(z.number()),
   positionCode: looseNullable(PositionCode),
-  /** Anything but `RESERVE` means active. */
+  /** Any value other than `RESERVE` means that the tube is active. */
   reserveStatus: stringOrEmpty,
   downstreamRoute: stringOrEmpty,
-  /** `LOCAL_CASSETTE_FIBERS`: its fibres are counted anew in each cassette. */
+  /** `LOCAL_CASSETTE_FIBERS` means that the source numbers the fibres from 1 again in each cassette. */
   reasonCode: stringOrEmpty,
   conflictReason: stringOrEmpty,
 });
 export type EvsDistributionRow = Readonly<z.infer<typeof EvsDistributionRow>>;
 
-/** Where the tubes of a cable from the POP are spliced. */
+/** The EVS positions onto which the tubes of a cable from the POP are spliced. */
 export const EvsDistribution = z.object({
   cableId: stringOrEmpty,
   cableDesignation: stringOrEmpty,
@@ -166,9 +169,9 @@ export const EvsDistribution = z.object({
   fromLabel: stringOrEmpty,
   toLabel: stringOrEmpty,
   originalEvsValue: stringOrEmpty,
-  /** The least number of units that it needs. */
+  /** The minimum number of EVS that the cable needs. */
   neededEvsCount: numberOrZero,
-  /** The POP and the cable's start are known. */
+  /** Whether the POP and the start of the cable are known. */
   isPopDefined: flagOrFalse,
   rows: listOrEmpty(EvsDistributionRow),
 });
@@ -176,10 +179,10 @@ export type EvsDistribution = Readonly<z.infer<typeof EvsDistribution>>;
 
 export const EngineeringReserve = z.object({
   id: stringOrEmpty,
-  /** `EVSSpliceMap`; anything else counts as `SpliceMap`. */
+  /** `EVSSpliceMap`. Any other value is treated as `SpliceMap`. */
   sheet: stringOrEmpty,
   row: numberOrZero,
-  /** `UNASSIGNED` still needs a decision. */
+  /** `UNASSIGNED` means that the reserve needs a decision. */
   scope: stringOrEmpty,
   objectLabel: stringOrEmpty,
   cableLabel: stringOrEmpty,
@@ -201,7 +204,7 @@ export type EngineeringReserves = Readonly<z.infer<typeof EngineeringReserves>>;
 
 export const EngineeringWorkspace = partOrEmpty({
   isUniversal: flagOrFalse,
-  /** The source names more than one POP. */
+  /** Whether the source names more than one POP, which a project can't have. */
   multiPopBlocked: flagOrFalse,
   pops: listOrEmpty(EngineeringPop),
   cables: listOrEmpty(EngineeringCable),
@@ -209,7 +212,7 @@ export const EngineeringWorkspace = partOrEmpty({
   kvzs: listOrEmpty(EngineeringKvz),
   schachts: listOrEmpty(EngineeringSchacht),
   evsUnits: listOrEmpty(EngineeringEvsUnit),
-  /** One for each cable that begins at the POP. */
+  /** One entry for each cable that begins at the POP. */
   evsByCable: listOrEmpty(EvsDistribution),
   reserves: EngineeringReserves,
 });

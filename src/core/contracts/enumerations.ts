@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { lazySchema } from './lazySchema.ts';
 
-// Selects and filters list the values in this order.
+// Select boxes and filters list the values in the order given here.
 
 export const ProjectStatus = lazySchema(() => z.enum(['ACTIVE', 'ARCHIVED']));
 export type ProjectStatus = z.infer<typeof ProjectStatus>;
@@ -16,7 +16,7 @@ export const KvzChecklistCode = lazySchema(() =>
 );
 export type KvzChecklistCode = z.infer<typeof KvzChecklistCode>;
 
-/** The items a crew ticks: cassettes are counted instead. */
+/** The checklist items that crews check. Cassettes are counted instead. */
 export const OfflineKvzChecklistCode = lazySchema(() => KvzChecklistCode.exclude(['CASSETTES']));
 export type OfflineKvzChecklistCode = z.infer<typeof OfflineKvzChecklistCode>;
 
@@ -31,7 +31,7 @@ export const CableIssueCode = lazySchema(() =>
 );
 export type CableIssueCode = z.infer<typeof CableIssueCode>;
 
-/** In fibre order: tube or fibre 1 is red, 13 is red again. */
+/** Ordered by tube and fibre number: 1 is red, and 13 is red again. */
 export const COLOR_CODES = [
   'RED',
   'GREEN',
@@ -86,7 +86,7 @@ export type PopSpliceStatus = z.infer<typeof PopSpliceStatus>;
 export const PopPhysicalType = lazySchema(() => z.enum(['POP', 'MFG']));
 export type PopPhysicalType = z.infer<typeof PopPhysicalType>;
 
-/** The two halves of an EVS cassette: A holds fibres 1 to 12, B 13 to 24. */
+/** The two halves of an EVS cassette: A holds fibres 1 to 12, B holds fibres 13 to 24. */
 export const PositionCode = lazySchema(() => z.enum(['A', 'B']));
 export type PositionCode = z.infer<typeof PositionCode>;
 

@@ -7,7 +7,7 @@ export const ERROR_REPORT_STATUSES = ['OPEN', 'REVIEWING', 'DONE', 'REJECTED'] a
 export const ErrorReportStatus = z.enum(ERROR_REPORT_STATUSES);
 export type ErrorReportStatus = z.infer<typeof ErrorReportStatus>;
 
-/** A value that somebody has found to be wrong at an object. */
+/** A user's report that a value of an object is wrong. */
 export const ErrorReport = z.object({
   id: uuid,
   version: Version,
@@ -26,7 +26,7 @@ export const ErrorReport = z.object({
 });
 export type ErrorReport = z.infer<typeof ErrorReport>;
 
-/** `open` counts those of the whole project that nobody has reviewed yet. */
+/** `open` is the number of reports in the whole project that nobody has reviewed yet. */
 export const ErrorReportPage = listOf(ErrorReport).extend({ open: z.number() });
 export type ErrorReportPage = z.infer<typeof ErrorReportPage>;
 

@@ -2,26 +2,32 @@ import { z } from 'zod';
 import { lazySchema } from './lazySchema.ts';
 import { toPlainLine } from './toPlainText.ts';
 
-/** A change counter: every write sends back the one it read, so that nobody overwrites what he hasn't seen. */
+/**
+ * Incremented by every change. A write sends the version that it is based on, so that the server can refuse stale
+ * writes.
+ */
 export const Version = lazySchema(() => z.int().min(0));
 export type Version = z.infer<typeof Version>;
 
-/** A body that only names the state it is based on: of a removal, or of work that begins. */
+/** Body of a request that only needs the version it is based on, such as removing a record or starting a splice. */
 export const VersionInput = lazySchema(() => z.strictObject({ version: Version }));
 export type VersionInput = z.infer<typeof VersionInput>;
 
 export const uuid = z.guid();
 
-/** The cabinet or the POP that a cable reaches, by which people call its tubes; absent where a server doesn't tell it. */
+/**
+ * The cabinet or POP that a cable reaches. It decides whether tubes are called HK-Bd or Bd. Missing if the server
+ * doesn't send it.
+ */
 export const reachedPoint = lazySchema(() => uuid.nullish());
 
-/** Somebody named beside a change: who ticked, wrote, confirmed. */
+/** The user who made a change, such as checking an item or writing a comment. */
 export const UserRef = lazySchema(() => z.object({ id: uuid, name: z.string() }));
 export type UserRef = z.infer<typeof UserRef>;
 
 /**
- * Lengths count UTF-16 units, as the server and every input field do. The library's own limits count code points and
- * would let through what the server then refuses.
+ * Lengths count UTF-16 code units, like the server and input fields. Zod's own limits count code points, so they
+ * would accept texts that the server refuses.
  */
 export function text(shortest: number, longest: number) {
   return z.string().refine(hasLength(shortest, longest));
@@ -31,7 +37,7 @@ export function trimmedText(shortest: number, longest: number) {
   return z.string().trim().refine(hasLength(shortest, longest));
 }
 
-/** A name, a number or an address: what reads the same is the same. */
+/** A name, a number or an address. It is normalized, so that texts that look the same are equal. */
 export function lineText(shortest: number, longest: number) {
   return z.string().overwrite(toPlainLine).refine(hasLength(shortest, longest));
 }
@@ -46,7 +52,7 @@ export const note = lazySchema(() => trimmedText(0, 4000).nullable());
 export const latitude = lazySchema(() => z.number().min(-90).max(90));
 export const longitude = lazySchema(() => z.number().min(-180).max(180));
 
-/** The metre printed on a cable's sheath, to the micrometre. */
+/** The metre value printed on a cable's sheath, with at most six decimal places. */
 export const metreMarker = lazySchema(() =>
   z
     .number()
@@ -55,15 +61,15 @@ export const metreMarker = lazySchema(() =>
     .refine((marker) => Number(marker.toFixed(6)) === marker, 'Maximum six decimal places'),
 );
 
-/** A moment in UTC with its seconds; no offset. */
+/** An ISO 8601 time in UTC (ending in "Z") that includes seconds. */
 export const utcTimestamp = lazySchema(() => z.iso.datetime().regex(/:\d\d:\d\d(\.\d+)?Z$/));
 
-/** One page of a list; `total` counts the whole list. */
+/** One page of a list. `total` is the length of the whole list. */
 export function pageOf<Item extends z.ZodType>(item: Item) {
   return listOf(item).extend({ page: z.number(), pageSize: z.number() });
 }
 
-/** A list that tells its items and their whole number, but not which page this is. */
+/** A list with its total length, but without a page number. */
 export function listOf<Item extends z.ZodType>(item: Item) {
   return z.object({ items: z.array(item), total: z.number() });
 }
@@ -72,7 +78,7 @@ export function hasBothOrNoCoordinates(place: { latitude: number | null; longitu
   return (place.latitude === null) === (place.longitude === null);
 }
 
-/** Whether a change body says anything beside the version it is based on. */
+/** Whether the body of a change contains anything besides the version that it is based on. */
 export function hasChange(body: { version: Version }) {
   return Object.values(body).filter((value) => value !== undefined).length > 1;
 }

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { listOf, uuid } from './fields.ts';
 
-/** One change of an object, as its history shows it. */
+/** One entry in the history of an object. */
 export const HistoryEntry = z.object({
   id: z.string(),
-  /** A code, named in the catalogue. */
+  /** A code whose text is in the translations. */
   action: z.string(),
   createdAt: z.string(),
   actor: z.object({ name: z.string() }),
@@ -15,7 +15,10 @@ export type HistoryEntry = z.infer<typeof HistoryEntry>;
 export const HistoryPage = listOf(HistoryEntry);
 export type HistoryPage = z.infer<typeof HistoryPage>;
 
-/** An object as lists and logs name it: the record whose page shows the thing. */
+/**
+ * An object in a list or log. For a part without a page of its own, such as a cable end, this is the record that
+ * shows the part.
+ */
 export const ObjectReference = z.preprocess(
   readEitherName,
   z.object({
@@ -36,7 +39,7 @@ interface EitherName {
   readonly entityId?: unknown;
 }
 
-/** Some lists call an object by its entity. */
+/** Some lists send `entityType` and `entityId` instead of `kind` and `id`. */
 function readEitherName(reference: EitherName | null | undefined) {
   const { kind, entityType, id, entityId } = reference ?? {};
   return { ...reference, kind: kind ?? entityType, id: id ?? entityId };
@@ -45,7 +48,7 @@ function readEitherName(reference: EitherName | null | undefined) {
 export const ACTIVITY_CATEGORIES = ['TECHNICAL', 'EXECUTION', 'SOURCE'] as const;
 export type ActivityCategory = (typeof ACTIVITY_CATEGORIES)[number];
 
-/** One change anywhere in a project. */
+/** One change in the activity log of a project. */
 export const ActivityEntry = HistoryEntry.extend({
   actor: z.object({ id: uuid, name: z.string() }),
   object: ObjectReference,

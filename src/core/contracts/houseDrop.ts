@@ -2,8 +2,8 @@ import { z } from 'zod';
 import { uuid } from './fields.ts';
 import { lazySchema } from './lazySchema.ts';
 
-// Apart from the closures' other records, which the application's start would have to read with it.
-/** Where the fibres of one house leave a house distribution. */
+// Separate from the other contracts of closures, which the application would otherwise load at startup.
+/** Documents which fibres lead from a house distribution to one house. */
 export const HouseDrop = lazySchema(() =>
   z.object({
     id: uuid,

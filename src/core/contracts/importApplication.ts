@@ -15,7 +15,7 @@ import { trimmedText, uuid, Version } from './fields.ts';
 import type { RecognitionCategory } from './importEntries.ts';
 import { shownPage, shownRectangle } from './sourceRegions.ts';
 
-/** What the review of an import shows of each kind, in this order. */
+/** Fields that the review of an import shows for each kind of object, in this order. */
 export const APPLICATION_FIELDS = {
   Pop: ['designation', 'address', 'note'],
   Schacht: ['number', 'address', 'note'],
@@ -42,7 +42,7 @@ export const APPLICATION_FIELDS = {
 export type ApplicationKind = keyof typeof APPLICATION_FIELDS;
 export const APPLICATION_KINDS = Object.keys(APPLICATION_FIELDS) as readonly ApplicationKind[];
 
-/** Reviewed after the objects that they connect. */
+/** Connections are reviewed after the objects that they connect. */
 export const CONNECTION_KINDS: readonly ApplicationKind[] = [
   'CableConnection',
   'MicroductBundle',
@@ -52,7 +52,10 @@ export const CONNECTION_KINDS: readonly ApplicationKind[] = [
   'CableContinuity',
 ];
 
-/** What a field can point to. Its value is the key of a planned object, or "existing:<kind>:<id>". */
+/**
+ * Kinds of objects that a field can refer to. The field's value is the key of a planned object, or
+ * "existing:<kind>:<id>".
+ */
 export const REFERENCE_KINDS: Readonly<Record<string, readonly ApplicationKind[]>> = {
   schachtKey: ['Schacht'],
   popKey: ['Pop'],
@@ -76,7 +79,7 @@ const numericFields: readonly string[] = [
   'targetTube',
 ];
 
-/** Cabinets and manholes have numbers with letters. */
+/** Whether the field contains a number. The `number` of a cabinet or manhole can also contain letters. */
 export function isNumericField(kind: ApplicationKind, field: string): boolean {
   if (field === 'number') return kind === 'Evs' || kind === 'Microduct';
   return numericFields.includes(field);
@@ -92,14 +95,14 @@ const shownAction = anyCode<ApplicationAction>().catch('CONFLICT');
 const source = z.object({ pageNumber: shownPage, rectangle: partOrEmpty(shownRectangle) });
 const words = looseNullish(z.string());
 
-/** An object or a connection on its way into the project. */
+/** An object or a connection that is to be imported into the project. */
 export const ApplicationItem = z.object({
   id: z.string(),
   objectType: shownKind,
-  /** Of the existing object, where that is of another kind. */
+  /** Kind of the existing object, if it differs from `objectType`. */
   targetType: looseNullish(shownKind),
   fields: FieldValues.catch({}),
-  /** What was recognised. */
+  /** The values as recognized in the document. */
   original: FieldValues.catch({}),
   action: shownAction,
   targetId: words,
@@ -107,17 +110,17 @@ export const ApplicationItem = z.object({
   confirmed: flagOrFalse,
   selected: flagOrFalse,
   recognitionCategory: anyCode<RecognitionCategory>().catch('REVIEW'),
-  /** Codes of what blocks it, and of what is left to do after the import. */
+  /** Codes of the problems that block the item, and of the work that remains after the import. */
   reasons: listOrEmpty(stringOrEmpty),
-  /** What in the project may be the same. */
+  /** Existing objects of the project that may be the same as this one. */
   candidates: listOrEmpty(z.looseObject({ id: z.string(), ownerLabel: words, address: words })),
-  /** Keys of the planned objects that it needs. */
+  /** Keys of the planned objects that this item depends on. */
   dependencies: listOrEmpty(stringOrEmpty),
   sources: listOrEmpty(source),
 });
 export type ApplicationItem = z.infer<typeof ApplicationItem>;
 
-/** A planned object that a field can point to. */
+/** A planned object that a field can refer to. */
 export const ApplicationChoice = z.object({
   key: stringOrEmpty,
   kind: shownKind,
@@ -132,12 +135,12 @@ export const ImportApplication = shownPageOf(ApplicationItem).extend({
     version: numberOrZero,
     status: state,
     appliedAt: words,
-    /** As in "created:Kvz". */
+    /** Number of objects by outcome and kind, such as "created:Kvz". */
     result: looseNullish(z.object({ counts: z.record(z.string(), numberOrZero).catch({}) })),
   }),
   selectedCount: numberOrZero,
   blocked: numberOrZero,
-  /** The run, its draft or its document have changed since. */
+  /** Whether the analysis, its draft or its document has changed since the import was prepared. */
   stale: flagOrFalse,
   safeKeys: listOrEmpty(z.string()),
   choices: listOrEmpty(ApplicationChoice),
@@ -150,7 +153,7 @@ export type ApplicationStartInput = z.infer<typeof ApplicationStartInput>;
 
 export const ApplicationItemsInput = z.strictObject({
   version: Version,
-  /** As the service names them. */
+  /** Ids as sent by the server. They needn't be UUIDs. */
   ids: z.array(z.string()).min(1).max(100),
   reason: trimmedText(3, 4000),
   selected: z.boolean().optional(),
@@ -175,7 +178,10 @@ export const ApplicationPreview = z.object({
       objectType: shownKind,
       action: shownAction,
       fields: FieldValues.catch({}),
-      /** By field. All of them are confirmed, so that none may be missing. */
+      /**
+       * By field name. The user confirms all differences, so malformed ones can't be skipped: they make the answer
+       * invalid.
+       */
       differences: z.preprocess(
         (differences) => differences ?? {},
         z.record(z.string(), partOrEmpty({ existing: anything, proposed: anything })),
@@ -194,14 +200,14 @@ export const ApplicationApplyInput = z.strictObject({
 });
 export type ApplicationApplyInput = z.infer<typeof ApplicationApplyInput>;
 
-/** An application in the history of its document. */
+/** An earlier import, in the history of its document. */
 export const PastApplication = z.object({
   id: z.string(),
   createdAt: stringOrEmpty,
   actor: partOrEmpty({ name: stringOrEmpty }),
   status: state,
   jobId: stringOrEmpty,
-  /** Attempts to apply it that were refused. */
+  /** Attempts to apply the import that the server refused. */
   errors: listOrEmpty(
     z.object({
       at: stringOrEmpty,

@@ -38,7 +38,10 @@ const owner = {
   schachtNumber: designation,
 };
 
-/** What an import entry can say about the object it proposes. The entry editor shows the fields in this order. */
+/**
+ * The fields that an import entry can have, by the type of the proposed object. The entry editor shows them in this
+ * order.
+ */
 export const IMPORT_ENTRY_FIELDS = {
   Kvz: z.strictObject({
     number: designation,
@@ -104,7 +107,7 @@ export const IMPORT_ENTRY_FIELDS = {
 
 export const ImportEntryInput = z.strictObject({
   objectType: z.enum(IMPORT_ENTRY_KINDS),
-  /** By the `IMPORT_ENTRY_FIELDS` of the object type. */
+  /** The fields that `IMPORT_ENTRY_FIELDS` lists for the object type. */
   fields: z.record(z.string(), z.unknown()),
   proposedAction: z.enum(PROPOSED_ACTIONS).default('CREATE'),
   existingObjectId: uuid.nullable().default(null),
@@ -122,17 +125,17 @@ export type ImportEntryUpdateInput = z.infer<typeof ImportEntryUpdateInput>;
 export const RECOGNITION_CATEGORIES = ['EXACT', 'REVIEW', 'CONFLICT', 'UNRECOGNIZED'] as const;
 export type RecognitionCategory = (typeof RECOGNITION_CATEGORIES)[number];
 
-/** What a recognition run says of an entry that it found. */
+/** How certain an analysis is about an entry that it has found. */
 const RecognitionMeta = z.object({
   category: anyCode<RecognitionCategory>().catch('REVIEW'),
   reasons: listOrEmpty(stringOrEmpty),
-  /** Identities that other entries claim, too. */
+  /** Keys that other entries share with this one, so that they may describe the same object. */
   duplicateKeys: listOrEmpty(z.unknown()),
-  /** How it was before somebody edited it. */
+  /** Earlier values that the entry's current values differ from. */
   priorDifference: looseNullish(z.object({ previousFields: FieldValues.catch({}) })),
 });
 
-/** An object as a document proposes it. */
+/** An object that a document proposes for the project. */
 export const ImportEntry = z.object({
   id: z.string(),
   revisionId: stringOrEmpty,
@@ -140,7 +143,7 @@ export const ImportEntry = z.object({
   fields: FieldValues.catch({}),
   status: anyCode<ImportEntryState>().catch('NEW'),
   proposedAction: anyCode<ProposedAction>().catch('CREATE'),
-  /** The object that it points to. */
+  /** The existing object that the entry refers to. */
   existingOrigin: looseNullish(z.object({ objectId: z.string() })),
   regions: listOrEmpty(SourceRegion),
   version: numberOrZero,
@@ -149,18 +152,18 @@ export const ImportEntry = z.object({
 export type ImportEntry = z.infer<typeof ImportEntry>;
 export const ImportEntryPage = shownPageOf(ImportEntry);
 
-/** All entries of a document belong to its one draft. */
+/** A document has only one draft, which contains all its entries. */
 export const ImportDraftAnswer = z.object({ revision: looseNullable(z.object({ id: z.string() })) });
 
 export const EntryComparison = z.object({
-  /** As it stands now, with the version that the comparison gave it. */
+  /** The current entry. The comparison itself increments the entry's version. */
   entry: ImportEntry,
   comparison: z.object({
-    /** Goes along with a confirmation. */
+    /** Must be sent with the confirmation of the entry. */
     token: z.string(),
     manualReviewRequired: flagOrFalse,
     manualDeviation: flagOrFalse,
-    /** Objects that it may mean. */
+    /** Existing objects that may be the same as the proposed one. */
     candidates: listOrEmpty(
       z.object({
         id: z.string(),

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { CableOrigin, ColorCode, ConnectionType, PositionCode } from './enumerations.ts';
 
-/** The project that an import would create, with where each of its records came from. The service keeps it. */
+/** The project that an import would create, as the server stores it, with the source of each record. */
 
 export const ImportSourceType = z.enum(['EXCEL', 'PDF_RECOGNITION', 'MANUAL', 'ADMIN_CREATED']);
 export type ImportSourceType = z.infer<typeof ImportSourceType>;
@@ -55,7 +55,7 @@ const EvsPositionStatus = z.enum([
 export const ReserveStatus = z.enum(['STANDARD_RESERVE', 'OWNER_CONFIRMED_RESERVE']);
 export type ReserveStatus = z.infer<typeof ReserveStatus>;
 
-/** The state that a splice plan gets when the project is created. */
+/** The status that a splice plan gets when the project is created. */
 export const TargetPlanStatus = z.enum(['DRAFT', 'APPROVED']);
 export type TargetPlanStatus = z.infer<typeof TargetPlanStatus>;
 
@@ -74,8 +74,8 @@ const count = z.int().min(0);
 const sha256 = z.string().regex(/^[0-9A-F]{64}$/);
 
 /**
- * A rectangle on a page of the source. `PDF_PT`: its lower left corner in the page's own points, y growing upward.
- * `NORMALIZED`: shares of the page's visible box, measured from its top left corner.
+ * A rectangle on a page of the source. `PDF_PT`: x and y are the lower left corner in PDF points, and y grows
+ * upwards. `NORMALIZED`: all values are fractions of the visible page, measured from its top left corner.
  */
 export const ImportRegion = z.strictObject({
   x: z.number(),
@@ -84,7 +84,7 @@ export const ImportRegion = z.strictObject({
   height: z.number().min(0),
   unit: z.enum(['PDF_PT', 'NORMALIZED']).default('PDF_PT'),
 });
-/** As it comes from the service: a region without a unit is in points. */
+/** A region as the server sends it. Without a unit, it is in points. */
 export type ImportRegion = z.input<typeof ImportRegion>;
 
 const PageRegion = z.strictObject({ page: positive, region: ImportRegion });
@@ -104,7 +104,7 @@ const TopologyEvidence = z.strictObject({
   notes: z.array(z.string()).optional(),
 });
 
-/** Where a record came from. */
+/** The source of a record. */
 export const Lineage = z.strictObject({
   sourceType: ImportSourceType,
   sourceDocumentHash: sha256.optional(),
@@ -128,7 +128,7 @@ export const Lineage = z.strictObject({
 });
 export type Lineage = z.output<typeof Lineage>;
 
-/** One finding of the service's validation. */
+/** An issue found by the server's validation. */
 export const ImportIssue = z.strictObject({
   severity: IssueSeverity,
   code: text,
@@ -230,7 +230,7 @@ export const ImportKvz = z.strictObject({
   address: text,
   plannedCassettes: positive,
   incomingCableKey: text,
-  /** No closure lies between it and the POP. */
+  /** Whether no closure lies between the cabinet and the POP. */
   isDirectFromPop: z.boolean(),
   metadata: z
     .strictObject({
@@ -258,7 +258,7 @@ const ImportTube = z.strictObject({
   designation: text,
 });
 
-/** The duct that a cable runs in. */
+/** The duct that a cable runs through. */
 const MicroductSpec = z.strictObject({
   rawSpec: text,
   ductCount: positive.nullable(),
@@ -266,7 +266,7 @@ const MicroductSpec = z.strictObject({
   color: ColorCode.nullable(),
   bundleSourceId: text.max(200).nullable().optional(),
   position: positive.nullable().optional(),
-  /** A protective conduit, whose text names no microduct colour. */
+  /** Whether this is a protective conduit, whose description names no microduct colour. */
   isConduitOnly: z.boolean(),
   linkedCableKey: text,
 });
@@ -287,11 +287,11 @@ export const ImportCable = z.strictObject({
   cableColor: ColorCode.nullable(),
   microduct: MicroductSpec,
   designLengthMeters: count,
-  /** Numbers of the tubes in use at the KVz, of its wired and of its unwired reserves. */
+  /** The three lists contain tube numbers at the cabinet: in use, wired reserves and unwired reserves. */
   kvzActiveGroups: z.array(positive).default([]),
   kvzReserveWiredGroups: z.array(positive).default([]),
   kvzReserveUnwiredGroups: z.array(positive).default([]),
-  /** For a loop between two KVz: the cable that feeds it. */
+  /** For a loop between two cabinets: the cable that feeds the loop. */
   loopUpstreamCableKey: text.nullable().optional(),
   ...origin,
 });
@@ -302,7 +302,7 @@ export const ImportMuffeAssignment = z.strictObject({
   sourceCableKey: text,
   sourceTube: positive,
   targetKind: z.enum(['TUBE', 'HOUSE_DROP']),
-  /** Both null for a house drop. */
+  /** Null for a house drop, like `targetTube`. */
   targetCableKey: text.nullable(),
   targetTube: positive.nullable(),
   targetLabel: z.string().nullable().default(null),
@@ -349,7 +349,7 @@ export const ImportMuffePlan = z.strictObject({
 });
 export type ImportMuffePlan = z.output<typeof ImportMuffePlan>;
 
-/** A trunk tube spliced onto an EVS position. */
+/** A tube of a trunk cable that is spliced onto an EVS position. */
 export const ImportPopAssignment = z.strictObject({
   key: text,
   sourceCableKey: text,
@@ -365,7 +365,7 @@ export const ImportPopAssignment = z.strictObject({
 });
 export type ImportPopAssignment = z.output<typeof ImportPopAssignment>;
 
-/** An assignment whose EVS position the source leaves open. */
+/** An assignment for which the source doesn't specify the EVS position. */
 export const UnresolvedPopAssignment = z.strictObject({
   key: text,
   ownerKind: z.enum(['POP', 'MUFFE']),
@@ -398,7 +398,7 @@ export const ImportPopPlan = z.strictObject({
 });
 export type ImportPopPlan = z.output<typeof ImportPopPlan>;
 
-/** One row of the splice map as the source lists it. */
+/** One row of the splice map, as listed in the source. */
 export const SpliceMapRow = z.strictObject({
   rowIndex: positive,
   category: SpliceMapCategory,
@@ -442,7 +442,7 @@ export const ImportSourceMeta = z.strictObject({
   designer: z.string().nullable().default(null),
   formulaCellsCount: count.default(0),
   emptyFormulaCacheCount: count.default(0),
-  /** The source names no POP, so that the service made one. */
+  /** Whether the server created the POP because the source names none. */
   popAutoCreated: z.boolean().default(false),
   reviewedAutoPopCableKeys: z.array(z.string()).default([]),
   reviewedAutoPopEvsKeys: z.array(z.string()).default([]),

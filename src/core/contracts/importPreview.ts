@@ -20,19 +20,21 @@ import {
 } from './importModel.ts';
 import { shownRectangle } from './sourceRegions.ts';
 
-/** The import's project as its screens show it: the records with what the service computes for their display. */
+/**
+ * The project of an import as the screens show it: its records, with values that the server computes for display.
+ */
 
 const color = looseNullable(anyCode<ColorCode>());
 const label = looseNullable(z.string());
 const role = anyCode<MuffeRole>().catch('BRANCHING');
 
-/** On a page of the source PDF, in points unless it says otherwise. */
+/** A region on a page of the source PDF, in points unless `unit` says otherwise. */
 export const ShownRegion = z.object({
   ...shownRectangle,
   unit: z.enum(['PDF_PT', 'NORMALIZED']).catch('PDF_PT'),
 });
 
-/** Where a record stands in the source PDF; absent or null when the source is a workbook. */
+/** The place of a record in the source PDF. Missing or null if the source is a workbook. */
 const pageSource = {
   sourcePage: looseNullish(z.number()),
   sourceRegion: looseNullish(ShownRegion),
@@ -80,7 +82,7 @@ export const PreviewSlot = z.object({
   positionCode: stringOrEmpty,
   rezizRangeInCassette: anyCode<RezizRangeInCassette>().catch('1–12'),
   occupied: flagOrFalse,
-  /** These describe an occupied one. */
+  /** The following fields are only set for an occupied position. */
   cableDesignation: looseOptional(z.string()),
   tubeNumber: looseOptional(z.number()),
   isReserveDownstream: looseOptional(z.boolean()),

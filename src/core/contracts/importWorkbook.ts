@@ -14,20 +14,20 @@ import { CassetteNumber, ImportPhysicalType } from './importModel.ts';
 import { ImportSession } from './projectImports.ts';
 import { toPlainText } from './toPlainText.ts';
 
-/** The workbook of an import as it can be mended: its rows, the conflicts in it, and what was changed. */
+/** The workbook of an import, which users can correct: its rows, its conflicts and the history of its changes. */
 
-/** What a correction was made on. The service refuses it once that has changed. */
+/** The state that a correction is based on. The server refuses the correction if the import has changed since. */
 export const EditedState = z.strictObject({ expectedVersion: z.int(), expectedModelHash: z.string() });
 export type EditedState = z.infer<typeof EditedState>;
 
 const column = z.string().regex(/^[A-Z]$/);
-/** As the cells of an uploaded workbook are read. */
+/** Normalized in the same way as the cells of an uploaded workbook. */
 const cellText = text(0, 4000).overwrite(toPlainText);
 const reason = trimmedText(3, 500);
 
 export const CellEdit = z.strictObject({
   sheet: z.string(),
-  /** As the sheet counts it: the first row holds the headers. */
+  /** Row number in the sheet. Row 1 contains the headers. */
   row: z.int().min(2),
   column,
   value: cellText,
@@ -46,7 +46,7 @@ export type ExcelBatchInput = z.infer<typeof ExcelBatchInput>;
 
 export const AddedRowInput = EditedState.extend({
   sheet: z.string(),
-  /** By column letter. */
+  /** Cell texts by column letter. */
   cells: z.record(column, cellText),
   reason,
 });
@@ -55,10 +55,10 @@ export type AddedRowInput = z.infer<typeof AddedRowInput>;
 export const RemovedRowInput = EditedState.extend({ sheet: z.string(), row: z.int().min(2) });
 export type RemovedRowInput = z.infer<typeof RemovedRowInput>;
 
-/** A row of the workbook with its corrections. */
+/** A row of the workbook, with its corrections applied. */
 export const ExcelRow = z.object({
   row: numberOrZero,
-  /** By column letter. */
+  /** Cell texts by column letter. */
   cells: z.record(z.string(), stringOrEmpty).catch({}),
 });
 export type ExcelRow = Readonly<z.infer<typeof ExcelRow>>;
@@ -67,14 +67,14 @@ const changedCell = { row: numberOrZero, column: stringOrEmpty, value: stringOrE
 
 export const ExcelRowPage = z.object({
   rows: listOrEmpty(ExcelRow),
-  /** By column letter. */
+  /** Headers by column letter. */
   headers: z.record(z.string(), stringOrEmpty).catch({}),
-  /** In the order in which they are shown. */
+  /** In display order. */
   editableColumns: listOrEmpty(stringOrEmpty),
   corrections: listOrEmpty(z.object({ ...changedCell, originalValue: stringOrEmpty })),
   suggestions: listOrEmpty(z.object(changedCell)),
   addedRows: listOrEmpty(z.object({ row: numberOrZero })),
-  /** What an id names, by that id. */
+  /** Labels of the records that the cells refer to, by record id. */
   referenceLabels: z.record(z.string(), stringOrEmpty).catch({}),
   totalRows: numberOrZero,
 });
@@ -92,7 +92,7 @@ export type DecisionKind = z.infer<typeof DecisionKind>;
 export const ImportPopSpliceStatus = z.enum(['RESERVE', 'ACTIVE']);
 export type ImportPopSpliceStatus = z.infer<typeof ImportPopSpliceStatus>;
 
-/** Something in a workbook that somebody has to decide. */
+/** A problem in a workbook that needs a user's decision. */
 export const UniversalConflict = z.object({
   conflictId: z.string(),
   objectLabel: stringOrEmpty,
@@ -101,7 +101,7 @@ export const UniversalConflict = z.object({
   deferred: looseOptional(z.object({ reason: stringOrEmpty })),
   cableLabel: looseOptional(z.string()),
   cableId: looseOptional(z.string()),
-  /** Numbers of HK-Bd. */
+  /** HK-Bd numbers. */
   tubes: listOrEmpty(numberOrZero),
   originalValue: stringOrEmpty,
   problemCode: stringOrEmpty,
@@ -115,7 +115,7 @@ export const UniversalConflict = z.object({
       currentValue: stringOrEmpty,
     }),
   ),
-  /** Of `DecisionKind`. */
+  /** Values of `DecisionKind`. */
   allowedActions: listOrEmpty(stringOrEmpty),
   suggestedReserveStatus: looseNullable(ImportPopSpliceStatus),
 });
@@ -130,7 +130,7 @@ export const FreeEvsSlot = z.object({
   positionCode: PositionCode,
   rezizStart: numberOrZero,
   rezizEnd: numberOrZero,
-  /** The cables that it belongs to by the documents. */
+  /** The cables that the position belongs to according to the documents. */
   occupiedByCableIds: looseOptional(listOrEmpty(stringOrEmpty)),
   occupiedByCables: looseOptional(listOrEmpty(stringOrEmpty)),
 });
@@ -140,7 +140,7 @@ export const CatalogCable = z.object({
   id: stringOrEmpty,
   designation: stringOrEmpty,
   rezizCount: numberOrZero,
-  /** It reaches the POP. */
+  /** Whether the cable reaches the POP. */
   isPopCable: flagOrFalse,
 });
 export type CatalogCable = Readonly<z.infer<typeof CatalogCable>>;
@@ -155,7 +155,7 @@ export type DetectedPop = Readonly<z.infer<typeof DetectedPop>>;
 
 export const ConflictSet = z.object({
   isUniversal: flagOrFalse,
-  /** The workbook names more than one POP, which a project can't have. */
+  /** Whether the workbook names more than one POP, which a project can't have. */
   multiPopBlocked: flagOrFalse,
   detectedPops: listOrEmpty(DetectedPop),
   singlePopLabel: looseOptional(z.string()),
@@ -169,7 +169,7 @@ export type ConflictSet = Readonly<z.infer<typeof ConflictSet>>;
 
 const decision = { ...EditedState.shape, conflictId: z.string(), objectLabel: z.string(), reason };
 
-/** A tube to be spliced onto a free position. */
+/** A tube that is to be spliced onto a free EVS position. */
 export const ImportPopSpliceAssignment = z.strictObject({
   spliceMapRow: z.int().optional(),
   popId: z.string(),
@@ -202,14 +202,14 @@ export const ConflictDecision = z.discriminatedUnion('actionKind', [
     actionKind: z.literal('ASSIGN_POP_SPLICE'),
     ...decision,
     assignments: z.array(ImportPopSpliceAssignment).min(1),
-    /** A position that belongs to another cable was chosen knowingly. */
+    /** Set if the user has knowingly chosen a position that belongs to another cable. */
     confirmUnverifiedEvsChange: z.literal(true).optional(),
   }),
   z.strictObject({
     actionKind: z.literal('EDIT_VALUES'),
     ...decision,
     edits: z.array(CellEdit).min(1),
-    /** What depends on the value at the POP changes along. */
+    /** Whether values at the POP that depend on the edited cells change as well. */
     syncDependentPopEvs: z.boolean(),
   }),
   z.strictObject({ actionKind: z.literal('DEFER_REVIEW'), ...decision }),
@@ -232,12 +232,12 @@ export const ConflictAnswer = z.object({
 });
 export type ConflictAnswer = Readonly<z.infer<typeof ConflictAnswer>>;
 
-/** One change of the workbook, in whichever panel it was made. */
+/** One change of the workbook, in the history of its import. */
 export const RevisionHistoryEntry = z.object({
   id: stringOrEmpty,
-  /** A `DecisionKind`. */
+  /** A value of `DecisionKind`. */
   actionKind: looseOptional(z.string()),
-  /** Told where there is no `actionKind`. */
+  /** Describes the change if `actionKind` is missing. */
   action: stringOrEmpty,
   verificationLevel: looseOptional(z.string()),
   objectLabel: looseOptional(z.string()),

@@ -23,8 +23,8 @@ const storablePackage = lazySchema(() =>
 );
 
 /**
- * Whether an answer is a package that can be stored and merged. The rest of it is taken as the server sends it: one odd
- * label must not leave a crew without its project.
+ * Whether an answer is a package that can be stored and merged. The other fields aren't checked here, since one
+ * malformed label must not cost a crew the whole project.
  */
 export function isOfflinePackage(answer: unknown): answer is OfflinePackage {
   return tryAnswer(storablePackage, answer).success;

@@ -12,7 +12,7 @@ import {
   Version,
 } from './fields.ts';
 
-/** A street cabinet. Each group of its fields has a version of its own. */
+/** A street cabinet. Each group of its fields has its own version. */
 export const Kvz = z.object({
   id: uuid,
   projectId: uuid,
@@ -30,7 +30,7 @@ export const Kvz = z.object({
   /** In percent. */
   workProgress: z.number(),
   hasOpenIssues: z.boolean(),
-  /** Of number, address and coordinates. */
+  /** Version of the number, address and coordinates. */
   version: Version,
   cassetteVersion: Version,
   lengthVersion: Version,
@@ -52,7 +52,6 @@ export const KvzChecklistItem = z.object({
   updatedAt: z.string(),
   version: Version,
   updatedBy: person.nullable(),
-  /** `translationKey` names the item's label in the catalogue. */
   item: z.object({ id: z.string(), code: KvzChecklistCode, translationKey: z.string() }),
 });
 export type KvzChecklistItem = z.infer<typeof KvzChecklistItem>;
@@ -70,7 +69,7 @@ export const KvzComment = z.object({
   createdAt: z.string(),
   updatedAt: z.string(),
   author: person,
-  /** None for a comment on the whole cabinet. */
+  /** Null for a comment on the whole cabinet. */
   item: z.object({ code: KvzChecklistCode }).nullable(),
 });
 export type KvzComment = z.infer<typeof KvzComment>;
@@ -78,7 +77,7 @@ export type KvzComment = z.infer<typeof KvzComment>;
 export const KvzCommentPage = listOf(KvzComment);
 export type KvzCommentPage = z.infer<typeof KvzCommentPage>;
 
-/** What a body says about a place in the street: a cabinet's, and a manhole's too. */
+/** The fields that cabinets and manholes share. */
 export const placeInput = z.strictObject({
   number: lineText(1, 100),
   address: lineText(1, 500),
@@ -111,7 +110,7 @@ export type KvzCableLengthInput = z.infer<typeof KvzCableLengthInput>;
 export const KvzLabelInput = z.strictObject({ cableLabelInstalled: z.boolean(), version: Version });
 export type KvzLabelInput = z.infer<typeof KvzLabelInput>;
 
-/** Of a cabinet or a closure. */
+/** For an item of a cabinet or a closure. */
 export const ChecklistItemInput = z.strictObject({ completed: z.boolean(), version: Version });
 export type ChecklistItemInput = z.infer<typeof ChecklistItemInput>;
 
@@ -121,6 +120,6 @@ export const KvzCommentInput = z.strictObject({
 });
 export type KvzCommentInput = z.infer<typeof KvzCommentInput>;
 
-/** Of a cabinet or a closure. */
+/** For a comment on a cabinet or a closure. */
 export const CommentEditInput = z.strictObject({ text: trimmedText(1, 4000), version: Version });
 export type CommentEditInput = z.infer<typeof CommentEditInput>;

@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 
-/** A contract that is made when it is first needed: to make all of them at once would hold up the start. */
+/** Creates a contract on first use. Creating all contracts at once would delay the application's start. */
 export function lazySchema<Contract extends z.ZodType>(make: () => Contract): Contract {
   let contract: Contract | undefined;
   return new Proxy({} as Contract, {

@@ -13,6 +13,6 @@ it.each([
     { address: 'Am Ring 3&x', latitude: 52.5, longitude: null },
     '/maps/dir/?api=1&destination=Am+Ring+3%26x',
   ],
-] as const)('%s %o', (mode, place, expected) => {
+] as const)('builds a %s link to %o', (mode, place, expected) => {
   expect(new URL(buildMapLink(mode, place)).href).toContain(expected);
 });

@@ -4,7 +4,7 @@ export interface MapPlace {
   longitude?: number | null;
 }
 
-/** A link that shows a place on a public map, or the way there. */
+/** A link that shows a place on a public map, or the route to it. */
 export function buildMapLink(mode: 'route' | 'search', { address, latitude, longitude }: MapPlace): string {
   const hasCoordinates = typeof latitude === 'number' && typeof longitude === 'number';
   const place = hasCoordinates ? `${latitude},${longitude}` : address;

@@ -13,16 +13,16 @@ import { hasBothOrNoCoordinates, latitude, longitude, Version } from './fields.t
 
 const common = {
   id: z.string(),
-  /** The record whose coordinates are shown and written: those of a closure are its manhole's. */
+  /** The record that holds the coordinates. For a closure, this is its manhole. */
   coordTargetId: z.string(),
   label: stringOrEmpty,
   address: stringOrEmpty,
   latitude: looseNullable(z.number()),
   longitude: looseNullable(z.number()),
   status: stringOrEmpty,
-  /** Of the record that holds the coordinates. */
+  /** Version of the record that holds the coordinates. */
   version: Version,
-  /** The newest three, newest first. */
+  /** The three newest comments, newest first. */
   comments: listOrEmpty(
     z.object({
       id: z.string(),
@@ -71,7 +71,7 @@ export const MapCounts = z.object({
 });
 export type MapCounts = z.infer<typeof MapCounts>;
 
-/** A project's objects with their places. */
+/** The objects of a project with their coordinates. */
 export const MapModel = z.object({
   project: z.object({
     id: z.string(),
@@ -84,7 +84,7 @@ export const MapModel = z.object({
 });
 export type MapModel = z.infer<typeof MapModel>;
 
-/** Where an object stands: measured on the spot, or typed in, which can also take the place away. */
+/** The coordinates of an object, measured on site or typed by a user. Typed input can also clear them. */
 export const CoordinatesInput = z
   .strictObject({
     latitude: latitude.nullable(),
@@ -96,7 +96,7 @@ export const CoordinatesInput = z
   .refine((place) => place.source === 'MANUAL' || place.latitude !== null);
 export type CoordinatesInput = z.infer<typeof CoordinatesInput>;
 
-/** What became of the addresses that were looked up. */
+/** The result of looking up coordinates by address. */
 export const GeocodeResult = z.object({
   updated: numberOrZero,
   skipped: numberOrZero,

@@ -3,7 +3,7 @@ import { flagOrFalse, listOrEmpty, shownName, stringOrEmpty } from './answerFiel
 import { lineText, text, uuid, Version } from './fields.ts';
 import { PackageDrum } from './offlinePackage.ts';
 
-/** How many fibres the cable on a drum can have, as offered for a new one. */
+/** The fibre counts that the form for a new drum offers. */
 export const DRUM_REZIZ_COUNTS = [4, 6, 12, 24, 48, 72, 96, 144, 288, 576] as const;
 
 export const DrumStatus = PackageDrum.shape.status;
@@ -18,7 +18,7 @@ export const DrumUsage = z.object({
   markerA: z.number().nullable(),
   markerB: z.number().nullable(),
   meters: z.number(),
-  /** Whether it lies in the project that the stock was asked for. */
+  /** Whether the cable belongs to the project that the stock was requested for. */
   inFilteredProject: flagOrFalse,
 });
 export type DrumUsage = z.infer<typeof DrumUsage>;
@@ -35,7 +35,7 @@ export const CableDrum = PackageDrum.extend({
 });
 export type CableDrum = z.infer<typeof CableDrum>;
 
-/** The drums of one fibre count together. */
+/** The total stock of all drums with the same fibre count. */
 export const RezizCountStock = z.object({
   rezizCount: z.number(),
   remainingMeters: z.number(),
@@ -73,7 +73,7 @@ export const CassetteStock = z.object({
 });
 export type CassetteStock = z.infer<typeof CassetteStock>;
 
-/** The company's stock over all projects. */
+/** The company's stock for all projects. */
 export const MaterialsSummary = z.object({
   drums: z.array(CableDrum),
   byRezizCount: z.array(RezizCountStock),

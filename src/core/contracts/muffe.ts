@@ -32,7 +32,7 @@ export const Muffe = z.object({
   createdAt: z.string(),
   updatedAt: z.string(),
   schacht: Schacht.omit({ muffeCount: true }),
-  /** The number of its directions. */
+  /** The number of the closure's directions. */
   workCount: z.number(),
   activeSplicePlanId: uuid.nullable(),
   spliceRequired: z.number(),
@@ -58,7 +58,7 @@ export type MuffeChecklistItem = z.infer<typeof MuffeChecklistItem>;
 export const MuffeDetail = Muffe.extend({
   houseDropDocumentation: z.array(HouseDrop).optional(),
   checklist: z.array(MuffeChecklistItem),
-  /** 6 or 12 is a choice; anything else is none yet. */
+  /** The closure's size: 6 or 12 cassettes. Any other value means that no size has been chosen yet. */
   installedCassettes: z.int().nullable().optional(),
   cassettesVersion: Version.optional(),
 });
@@ -80,7 +80,7 @@ export const CableWorkIssue = z.object({
 });
 export type CableWorkIssue = z.infer<typeof CableWorkIssue>;
 
-/** A direction of a closure: one connection that leaves it. */
+/** A direction of a closure: one connection that leaves the closure. */
 export const MuffeCableWork = z.object({
   id: uuid,
   muffeId: uuid,
@@ -89,11 +89,11 @@ export const MuffeCableWork = z.object({
   prepared: z.boolean(),
   spliced: z.boolean(),
   legacySpliced: z.boolean(),
-  /** PLAN: `spliced` follows the splice plan; LEGACY: it is set by hand. */
+  /** `PLAN`: `spliced` follows the splice plan. `LEGACY`: users set `spliced` by hand. */
   splicingSource: SplicingSource,
   physicalCable: CableConnection.nullable(),
   localEndSide: CableSide,
-  /** Recorded before the direction had a cable. */
+  /** The length recorded before the direction had a cable. */
   legacyCableLength: z.number().nullable(),
   cableLength: z.number().nullable(),
   cableLabelInstalled: z.boolean(),
@@ -105,13 +105,13 @@ export const MuffeCableWork = z.object({
   updatedAt: z.string(),
   updatedBy: UserRef.nullable(),
   connection: ConnectionSummary,
-  /** The other end. */
+  /** The object at the other end of the connection. */
   target: z.object({ id: uuid, type: EndpointType, label: z.string(), address: z.string() }),
   issues: z.array(CableWorkIssue),
 });
 export type MuffeCableWork = z.infer<typeof MuffeCableWork>;
 
-/** At most one of `checklistCode`, `workId` and `assignmentId` says what it is about. */
+/** At most one of `checklistCode`, `workId` and `assignmentId` is set. It names the subject of the comment. */
 export const MuffeComment = z.object({
   id: uuid,
   muffeId: uuid,
@@ -123,7 +123,7 @@ export const MuffeComment = z.object({
   createdAt: z.string(),
   updatedAt: z.string(),
   author: UserRef,
-  /** Names the direction that `workId` points to. */
+  /** The label of the direction that `workId` refers to. */
   workLabel: z.string().nullable(),
 });
 export type MuffeComment = z.infer<typeof MuffeComment>;
@@ -134,14 +134,14 @@ export type MuffeInput = z.infer<typeof MuffeInput>;
 export const MuffeRenameInput = MuffeInput.extend({ version: Version });
 export type MuffeRenameInput = z.infer<typeof MuffeRenameInput>;
 
-/** Which of the two sizes is built in; null for none yet. */
+/** Sets the closure's size. Null means that no size has been chosen. */
 export const MuffeCassettesInput = z.strictObject({
   installedCassettes: z.literal([6, 12]).nullable(),
   version: Version,
 });
 export type MuffeCassettesInput = z.infer<typeof MuffeCassettesInput>;
 
-/** Says that the list of directions is complete, or takes it back. */
+/** Confirms that the list of directions is complete, or withdraws the confirmation. */
 export const DirectionsConfirmationInput = z.strictObject({ confirmed: z.boolean(), version: Version });
 export type DirectionsConfirmationInput = z.infer<typeof DirectionsConfirmationInput>;
 
@@ -155,7 +155,9 @@ export type ConnectionInput = z.infer<typeof ConnectionInput>;
 export const ConnectionRenameInput = z.strictObject({ lineIdentifier, version: Version });
 export type ConnectionRenameInput = z.infer<typeof ConnectionRenameInput>;
 
-/** What stands in the way of removing a connection. */
+/**
+ * What the removal of a connection would run into: an approved plan prevents it, and completed work would be lost.
+ */
 export const DeletionPreview = z.object({
   blockedByApprovedPlan: z.boolean(),
   hasCompletedWork: z.boolean(),

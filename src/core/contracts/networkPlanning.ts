@@ -16,7 +16,7 @@ import { lineText, note, reachedPoint, uuid, Version } from './fields.ts';
 const address = lineText(1, 500);
 const placeNumber = lineText(1, 100);
 
-/** A manhole; the server gives one without a number an internal one. */
+/** A manhole. The server assigns an internal number if none is given. */
 export const ManualSchachtInput = z.strictObject({
   address,
   number: placeNumber.optional(),
@@ -32,7 +32,7 @@ export const ManualKvzInput = z.strictObject({
 });
 export type ManualKvzInput = z.infer<typeof ManualKvzInput>;
 
-/** A closure in the manhole that is named by id or number, or in a new one. */
+/** A closure in an existing manhole, given by id or number, or in a new one. */
 export const ManualMuffeInput = z.strictObject({
   address,
   designation: lineText(1, 100),
@@ -57,7 +57,7 @@ const popPlace = { designation: stringOrEmpty, address: looseNullable(z.string()
 export const ListedPop = z.object({ id: uuid, ...popPlace });
 export type ListedPop = z.infer<typeof ListedPop>;
 
-/** How a cable looks, and what people call it. */
+/** The fields that name a cable and describe its appearance. */
 const cableLook = {
   id: uuid,
   cableDesignation: looseNullable(z.string()),
@@ -65,7 +65,7 @@ const cableLook = {
   rezizCount: looseNullable(z.number()),
 };
 
-/** Their order tells the sides where nothing else does. */
+/** If the server sends no `side`, the first end is A and the second is B. */
 const cableEnds = listOrEmpty(
   z.object({
     side: looseOptional(CableSide),
@@ -73,7 +73,7 @@ const cableEnds = listOrEmpty(
   }),
 ).transform((ends) => ends.map((end, index) => ({ ...end, side: end.side ?? (index === 0 ? 'A' : 'B') })));
 
-/** A cable with what its cabinet uses of it, if it ends at one. */
+/** A cable with the tubes that its cabinet uses, if the cable ends at one. */
 export const PlanningCable = z.object({
   ...cableLook,
   version: Version,
@@ -86,15 +86,15 @@ export const PlanningCable = z.object({
   muffeBId: looseNullable(uuid),
   popId: looseNullable(uuid),
   kvzPlanConfigured: flagOrFalse,
-  /** The tubes in use at the cabinet's end, by their numbers. */
+  /** Numbers of the tubes that are in use at the cabinet. */
   kvzActiveGroups: listOrEmpty(z.int()),
   kvzPlanVersion: looseOptional(Version),
 });
 export type PlanningCable = z.infer<typeof PlanningCable>;
 
-/** Which tubes of a cable its cabinet uses; the others are the cabinet's reserve. */
+/** Selects the tubes of a cable that its cabinet uses. The others become the cabinet's reserve. */
 export const KvzPlanInput = z.strictObject({
-  /** Of this choice; none before the first. */
+  /** Version of the previous selection. Undefined for the first one. */
   version: Version.optional(),
   cableVersion: Version,
   activeGroups: z.array(z.int().min(1)).max(2048),
@@ -111,12 +111,12 @@ export type PlanningTube = z.infer<typeof PlanningTube>;
 
 const sourceTube = z.object({ connectionId: uuid, number: z.number() });
 
-/** What there is to plan at a closure or POP. */
+/** The planning data of a closure or POP. */
 const workspace = {
   cables: listOrEmpty(PlanningCable),
   tubes: listOrEmpty(PlanningTube),
   reserves: listOrEmpty(z.object({ tubeId: uuid })),
-  /** The draft, else the plan in force. */
+  /** The draft if there is one, otherwise the active plan. */
   plan: z
     .object({
       id: uuid,
@@ -160,7 +160,9 @@ export const PopWorkspace = z.object({
 });
 export type PopWorkspace = z.infer<typeof PopWorkspace>;
 
-/** The plan as somebody saw it, none where there was none; and the request, so that a repeat changes nothing. */
+/**
+ * The plan as the user last saw it, or nulls if there was none. `requestId` makes a repeated request idempotent.
+ */
 const workspaceStep = { planId: uuid.nullable(), version: Version.nullable(), requestId: uuid };
 
 const evsPlace = {
@@ -204,13 +206,13 @@ export type WorkspaceSaved = z.infer<typeof WorkspaceSaved>;
 export const WorkspaceApprovalInput = z.strictObject({ planId: uuid, version: Version, requestId: uuid });
 export type WorkspaceApprovalInput = z.infer<typeof WorkspaceApprovalInput>;
 
-/** The splice units that can take tubes, a window of them at a time. */
+/** A part of the list of EVS that can take tubes. */
 export const EvsOptionsWindow = z.object({
   from: z.number(),
   pageSize: z.number(),
   to: z.number(),
   maximumNumber: z.number(),
-  /** Where more follow. */
+  /** The EVS number at which the next part begins. Null or missing if this is the last part. */
   nextFrom: z.number().nullish(),
   options: z.array(
     z.object({
@@ -236,7 +238,7 @@ export type PlacementPreview = z.infer<typeof PlacementPreview>;
 
 export const AutoAssignInput = z.strictObject({
   version: Version,
-  /** Of each tube, with its place where somebody chose that by hand. */
+  /** The tubes to place. A tube has a position if the user has chosen one. */
   choices: z
     .array(EvsChoice.or(z.strictObject({ sourceTubeId: uuid })))
     .min(1)
@@ -248,7 +250,7 @@ export const AutoAssignSaveInput = AutoAssignInput.extend({ token: z.string(), r
 export type AutoAssignSaveInput = z.infer<typeof AutoAssignSaveInput>;
 
 export const AutoAssignPreview = z.object({
-  /** Without an id the EVS is created by the save. */
+  /** If `evsId` is missing, saving creates the EVS. */
   items: z.array(z.object({ ...placement, evsId: uuid.nullish() })),
   token: z.string(),
 });
@@ -260,7 +262,7 @@ export const GROUP_STATES = ['UNASSIGNED', 'SPLICE', 'RESERVE', 'NOT_APPLICABLE'
 export const CableDistribution = z.object({
   cable: z.object({ label: stringOrEmpty, kvzId: reachedPoint, popId: reachedPoint }),
   plan: z.object({ status: SplicePlanStatus }).nullish(),
-  /** Whether the cable ends there. */
+  /** Whether the cable ends at this closure or POP. */
   connected: flagOrFalse,
   topologyConfirmed: flagOrFalse,
   groups: listOrEmpty(
@@ -274,7 +276,7 @@ export const CableDistribution = z.object({
 });
 export type CableDistribution = z.infer<typeof CableDistribution>;
 
-/** Where a cable's fibres come from, as far as that is confirmed. */
+/** A cable with the path that its fibres take from their origin, as far as it is confirmed. */
 export const CableWithPath = z.object({
   planningPath: z.object({
     state: stringOrEmpty,

@@ -17,20 +17,20 @@ import {
   WorkProgress,
 } from './work.ts';
 
-/** A decimal that comes as a number or, to stay exact, as text. */
+/** A decimal number. The server may send it as text to keep it exact. */
 const decimal = lazySchema(() => z.union([z.number(), z.string()]));
 
 export const PackageChecklistEntry = lazySchema(() =>
   z.object({
     id: uuid.optional(),
-    /** A closure's entry tells its code here, a cabinet's in `item`. */
+    /** Only set for a closure's item. A cabinet's item has its code in `item`. */
     code: z.string().optional(),
     item: z
       .object({ id: uuid.optional(), code: z.string(), translationKey: z.string().optional() })
       .optional(),
     completed: z.boolean(),
     version: Version,
-    /** Who was the last to change it. */
+    /** The user who last changed the item. */
     updatedBy: z.object({ id: uuid }).nullish(),
     ...overlayMarks,
   }),
@@ -52,26 +52,26 @@ export const PackageDirection = lazySchema(() =>
 );
 export type PackageDirection = z.infer<typeof PackageDirection>;
 
-/** What the approved splice plan leaves beside its splices. */
+/** The reserves and free positions of the approved splice plan. */
 export const FieldPlan = lazySchema(() =>
   z.object({
     reserves: z.array(
       z.object({
         connectionId: uuid.nullish(),
-        /** Of the tube. */
+        /** The tube's number. */
         number: z.number().nullish(),
         reserveStatus: z.string().nullish(),
         referenceEvsNumber: z.number().nullish(),
         note: z.string().nullish(),
       }),
     ),
-    /** Positions of a POP that are confirmed to be free. */
+    /** EVS positions of a POP that are confirmed to be free. */
     freePositions: z.array(z.object({ evs: z.number(), cassette: z.number(), side: z.string() })).optional(),
   }),
 );
 export type FieldPlan = z.infer<typeof FieldPlan>;
 
-/** An object in detail. Which members there are depends on its kind. */
+/** The details of an object. Which fields are present depends on its kind. */
 export const SnapshotData = lazySchema(() =>
   z.object({
     status: anyCode<ConstructionStatus>().optional(),
@@ -83,9 +83,9 @@ export const SnapshotData = lazySchema(() =>
     issues: z.array(z.object({ id: uuid, code: z.string(), active: z.boolean() })).optional(),
     plannedCassettes: z.number().nullish(),
     installedCassettes: z.number().nullish(),
-    /** Of a cabinet's count. */
+    /** Version of a cabinet's `installedCassettes`. */
     cassetteVersion: Version.optional(),
-    /** Of a closure's choice. */
+    /** Version of a closure's `installedCassettes`. */
     cassettesVersion: Version.optional(),
     cableLabelInstalled: z.boolean().optional(),
     labelVersion: Version.optional(),
@@ -101,7 +101,7 @@ export const SnapshotData = lazySchema(() =>
     connectionsConfirmed: z.boolean().optional(),
     isHouseDistribution: z.boolean().optional(),
     houseDropDocumentation: z.array(HouseDrop).optional(),
-    /** Null: there is no approved plan. Absent: the package is older than plans in packages. */
+    /** Null if there is no approved plan. Missing if the package was stored before packages contained plans. */
     fieldPlan: FieldPlan.nullish(),
     ...overlayMarks,
   }),
@@ -110,11 +110,11 @@ export type SnapshotData = z.infer<typeof SnapshotData>;
 
 export const ObjectSnapshot = lazySchema(() =>
   z.object({
-    /** The object's. */
+    /** The object's id. */
     id: uuid,
     kind: WorkObjectKind.optional(),
     data: SnapshotData,
-    /** Both are the package's own where they are absent. */
+    /** If `issuedAt` or `expiresAt` is missing, the package's own value applies. */
     issuedAt: z.string().optional(),
     expiresAt: z.string().optional(),
   }),
@@ -129,7 +129,7 @@ export const PackageCableEnd = lazySchema(() =>
     markerIssue: z.string().nullish(),
     physicalLabelInstalled: z.boolean().nullish(),
     version: Version,
-    /** The direction whose version a marker raises too. */
+    /** The direction whose version a change of the marker also increments. */
     affectedWork: z.object({ id: uuid, version: Version }).nullish(),
     ...overlayMarks,
   }),
@@ -144,7 +144,7 @@ export const PackageCable = lazySchema(() =>
     muffeAId: uuid.nullish(),
     muffeBId: uuid.nullish(),
     popId: uuid.nullish(),
-    /** The objects at end A and end B. */
+    /** The objects at end A and end B, in this order. */
     endpoints: z
       .array(z.object({ id: uuid, label: z.string().nullish(), address: z.string().nullish() }).nullable())
       .optional(),
@@ -152,7 +152,7 @@ export const PackageCable = lazySchema(() =>
     rezizCount: z.number().nullish(),
     cableDrumId: uuid.nullish(),
     calculatedLength: decimal.nullish(),
-    /** The length by markers that are still queued. Set on the device. */
+    /** The length according to markers that are still queued. Set on the device, never by the server. */
     previewLength: z.string().nullish(),
     tubes: z.array(z.object({ number: z.number() })).optional(),
     ends: z.array(PackageCableEnd),
@@ -173,12 +173,18 @@ export const PackageDrum = lazySchema(() =>
 );
 export type PackageDrum = z.infer<typeof PackageDrum>;
 
-/** Whoever lists its splices tells of one that can't be read. */
+/**
+ * Unlike in `WorkObject`, malformed splices aren't skipped silently, so that screens can report how many are
+ * missing.
+ */
 export const PackageObject = lazySchema(() =>
   WorkObject.extend({ assignments: z.array(WorkAssignment).optional() }),
 );
 
-/** A project's work objects in detail: the remaining work that is read online, and the core of a package. */
+/**
+ * A project's work objects in detail. The server sends it as the list of remaining work and as part of an offline
+ * package.
+ */
 export const WorkPackage = lazySchema(() =>
   z.object({
     user: z.object({ id: uuid, name: z.string().optional() }),
@@ -191,7 +197,7 @@ export const WorkPackage = lazySchema(() =>
 );
 export type WorkPackage = z.infer<typeof WorkPackage>;
 
-/** A project, or some of its objects, as field work needs it without a network. */
+/** Everything that field work needs offline: a whole project, or some of its objects. */
 export const OfflinePackage = lazySchema(() =>
   WorkPackage.extend({
     schemaVersion: z.literal(1),
@@ -204,7 +210,7 @@ export const OfflinePackage = lazySchema(() =>
     expiresAt: z.string(),
     objectCount: z.number(),
     assignmentCount: z.number(),
-    /** Of the package as text. */
+    /** Size of the package as JSON. */
     bytes: z.number(),
   }),
 );

@@ -30,7 +30,7 @@ const photo = {
 };
 const comment = (payload: object) => ({ text: 'Deckel klemmt', ...payload });
 
-/** The messages of an operation that is refused; the path where a message isn't fixed. */
+/** Returns the messages with which an operation is refused, or the path of a field if the issue has one. */
 function faultsOf(operationType: string, objectType: string, payload: unknown, more: object = {}): string[] {
   try {
     parseOperationWire({ ...envelope, operationType, objectType, payload, ...more });
@@ -41,7 +41,7 @@ function faultsOf(operationType: string, objectType: string, payload: unknown, m
   }
 }
 
-describe('an operation', () => {
+describe('parseOperationWire', () => {
   it.each<[string, string, object, object?]>([
     ['PHOTO_UPLOAD', 'Muffe', photo],
     ['PHOTO_DELETE', 'Pop', { photoId: id }],
@@ -67,7 +67,7 @@ describe('an operation', () => {
       'Kvz',
       { operationId: id, kvzId: id, code: 'CABLE', version: 0, completed: true },
     ],
-  ])('%s on %s passes (case %#)', (operationType, objectType, payload, more) => {
+  ])('accepts %s on %s (case %#)', (operationType, objectType, payload, more) => {
     expect(faultsOf(operationType, objectType, payload, more)).toEqual([]);
   });
 
@@ -109,21 +109,24 @@ describe('an operation', () => {
     ],
     ['KVZ_LABEL', 'Kvz', { installed: true }, { createdAt: '2024-05-01T12:34:56+02:00' }, ['createdAt']],
     ['KVZ_LABEL', 'Kvz', { installed: true }, { syncStatus: 'SYNCED' }, ['Unrecognized key: "syncStatus"']],
-  ])('%s on %s fails (case %#)', (operationType, objectType, payload, more, faults) => {
+  ])('refuses %s on %s (case %#)', (operationType, objectType, payload, more, faults) => {
     expect(faultsOf(operationType, objectType, payload, more)).toEqual(faults);
   });
 
-  it.each([null, 'COMMENT', {}, { ...envelope, operationType: 'constructor' }])('%o is none', (record) => {
-    expect(() => parseOperationWire(record)).toThrow(z.ZodError);
-  });
+  it.each([null, 'COMMENT', {}, { ...envelope, operationType: 'constructor' }])(
+    'throws a ZodError for %o',
+    (record) => {
+      expect(() => parseOperationWire(record)).toThrow(z.ZodError);
+    },
+  );
 
-  it('waits for at most 1000 others', () => {
+  it('accepts at most 1000 dependencies', () => {
     const waitFor = (count: number) => ({ dependsOn: Array(count).fill(id) });
     expect(faultsOf('KVZ_LABEL', 'Kvz', { installed: true }, waitFor(1000))).toEqual([]);
     expect(faultsOf('KVZ_LABEL', 'Kvz', { installed: true }, waitFor(1001))).toEqual(['dependsOn']);
   });
 
-  it('comes back complete and trimmed', () => {
+  it('returns the whole operation, with defaults added and texts trimmed', () => {
     const record = {
       ...envelope,
       operationType: 'COMMENT',

@@ -9,13 +9,13 @@ export const OperationObjectType = lazySchema(() =>
 );
 export type OperationObjectType = z.infer<typeof OperationObjectType>;
 
-/** The approved splice plan that an operation carries out, as the offline package names it. */
+/** The approved splice plan that an operation is based on, as identified in the offline package. */
 export const OperationPlan = lazySchema(() =>
   z.strictObject({ id: uuid, version: Version, signature: text(64, 64) }),
 );
 export type OperationPlan = z.infer<typeof OperationPlan>;
 
-/** What every operation says, whatever it changes. */
+/** The fields that all operations share. */
 export const OperationEnvelope = lazySchema(() =>
   z.strictObject({
     schemaVersion: z.literal(1),
@@ -26,7 +26,7 @@ export const OperationEnvelope = lazySchema(() =>
     objectType: OperationObjectType,
     baseVersion: Version,
     createdAt: utcTimestamp,
-    /** Operations that the server must have applied first. */
+    /** Operations that the server must apply first. */
     dependsOn: z.array(uuid).max(1000).default([]),
     plan: OperationPlan.optional(),
   }),
@@ -37,7 +37,7 @@ const metres = lazySchema(() => z.number().min(0).max(1e9).nullable());
 const cassetteNumber = lazySchema(() => z.int().min(1).max(10_000));
 const done = lazySchema(() => z.strictObject({ completed: z.boolean() }));
 
-// Each is made when it is first used: a start that draws no field work needs none of them.
+// Each contract is lazy, since the application needs none of them at startup unless it opens on field work.
 const operations = {
   PHOTO_UPLOAD: lazySchema(() => operation('PHOTO_UPLOAD', PhotoMetadata)),
   PHOTO_DELETE: lazySchema(() => operation('PHOTO_DELETE', z.strictObject({ photoId: uuid }))),
@@ -51,7 +51,7 @@ const operations = {
       }),
     ),
   ),
-  /** No longer made, but still found in older queues. */
+  /** No longer created, but older queues may still contain it. */
   KVZ_READY: lazySchema(() => operation('KVZ_READY', done)),
   KVZ_LABEL: lazySchema(() => operation('KVZ_LABEL', z.strictObject({ installed: z.boolean() }))),
   KVZ_LENGTH: lazySchema(() => operation('KVZ_LENGTH', z.strictObject({ length: metres }))),
@@ -86,7 +86,7 @@ const operations = {
       }),
     ),
   ),
-  /** A ticked item from the queue of an older build. */
+  /** A checklist item from the queue of an older version. */
   LEGACY_KVZ_CHECKLIST: lazySchema(() =>
     operation(
       'LEGACY_KVZ_CHECKLIST',
@@ -95,7 +95,7 @@ const operations = {
   ),
 };
 
-/** A marker that also sets or clears the drum the cable was laid from. */
+/** A marker that also sets or clears the drum that the cable was laid from. */
 const drumMarker = lazySchema(() =>
   operation(
     'CABLE_MARKER',
@@ -109,17 +109,17 @@ const drumMarker = lazySchema(() =>
 
 type OperationSchema = (typeof operations)[keyof typeof operations] | typeof drumMarker;
 
-/** A change recorded in the field, as it is queued and as the server receives it. */
+/** A change recorded in the field, in the form in which it is queued and sent to the server. */
 export type OperationWire = z.infer<OperationSchema>;
 export type OperationType = OperationWire['operationType'];
-/** The two steps that a crew records of a splice. */
+/** The two steps of a splice that crews record. */
 export type SpliceOperationType = Extract<OperationType, `SPLICE_${string}`>;
 export type OperationPayload<Type extends OperationType> = Extract<
   OperationWire,
   { operationType: Type }
 >['payload'];
 
-/** The one check of an operation: when it is made, queued, read again and received. Fails with a `ZodError`. */
+/** Validates an operation. Used whenever one is created, queued, read or received. Throws a `ZodError`. */
 export function parseOperationWire(record: unknown): OperationWire {
   const wire = chooseSchema(record).parse(record);
   const faults = checkOperationScope(wire);
@@ -143,7 +143,7 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }
 
-/** What an operation may be about: the messages of the rules it breaks. */
+/** Checks whether an operation may refer to its object. Returns the messages of the violated rules. */
 export function checkOperationScope(wire: OperationWire): string[] {
   const rules: [isKept: boolean, message: string][] = [
     [(objectTypes[wire.operationType] ?? wire.objectType) === wire.objectType, 'Object type mismatch'],
@@ -152,7 +152,7 @@ export function checkOperationScope(wire: OperationWire): string[] {
   return rules.filter(([isKept]) => !isKept).map(([, message]) => message);
 }
 
-/** None where `scopeRules` lets it be about several. */
+/** Undefined if `scopeRules` allows several types. */
 const objectTypes: Readonly<Record<OperationType, OperationObjectType | undefined>> = {
   PHOTO_UPLOAD: undefined,
   PHOTO_DELETE: undefined,
@@ -200,7 +200,7 @@ function scopeRules(wire: OperationWire): [isKept: boolean, message: string][] {
   }
 }
 
-/** A comment is about the whole object or about one thing that this kind of object has. */
+/** Whether a comment refers to the whole object, or to one part that this type of object has. */
 function hasCommentScope({
   objectType,
   payload,

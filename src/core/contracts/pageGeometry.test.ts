@@ -5,7 +5,7 @@ const pageBox = [0, 0, 600, 800];
 const upright = [1, 0, 0, -1, 0, 800];
 const rect = { x: 0.1, y: 0.1, width: 0.5, height: 0.25 };
 
-describe('rectangles between page and screen', () => {
+describe('pageRectToViewport and viewportRectToPage', () => {
   it.each([
     ['upright', pageBox, upright, { x: 60, y: 80, width: 300, height: 200 }],
     ['turned and doubled', pageBox, [0, 2, 2, 0, 0, 0], { x: 1040, y: 120, width: 400, height: 600 }],
@@ -15,18 +15,18 @@ describe('rectangles between page and screen', () => {
       [1, 0, 0, -1, -100, 850],
       { x: 60, y: 80, width: 300, height: 200 },
     ],
-  ])('%s', (_name, box, transform, expected) => {
+  ])('convert a rectangle in both directions: %s', (_name, box, transform, expected) => {
     const onScreen = pageRectToViewport(rect, box, transform);
     expect(rounded(onScreen)).toEqual(expected);
     expect(rounded(viewportRectToPage(onScreen, box, transform))).toEqual(rect);
   });
 
-  it('keeps a selection that is larger than the page to the page', () => {
+  it('limit a selection to the page', () => {
     const selection = { x: 0, y: 0, width: 700, height: 900 };
     expect(viewportRectToPage(selection, pageBox, upright)).toEqual({ x: 0, y: 0, width: 1, height: 1 });
   });
 
-  it('refuses a viewport that has no way back', () => {
+  it('refuse a viewport that cannot be inverted', () => {
     expect(() => viewportRectToPage(rect, pageBox, [1, 2, 2, 4, 0, 0])).toThrow('Invalid viewport');
   });
 });
@@ -35,7 +35,7 @@ it.each([
   [{ x: 0.5, y: 0, width: 0.5000000005, height: 1 }, true],
   [{ x: 0.5, y: 0, width: 0.50001, height: 1 }, false],
   [{ x: 0, y: 0, width: 0, height: 1 }, false],
-])('PageRect %o: %s', (value, isValid) => {
+])('PageRect accepts %o: %s', (value, isValid) => {
   expect(PageRect.safeParse(value).success).toBe(isValid);
 });
 

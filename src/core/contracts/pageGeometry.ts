@@ -2,10 +2,10 @@ import { z } from 'zod';
 
 const share = z.number().min(0).max(1);
 const extent = z.number().min(0.000001).max(1);
-/** Room for the rounding of a rectangle that reaches the very edge. */
+/** Tolerates rounding errors of a rectangle that reaches the edge of the page. */
 const edge = 1.000000001;
 
-/** A rectangle on a page, in shares of its size from the top left corner. */
+/** A rectangle on a page, in fractions of the page size, measured from the top left corner. */
 export const PageRect = z
   .object({ x: share, y: share, width: extent, height: extent })
   .refine((rect) => rect.x + rect.width <= edge && rect.y + rect.height <= edge, 'Rectangle outside page');
@@ -18,12 +18,12 @@ export interface Rectangle {
   height: number;
 }
 
-/** The page in its own units, with y growing upwards: xMin, yMin, xMax, yMax. */
+/** The page in its own units, with y growing upwards: [xMin, yMin, xMax, yMax]. */
 export type PageBox = readonly number[];
-/** Takes a page point (X, Y) to the screen at (a·X + c·Y + e, b·X + d·Y + f). */
+/** [a, b, c, d, e, f] maps the page point (X, Y) to the screen point (a·X + c·Y + e, b·X + d·Y + f). */
 export type ViewportTransform = readonly number[];
 
-/** Where a rectangle of the page lies on the screen, in pixels; right for turned pages too. */
+/** Converts a rectangle on the page to screen pixels. Also works for rotated pages. */
 export function pageRectToViewport(
   rect: Rectangle,
   pageBox: PageBox,
@@ -40,7 +40,10 @@ export function pageRectToViewport(
   return transformRectangle(onPage, transform);
 }
 
-/** The way back. A rectangle that leaves the page can come back too wide or too high: `PageRect` refuses it. */
+/**
+ * Inverse of `pageRectToViewport`. A rectangle beyond the edge can come out too wide or too high: `PageRect`
+ * refuses it.
+ */
 export function viewportRectToPage(
   rect: Rectangle,
   pageBox: PageBox,
@@ -63,7 +66,7 @@ function invert([a = 0, b = 0, c = 0, d = 0, e = 0, f = 0]: ViewportTransform): 
   return [d, -b, -c, a, c * f - d * e, b * e - a * f].map((entry) => entry / determinant);
 }
 
-/** The bounds of the moved corners of a rectangle in page units, whose y grows upwards. */
+/** Returns the bounding box of the transformed rectangle. For a rectangle in page units, `y` is the lower edge. */
 export function transformRectangle(
   { x, y, width, height }: Rectangle,
   [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0]: ViewportTransform,

@@ -11,14 +11,14 @@ import {
 } from './answerFields.ts';
 import { reachedPoint, uuid } from './fields.ts';
 
-// Codes and states are named in the catalogue; one that it lacks shows as it is.
+// Codes and statuses are translated for display. Those without a translation are shown as they are.
 const codes = listOrEmpty(z.string());
 const tubeNumber = z.union([z.string(), z.number()]).catch('?');
 
 export const MeasuredCable = z.object({
   cableId: stringOrEmpty,
   cableName: stringOrEmpty,
-  /** None when only its markers changed. */
+  /** Null if markers were changed, but the cable's length isn't known. */
   lengthMeters: looseNullable(z.number()),
 });
 export type MeasuredCable = z.infer<typeof MeasuredCable>;
@@ -26,7 +26,7 @@ export type MeasuredCable = z.infer<typeof MeasuredCable>;
 const openAtCables = {
   cablesMissingLengthCount: numberOrZero,
   cablesMissingLength: listOrEmpty(z.object({ cableName: stringOrEmpty })),
-  /** What else keeps the object from being completed, such as a label. */
+  /** Codes of other issues that keep the object from being completed, such as a missing label. */
   issueCodes: looseOptional(z.array(z.string())),
 };
 
@@ -71,7 +71,7 @@ export const ReportedMuffe = z.object({
       z.object({
         sourceCable: stringOrEmpty,
         sourceTube: tubeNumber,
-        /** Of the source's cable. */
+        /** The cabinet that the source cable reaches. */
         kvzId: reachedPoint,
         targetLabel: stringOrEmpty,
       }),
@@ -90,7 +90,7 @@ export const ReportedMuffe = z.object({
     remainingDirections: listOrEmpty(
       z.object({ directionLabel: stringOrEmpty, remainingSplices: numberOrZero }),
     ),
-    /** With "CASSETTES_CHOICE" until it is known how many cassettes the closure takes. */
+    /** Contains "CASSETTES_CHOICE" until the closure's size (6 or 12 cassettes) has been chosen. */
     remainingChecklistItems: codes,
     ...openAtCables,
   }),
@@ -122,7 +122,7 @@ export const ReportedPop = z.object({
 });
 export type ReportedPop = z.infer<typeof ReportedPop>;
 
-/** What was done in a project on certain days, and what is left now. */
+/** The work done in a project within a period, and the work that remains now. */
 export const PeriodReport = z.object({
   projectName: looseOptional(z.string()),
   summary: partOrEmpty({

@@ -7,7 +7,7 @@ import { readImageSize } from './readImageSize.ts';
 type Field = [tag: number, type: 2 | 4 | 5, value: string | number[]];
 const nothing = { capturedAt: null, gps: null };
 
-/** A TIFF block with an Exif and a GPS directory, their values behind them. */
+/** A TIFF block with an EXIF and a GPS directory, each followed by its values. */
 function buildTiff(exif: Field[], gps: Field[], isLittleEndian = true): Uint8Array {
   const view = new DataView(new ArrayBuffer(600));
   const writeDirectory = (directory: number, fields: Field[]) => {
@@ -107,7 +107,7 @@ describe('readPhotoExif', () => {
     ['little-endian in a JPEG', inJpeg(buildTiff(taken, place))],
     ['big-endian in a JPEG', inJpeg(buildTiff(taken, place, false))],
     ['in a PNG', inPng(buildTiff(taken, place))],
-  ])('reads time and place %s', (_name, bytes) => {
+  ])('reads the time and position %s', (_name, bytes) => {
     expect(readPhotoExif(bytes)).toEqual({
       capturedAt: '2024-05-01T12:30:00.000Z',
       gps: { latitude: 52.5, longitude: -13.25, accuracy: null, measuredAt: null, source: 'EXIF' },
@@ -120,7 +120,7 @@ describe('readPhotoExif', () => {
     ['in a 25th hour', [time('2024:05:01 24:00:00'), offset('+00:00')]],
     ['with an offset of 15 hours', [time('2024:05:01 14:30:00'), offset('+15:00')]],
     ['before the year 0', [time('0000:01:01 00:00:00'), offset('+02:00')]],
-  ])('knows no time %s', (_name, exif) => {
+  ])('returns no time %s', (_name, exif) => {
     expect(readPhotoExif(inJpeg(buildTiff(exif, [])))).toEqual(nothing);
   });
 
@@ -132,7 +132,7 @@ describe('readPhotoExif', () => {
     ['an unknown reference', latitude(halfPast52, 'X')],
     ['91 degrees', latitude([91, 1, 0, 1, 0, 1])],
     ['no latitude', []],
-  ])('knows no place with %s', (_name, fields) => {
+  ])('returns no position for %s', (_name, fields) => {
     expect(readPhotoExif(inJpeg(buildTiff([], [...fields, ...longitude(halfPast52)])))).toEqual(nothing);
   });
 });
@@ -147,7 +147,7 @@ describe('writePhotoExif', () => {
     source: 'GEOLOCATION_API',
   };
 
-  it('puts time and place before everything the photo holds', () => {
+  it('inserts the time and position before all existing metadata', () => {
     const photo = writePhotoExif(jpeg, '2024-05-01T12:34:56.789Z', fix);
     expect(photo.length).toBe(jpeg.length + 212);
     expect([...photo.subarray(0, 6)]).toEqual([0xff, 0xd8, 0xff, 0xe1, 0, 210]);
@@ -163,7 +163,7 @@ describe('writePhotoExif', () => {
     expect(read.gps?.longitude).toBe(-13.25);
   });
 
-  it('leaves out a place that nobody knows', () => {
+  it('omits an unknown position', () => {
     const photo = writePhotoExif(jpeg, '2024-05-01T12:34:56.789Z');
     const block = findExifPayload(photo) ?? new Uint8Array();
     expect([block.length, block[8], Math.max(...block.subarray(100))]).toEqual([202, 1, 0]);
@@ -174,17 +174,17 @@ describe('writePhotoExif', () => {
 it.each([
   ['JPEG', inJpeg],
   ['PNG', inPng],
-])('takes no part of a block for the whole: %s', (_name, wrap) => {
+])('findExifPayload returns a complete block, and null for an incomplete one: %s', (_name, wrap) => {
   const block = buildTiff(taken, place);
   const photo = wrap(block);
   expect(findExifPayload(photo)).toEqual(block);
   expect(findExifPayload(photo.subarray(0, block.length))).toBeNull();
 });
 
-describe('damaged files', () => {
+describe('damaged photos', () => {
   const blocks = [buildTiff(taken, place), buildTiff(taken, place, false)];
 
-  it('are read without harm, and nothing beyond their end', () => {
+  it('are read without errors, and never beyond their end', () => {
     const cutBlocks = blocks.flatMap((block) => cutEverywhere(block).map(inJpeg));
     const samples = [...blocks.map(inJpeg), ...blocks.map(inPng)];
     const files = [
@@ -195,7 +195,7 @@ describe('damaged files', () => {
     expect(files.flatMap(findFaults).slice(0, 3)).toEqual([]);
   });
 
-  it('cost no more than their length, however they are made', () => {
+  it('are read in linear time, even if they contain only fill bytes', () => {
     const fill = new Uint8Array(32 * 1024 * 1024).fill(0xff);
     fill[1] = 0xd8;
     const started = performance.now();
@@ -207,7 +207,7 @@ describe('damaged files', () => {
     return Array.from(bytes, (_, length) => bytes.slice(0, length));
   }
 
-  /** Copies with some bytes changed, moved or lost: the same ones in every run. */
+  /** Returns copies with some bytes changed, moved or removed. The changes are the same in every run. */
   function damage(sample: Uint8Array, count: number): Uint8Array[] {
     const random = seededRandom(sample.length);
     const telling = [0, 1, 2, 8, 0x7f, 0x80, 0xd8, 0xe1, 0xfe, 0xff];
@@ -215,7 +215,7 @@ describe('damaged files', () => {
       const copy = sample.slice(0, random(4) ? undefined : random(sample.length));
       for (let change = random(6); change >= 0; change -= 1) {
         const position = random(copy.length);
-        // The first bytes decide how the rest is read, so they are hit more often.
+        // The first bytes decide how the others are read, so they are changed more often.
         const target = random(2) ? position : position % 64;
         if (random(8) === 0) copy.copyWithin(target, position);
         else copy.fill(telling[random(telling.length)] ?? 0, target, target + 1 + random(4));
@@ -225,7 +225,7 @@ describe('damaged files', () => {
   }
 
   function findFaults(bytes: Uint8Array): string[] {
-    // The same file between other bytes: who reads past its end reads something else.
+    // Surrounds the file with different bytes: code that reads beyond its end then returns different results.
     const outcomes = [0x00, 0x2a].map((surroundings) => {
       const room = new Uint8Array(bytes.length + 128).fill(surroundings);
       room.set(bytes, 64);

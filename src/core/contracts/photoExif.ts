@@ -1,7 +1,8 @@
 import type { ExifGpsFix, GpsFix } from './photos.ts';
 import { isJpeg, isPng, viewOf } from './readImageSize.ts';
 
-// EXIF data is a small TIFF file: directories of entries, each with a tag, a type, a count and a value or its offset.
+// EXIF data is a small TIFF file: directories of entries, each with a tag, a type, a count, and a value or its
+// offset.
 
 const exifDirectoryTag = 0x8769;
 const gpsDirectoryTag = 0x8825;
@@ -10,7 +11,7 @@ const captureOffsetTag = 0x9011;
 const latitudeTags = { reference: 1, value: 2 };
 const longitudeTags = { reference: 3, value: 4 };
 
-/** The types of values, with the size of one element. */
+/** The types of values, with the size of one element in bytes. */
 const ascii = { type: 2, size: 1 };
 const long = { type: 4, size: 4 };
 const rational = { type: 5, size: 8 };
@@ -21,7 +22,7 @@ export interface PhotoExif {
   gps: ExifGpsFix | null;
 }
 
-/** When and where a photo was taken, as far as its EXIF data tell. Damaged data tell nothing. */
+/** Reads when and where a photo was taken. Missing or damaged values become null. */
 export function readPhotoExif(bytes: Uint8Array): PhotoExif {
   const payload = findExifPayload(bytes);
   const tiff = payload && openTiff(payload);
@@ -33,7 +34,7 @@ export function readPhotoExif(bytes: Uint8Array): PhotoExif {
   };
 }
 
-/** The EXIF data of a JPEG or PNG, as a view into it. */
+/** Returns the EXIF data of a JPEG or PNG as a view into the file. Null if there is none. */
 export function findExifPayload(bytes: Uint8Array): Uint8Array | null {
   if (isJpeg(bytes)) return findInJpeg(bytes);
   if (isPng(bytes)) return findInPng(bytes);
@@ -100,7 +101,7 @@ interface Value {
   count: number;
 }
 
-/** Where the value of a directory's entry lies: only if all of it lies inside the data. */
+/** Finds the value of a directory entry. Returns null unless the whole value lies within the data. */
 function findValue(tiff: Tiff, directory: number, tag: number, value: ValueType, most: number): Value | null {
   const { view, isLittleEndian } = tiff;
   if (directory < 8 || directory > view.byteLength - 2) return null;
@@ -133,7 +134,7 @@ function readText(tiff: Tiff, directory: number, tag: number): string {
   return String.fromCharCode(...codes).replace(/\0.*$/s, '');
 }
 
-/** In UTC. None without the camera's offset: its clock alone names no moment. */
+/** Returns the time in UTC. Null if the UTC offset is missing, since the camera's local time alone is ambiguous. */
 function readCaptureTime(tiff: Tiff, directory: number): string | null {
   const time = /^(\d{4}):(\d\d):(\d\d) (\d\d:\d\d:\d\d)$/.exec(readText(tiff, directory, captureTimeTag));
   const offset = /^([+-])(0\d|1[0-4]):([0-5]\d)$/.exec(readText(tiff, directory, captureOffsetTag));
@@ -142,7 +143,7 @@ function readCaptureTime(tiff: Tiff, directory: number): string | null {
   const [, sign, hours, minutes] = offset;
   const local = `${year}-${month}-${day}T${clock}.000Z`;
   const localMoment = Date.parse(local);
-  // A 30th of February reads as a day in March.
+  // `Date.parse` accepts 30 February as a day in March.
   if (Number.isNaN(localMoment) || new Date(localMoment).toISOString() !== local) return null;
   const offsetMinutes = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -1 : 1);
   const capturedAt = new Date(localMoment - offsetMinutes * 60_000).toISOString();
@@ -171,7 +172,7 @@ function readCoordinate(
   const minutes = readRational(tiff, value.position + 8);
   const seconds = readRational(tiff, value.position + 16);
   const coordinate = degrees + minutes / 60 + seconds / 3600;
-  // A zero denominator makes one of them infinite or no number, and every comparison with that fails.
+  // A zero denominator makes the coordinate infinite or NaN, so that one of these comparisons fails.
   if (!(minutes < 60 && seconds < 60 && coordinate <= limit)) return null;
   return reference === negative ? -coordinate : coordinate;
 }
@@ -180,7 +181,7 @@ function readRational({ view, isLittleEndian }: Tiff, position: number): number 
   return view.getUint32(position, isLittleEndian) / view.getUint32(position + 4, isLittleEndian);
 }
 
-// Where things lie in the block that `writePhotoExif` makes.
+// Offsets within the block that `writePhotoExif` inserts.
 const blockLength = 202;
 const rootDirectory = 8;
 const exifDirectory = 40;
@@ -190,7 +191,7 @@ const gpsDirectory = 100;
 const latitudeValue = 154;
 const longitudeValue = 178;
 
-/** The JPEG with its capture time, in UTC, and its position written before everything that it already holds. */
+/** Returns the JPEG with its capture time, in UTC, and its position inserted before all existing metadata. */
 export function writePhotoExif(
   jpeg: Uint8Array,
   capturedAt: string,
@@ -254,7 +255,7 @@ function codesOf(text: string): number[] {
   return Array.from(text, (character) => character.charCodeAt(0));
 }
 
-/** Degrees, minutes and seconds, each a numerator and its denominator. */
+/** Degrees, minutes and seconds, each as a numerator and a denominator. */
 function toSexagesimal(coordinate: number): number[] {
   const tenThousandths = Math.round(Math.abs(coordinate) * 3600 * 10_000);
   const degrees = Math.floor(tenThousandths / 36_000_000);

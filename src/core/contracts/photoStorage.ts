@@ -4,7 +4,10 @@ import { flagOrFalse, stringOrEmpty } from './answerFields.ts';
 export const CloudDrive = z.enum(['GOOGLE_DRIVE', 'ONEDRIVE']);
 export type CloudDrive = z.infer<typeof CloudDrive>;
 
-/** How a drive is called in paths, and in the address by which its owner's consent comes back. */
+/**
+ * Names of the drives in request paths, and in the address to which the provider returns the user after the
+ * consent.
+ */
 export const DRIVE_PATHS = { GOOGLE_DRIVE: 'google-drive', ONEDRIVE: 'onedrive' } as const satisfies Record<
   CloudDrive,
   string
@@ -13,22 +16,22 @@ export const DRIVE_PATHS = { GOOGLE_DRIVE: 'google-drive', ONEDRIVE: 'onedrive' 
 export const PhotoStorageProvider = z.enum(['LOCAL_SERVER', ...CloudDrive.options]);
 export type PhotoStorageProvider = z.infer<typeof PhotoStorageProvider>;
 
-/** A drive's access data, without the secret: that only ever goes to the server. */
+/** A drive's access data without the secret, which the server never returns. */
 export const DriveConfig = z.object({
   clientId: stringOrEmpty,
-  /** OneDrive only. */
+  /** Only for OneDrive. */
   tenantId: stringOrEmpty,
   rootFolderName: stringOrEmpty,
   isConfigured: flagOrFalse,
   hasClientSecret: flagOrFalse,
-  /** "env" while the server's own surroundings supply the secret. */
+  /** "env" if the secret comes from the server's environment variables. */
   secretSource: stringOrEmpty,
-  /** The return address to register with the drive's owner. */
+  /** The redirect address that must be registered with the provider. */
   redirectUri: stringOrEmpty,
 });
 export type DriveConfig = z.infer<typeof DriveConfig>;
 
-/** Where a company's photos are kept. There is one connection state, not one a drive. */
+/** Where a company stores its photos. There is one `status` for all drives. */
 export const PhotoStorageState = z.object({
   provider: PhotoStorageProvider.catch('LOCAL_SERVER'),
   status: stringOrEmpty,
@@ -45,7 +48,7 @@ export const DriveConfigInput = z.strictObject({
 });
 export type DriveConfigInput = z.infer<typeof DriveConfigInput>;
 
-/** The consent of a drive's owner, as it is asked for. */
+/** The page on which the drive's owner grants access (OAuth), and the state to send back afterwards. */
 export const DriveConsentRequest = z.object({ authorizationUrl: z.string(), state: z.string() });
 export type DriveConsentRequest = z.infer<typeof DriveConsentRequest>;
 

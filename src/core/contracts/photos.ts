@@ -5,23 +5,26 @@ import { lazySchema } from './lazySchema.ts';
 
 export const PhotoPolicy = lazySchema(() =>
   z.object({
-    /** Of a stored photo, its EXIF block included. */
+    /** For a stored photo, including its EXIF block. */
     maxBytes: z.number().positive(),
-    /** Pixels of the longer side of a processed photo. */
+    /** Longer side of a processed photo, in pixels. */
     longSide: z.number().positive(),
-    /** The JPEG quality tried first. */
+    /** The JPEG quality of the first attempt. It is lowered if the photo is too large. */
     quality: z.number().positive().max(1),
     inputMaxBytes: z.number().positive(),
     inputMaxPixels: z.number().positive(),
-    /** How far a device position may lie from the moment it is used for. */
+    /**
+     * Maximum time between measuring a device position and using it. Only the default is used, not the server's
+     * value.
+     */
     gpsMaxAgeMs: z.number().positive(),
-    /** Up to here a gallery original is kept as it is. */
+    /** Photos from the gallery with more pixels are refused. */
     originalMaxPixels: z.number().positive().optional(),
   }),
 );
 export type PhotoPolicy = z.infer<typeof PhotoPolicy>;
 
-/** Holds where the server names no limit of its own. */
+/** Used where the server sets no limits. */
 export const DEFAULT_PHOTO_POLICY: PhotoPolicy = {
   maxBytes: 5 * 1024 * 1024,
   longSide: 2400,
@@ -44,7 +47,7 @@ export const PhotoScope = lazySchema(() =>
 );
 export type PhotoScope = z.infer<typeof PhotoScope>;
 
-/** A position that the device measured. */
+/** A position measured by the device. */
 export const GpsFix = lazySchema(() =>
   z.strictObject({
     latitude,
@@ -57,7 +60,7 @@ export const GpsFix = lazySchema(() =>
 );
 export type GpsFix = z.infer<typeof GpsFix>;
 
-/** A position that a photo brought along. */
+/** A position from the EXIF data of a photo. */
 export const ExifGpsFix = lazySchema(() =>
   z.strictObject({
     latitude,
@@ -69,15 +72,15 @@ export const ExifGpsFix = lazySchema(() =>
 );
 export type ExifGpsFix = z.infer<typeof ExifGpsFix>;
 
-/** Of a stored photo, in pixels. */
+/** For a stored photo, in pixels. */
 export const LONGEST_PHOTO_SIDE = 10_000;
-/** Of a gallery original, where the server names no limit of its own. */
+/** For a photo from the gallery, unless the server sets another limit. */
 export const ORIGINAL_MAX_PIXELS = 12_000_000;
 
 export const PhotoMetadata = lazySchema(() =>
   z
     .strictObject({
-      /** The object's id; for a splice the assignment's. */
+      /** Id of the object. For a splice, id of the splice assignment. */
       taskId: uuid,
       scope: PhotoScope,
       comment: trimmedText(0, 1000),
@@ -91,16 +94,19 @@ export const PhotoMetadata = lazySchema(() =>
         .max(10 * 1024 * 1024),
       width: z.int().min(1).max(LONGEST_PHOTO_SIDE),
       height: z.int().min(1).max(LONGEST_PHOTO_SIDE),
-      /** Of the stored image. */
+      /** Hash of the stored image. */
       sha256: z.string().regex(/^[0-9a-f]{64}$/),
-      /** 1: a caption band is drawn into the image. */
+      /** 1 if a caption band is drawn into the image. */
       watermarkVersion: z.literal([0, 1]),
     })
     .refine(isTrueToItsSource),
 );
 export type PhotoMetadata = z.infer<typeof PhotoMetadata>;
 
-/** A gallery photo is kept as it was found; any other is this app's own JPEG, taken at a known time. */
+/**
+ * Whether the metadata fits the photo's source. Photos from the gallery are stored unchanged. All others are JPEGs
+ * that this app has created, with a known capture time.
+ */
 function isTrueToItsSource(photo: {
   timeSource: string;
   watermarkVersion: number;
@@ -127,7 +133,7 @@ export const PhotoCaptionInput = lazySchema(() =>
 );
 export type PhotoCaptionInput = z.infer<typeof PhotoCaptionInput>;
 
-/** Of two copies the one with the higher revision is the newer. */
+/** Of two copies, the one with the higher `revision` is newer. */
 export const PhotoCaption = lazySchema(() => PhotoCaptionInput.extend({ revision: z.int().min(0) }));
 export type PhotoCaption = z.infer<typeof PhotoCaption>;
 
@@ -142,7 +148,7 @@ export const DEFAULT_PHOTO_CAPTION: PhotoCaption = {
   revision: 0,
 };
 
-/** The position, unless it isn't the device's own or was measured too long before or after `now`. */
+/** Returns the position, or null if the device didn't measure it, or measured it too long before or after `now`. */
 export function filterFreshGpsFix(fix: unknown, now = Date.now()): GpsFix | null {
   const measured = GpsFix.safeParse(fix);
   if (!measured.success) return null;

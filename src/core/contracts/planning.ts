@@ -14,7 +14,7 @@ import { note, pageOf, reachedPoint, trimmedText, uuid, Version } from './fields
 
 const reason = trimmedText(3, 4000);
 
-/** A revision of a splice plan in the list of its closure or POP. */
+/** A revision of a splice plan, in the list of its closure or POP. */
 export const PlanRevision = z.object({
   id: uuid,
   revision: z.number(),
@@ -28,7 +28,7 @@ export type PlanRevisionPage = z.infer<typeof PlanRevisionPage>;
 export const PlanWithdrawInput = z.strictObject({ version: Version, confirmed: z.literal(true) });
 export type PlanWithdrawInput = z.infer<typeof PlanWithdrawInput>;
 
-/** Only a closure's plan tells on which side a cable is. */
+/** `role` is only set for the plan of a closure. */
 export const PlanCableInput = z.strictObject({ version: Version, role: PlanCableRole.optional() });
 export type PlanCableInput = z.infer<typeof PlanCableInput>;
 
@@ -42,7 +42,7 @@ const splicePlace = {
 export const PopAssignmentInput = z.strictObject({
   ...splicePlace,
   note: note.default(null),
-  /** Where the splice was read. */
+  /** The document that the splice was read from. */
   source: z
     .strictObject({
       documentId: uuid.nullable(),
@@ -60,12 +60,12 @@ const popBatch = { version: Version, requestId: uuid, deriveDependencies: z.bool
 export const PopAssignmentBatchInput = z.strictObject({
   ...popBatch,
   assignments: z.array(PopAssignmentInput).min(1).max(2048),
-  /** Nobody places splices on an EVS that has changed since he saw it. */
+  /** The server refuses the splices if one of these EVS has changed since the user saw it. */
   expectedEvsVersions: z.array(z.strictObject({ evsId: uuid, version: Version })).optional(),
 });
 export type PopAssignmentBatchInput = z.infer<typeof PopAssignmentBatchInput>;
 
-/** The same as bare rows, where nothing but the places is told. */
+/** A shorter form of `PopAssignmentBatchInput`, for splices without a note and a source. */
 export const PopAssignmentRowsInput = z.strictObject({
   ...popBatch,
   rows: z
@@ -75,11 +75,11 @@ export const PopAssignmentRowsInput = z.strictObject({
 });
 export type PopAssignmentRowsInput = z.infer<typeof PopAssignmentRowsInput>;
 
-/** The version is the plan's. */
+/** `version` is the version of the plan. */
 export const KvzReadyInput = z.strictObject({ version: Version, requiresKvzReady: z.boolean() });
 export type KvzReadyInput = z.infer<typeof KvzReadyInput>;
 
-/** The cables of a plan's owner with all their tubes, and what the plan does with them. */
+/** The cables of a closure or POP with all their tubes, and how the plan uses them. */
 export const PlanningContext = z.object({
   plan: z.object({ status: SplicePlanStatus, version: Version.default(0) }),
   cables: listOrEmpty(
@@ -92,7 +92,7 @@ export const PlanningContext = z.object({
       tubes: listOrEmpty(z.object({ id: uuid, number: z.number(), rezizCount: numberOrZero })),
     }),
   ),
-  /** Of the cables that the plan includes. */
+  /** Only contains the cables that the plan includes. */
   roles: listOrEmpty(z.object({ connectionId: uuid, role: PlanCableRole.nullish() })),
   reserves: listOrEmpty(z.object({ tubeId: uuid })),
 });
@@ -100,7 +100,7 @@ export type PlanningContext = z.infer<typeof PlanningContext>;
 
 export const EVS_POSITION_STATES = ['FREE', 'OCCUPIED', 'RESERVED', 'CONFLICT', 'UNKNOWN'] as const;
 
-/** An EVS with what is known of its positions. Nothing is while nobody has confirmed its occupancy. */
+/** An EVS with the states of its positions. They are unknown until a user has confirmed the occupancy. */
 export const PlanningEvs = z.object({
   id: uuid,
   number: z.number(),
@@ -112,7 +112,7 @@ export const PlanningEvs = z.object({
       cassetteId: uuid,
       cassetteNumber: z.number(),
       code: PositionCode,
-      /** First and last fibre on the cassette. */
+      /** First and last fibre number within the cassette. */
       cassetteRezizRange: z.tuple([z.number(), z.number()]),
       state: anyCode<(typeof EVS_POSITION_STATES)[number]>(),
     }),
@@ -124,7 +124,7 @@ export const PlanningEvsList = z.object({ items: z.array(PlanningEvs) });
 export const OccupancyInput = z.strictObject({ version: Version, confirmed: z.literal(true), reason });
 export type OccupancyInput = z.infer<typeof OccupancyInput>;
 
-/** Two tubes that the source documents suggest to splice. */
+/** Two tubes that should be spliced according to the source documents. */
 export const PairProposal = z.object({
   id: uuid,
   version: Version,
@@ -138,7 +138,7 @@ export type PairProposal = z.infer<typeof PairProposal>;
 export const PairProposalPage = pageOf(PairProposal);
 
 export const PairReviewInput = z.strictObject({
-  /** Of the proposal. */
+  /** Version of the proposal. */
   version: Version,
   planVersion: Version,
   action: z.enum(['CONFIRM', 'DISMISS']),
@@ -148,7 +148,7 @@ export type PairReviewInput = z.infer<typeof PairReviewInput>;
 
 const allocatedTube = z.object({ tubeId: uuid, number: z.number() });
 
-/** What a closure's approved plan holds in reserve for a new cabinet behind it. */
+/** The reserves in a closure's approved plan that can supply a new cabinet behind it. */
 export const ReserveAllocation = z.object({
   projectVersion: Version,
   planVersion: Version,
@@ -167,7 +167,7 @@ export const ReserveAllocation = z.object({
       reserves: listOrEmpty(allocatedTube),
     }),
   ),
-  /** Those that lead to this cabinet already. */
+  /** The splices that already lead to this cabinet. */
   currentAssignments: listOrEmpty(
     z.object({
       assignmentId: uuid,
@@ -217,7 +217,7 @@ const allocatedPair = {
 
 export const AllocationPreview = z.object({
   token,
-  /** The number of the revision that it would create. */
+  /** Number of the plan revision that the allocation would create. */
   planRevision: z.number(),
   proposed: z.array(z.object(allocatedPair)),
   remainingReserves: z.number(),

@@ -16,7 +16,7 @@ export const Pop = z.object({
 });
 export type Pop = z.infer<typeof Pop>;
 
-/** A cable at the POP and how its tubes are used there. */
+/** A cable at the POP, with the number of its tubes by use. */
 export const PopCableSummary = z.object({
   connectionId: uuid,
   cable: CableConnection,
@@ -28,14 +28,14 @@ export const PopCableSummary = z.object({
 export type PopCableSummary = z.infer<typeof PopCableSummary>;
 
 export const PopDetail = Pop.extend({
-  /** Otherwise the plan has to be completed or reviewed. */
+  /** Whether the plan still matches the network. If not, it must be completed or reviewed. */
   topologyFresh: z.boolean(),
   planComplete: z.boolean(),
   executionComplete: z.boolean(),
   required: z.number(),
   completed: z.number(),
   cableCount: z.number(),
-  /** Cables that are there but not yet in the active plan. */
+  /** Number of cables at the POP that the active plan doesn't contain yet. */
   missingCables: z.number(),
   spliceComplete: z.boolean(),
   spliceStatus: PopSpliceStatus,
@@ -54,7 +54,7 @@ export const Evs = z.object({
 });
 export type Evs = z.infer<typeof Evs>;
 
-/** In the list of a whole project. */
+/** An EVS in the list of a whole project. */
 export const ListedEvs = Evs.pick({ id: true, number: true, popId: true }).extend({
   pop: z.object({ designation: z.string() }),
 });
@@ -70,14 +70,14 @@ export type PopInput = z.infer<typeof PopInput>;
 export const PopUpdateInput = PopInput.extend({ version: Version });
 export type PopUpdateInput = z.infer<typeof PopUpdateInput>;
 
-/** It comes with its three cassettes. */
+/** The server creates the EVS with its three cassettes. */
 export const EvsInput = z.strictObject({ number: z.int().min(1).max(1_000_000), note: note.default(null) });
 export type EvsInput = z.infer<typeof EvsInput>;
 
 export const EvsUpdateInput = EvsInput.extend({ version: Version });
 export type EvsUpdateInput = z.infer<typeof EvsUpdateInput>;
 
-/** A comment on the POP, or on one of its splices. */
+/** A comment on the POP or on one of its splices. */
 export const PopComment = z.object({
   id: uuid,
   text: z.string(),

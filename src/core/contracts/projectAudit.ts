@@ -23,10 +23,10 @@ const words = looseNullish(z.string());
 const planStatus = anyCode<SplicePlanStatus>().catch('DRAFT');
 
 export const AuditSummary = z.object({
-  /** Objects by kind. */
+  /** Number of objects by kind. */
   inventory: z.record(z.string(), numberOrZero).catch({}),
   reserves: numberOrZero,
-  /** Of imported cables. */
+  /** Counts of imported cables. */
   physical: partOrEmpty({ total: maybeNumber, unknownEndCables: maybeNumber }),
   uniqueCandidatePairs: numberOrZero,
   evsPositions: partOrEmpty({
@@ -36,7 +36,7 @@ export const AuditSummary = z.object({
     occupied: maybeNumber,
     conflict: maybeNumber,
   }),
-  /** Of each plan status. */
+  /** One entry for each plan status. */
   assignments: listOrEmpty(z.object({ status: planStatus, total: numberOrZero, completed: numberOrZero })),
 });
 export type AuditSummary = z.infer<typeof AuditSummary>;
@@ -52,7 +52,7 @@ const auditedCable = z.object({
   continuityTargets: listOrEmpty(z.unknown()),
 });
 
-/** An object with everything that hangs on it, as far as it is proven. */
+/** An object with its cables, plans and proposals, as far as they are proven. */
 export const InventoryItem = z.object({
   id: z.string(),
   designation: words,
@@ -63,13 +63,13 @@ export const InventoryItem = z.object({
   popId: words,
   reserves: numberOrZero,
   unknownPhysicalLinks: numberOrZero,
-  /** There is more than the server has told. */
+  /** Whether the server has omitted part of the data. */
   truncated: flagOrFalse,
   cables: listOrEmpty(auditedCable),
   mainCables: z.array(auditedCable).nullish(),
   generationDiagnostics: listOrEmpty(z.unknown()),
   muffen: z.array(z.object({ id: z.string(), designation: stringOrEmpty })).nullish(),
-  /** Numbers that plans name; no proof of a position. */
+  /** EVS numbers that plans mention. They don't prove any position. */
   plannedEvs: z.array(z.number()).nullish(),
   proposals: listOrEmpty(
     z.object({
@@ -110,7 +110,7 @@ export const InventoryItem = z.object({
 export type InventoryItem = z.infer<typeof InventoryItem>;
 export const InventoryPage = shownPageOf(InventoryItem);
 
-/** In a whole project, or around one object of it. */
+/** The part of the network that a batch covers: the whole project, or the surroundings of one object. */
 export const AUDIT_SCOPES = ['Project', 'Schacht', 'Muffe', 'Kvz', 'Pop', 'CableConnection'] as const;
 export type AuditScope = (typeof AUDIT_SCOPES)[number];
 
@@ -123,18 +123,18 @@ export const AuditBatchInput = z.strictObject({
 });
 export type AuditBatchInput = z.infer<typeof AuditBatchInput>;
 
-/** Proposals for many closures and POPs, one after the other. */
+/** A batch that creates proposals for many closures and POPs, one after the other. */
 export const AuditBatch = z.object({
   batchId: z.string(),
   status: anyCode<'READY' | 'CANCELLED' | 'COMPLETED'>().catch('READY'),
-  /** How many owners are done. */
+  /** Number of closures and POPs that have been processed. */
   cursor: numberOrZero,
   total: numberOrZero,
   created: numberOrZero,
   reused: numberOrZero,
-  /** What it was prepared from has changed. */
+  /** Whether the data that the batch is based on has changed. */
   stale: flagOrFalse,
-  /** Goes back unchanged with the next step. */
+  /** Must be sent back unchanged with the next step. */
   checkpoint: anything,
   next: looseNullish(
     z.object({
@@ -164,7 +164,7 @@ const reading = partOrEmpty({ value: anything, source: looseNullish(place) });
 type Priority = 'BLOCKER' | 'HIGH' | 'MEDIUM' | 'LOW';
 type EvidenceClass = 'PHYSICAL_CONNECTION' | 'GRAPHICAL_PROXIMITY' | 'PLANNED_CONNECTION' | 'UNRESOLVED';
 
-/** Something in a run's topology that waits for somebody. */
+/** An item of an analysis that needs a user's decision. */
 export const AuditFinding = TopologyItem.pick({
   id: true,
   version: true,
@@ -180,9 +180,12 @@ export const AuditFinding = TopologyItem.pick({
   sourceCable: words,
   targetCable: words,
   resolution: looseNullish(z.object({ documentStatus: stringOrEmpty })),
-  /** Codes of the proof that is missing. */
+  /** Codes of the evidence that is missing. */
   missing: listOrEmpty(stringOrEmpty),
-  /** What the text and what the drawing says. Nobody decides between them unless both can be read. */
+  /**
+   * The values from the text (A) and from the drawing (B). If they are malformed, the whole finding is skipped,
+   * since users must not decide without seeing both.
+   */
   conflictEvidence: z.object({ valueA: reading, valueB: reading }).nullish(),
   sources: listOrEmpty(place),
 });

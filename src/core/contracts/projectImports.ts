@@ -55,10 +55,10 @@ export type AppliedCounts = Readonly<z.infer<typeof AppliedCounts>>;
 
 export const ImportSummary = partOrEmpty({
   valid: flagOrFalse,
-  /** Only false blocks. */
+  /** Only false prevents the import. Undefined doesn't. */
   canApply: looseOptional(z.boolean()),
   requiresResolutionBeforeApply: looseOptional(z.boolean()),
-  /** POP assignments whose EVS position is still open. */
+  /** POP assignments whose EVS position is still undecided. */
   unresolvedAssignments: looseOptional(z.array(z.unknown())),
   counts: ImportCounts,
   appliedCounts: looseNullish(AppliedCounts),
@@ -78,16 +78,16 @@ export const MatchedProject = z.object({
 });
 export type MatchedProject = Readonly<z.infer<typeof MatchedProject>>;
 
-/** How an import compares with the company's projects. */
+/** How an import compares with the existing projects of the company. */
 export const ImportDiff = z.object({
-  /** No existing project matches, so that a new one may be created. */
+  /** Whether no existing project matches the import, so that a new one may be created. */
   canApply: flagOrFalse,
   blockingReasons: listOrEmpty(stringOrEmpty),
   matchedProjects: listOrEmpty(MatchedProject),
 });
 export type ImportDiff = Readonly<z.infer<typeof ImportDiff>>;
 
-/** The answer of the comparison's own request. */
+/** Answer to a separate request for the comparison. */
 export const ImportDiffAnswer = z.object({ diff: ImportDiff });
 
 export const ImportSourceMetadata = partOrEmpty({
@@ -95,10 +95,10 @@ export const ImportSourceMetadata = partOrEmpty({
   locality: words,
   popDesignations: looseNullish(z.array(z.string())),
   documentVersion: words,
-  /** The uploaded workbook is stored and can be corrected. */
+  /** Whether the uploaded workbook is stored, so that users can correct it. */
   excelSourceAvailable: looseOptional(z.boolean()),
   popReviewRevision: looseOptional(z.int()),
-  /** The source names no POP, so that the service made one. */
+  /** Whether the server created the POP because the source names none. */
   popAutoCreated: looseOptional(z.boolean()),
   reviewedAutoPopCableKeys: looseOptional(z.array(z.string())),
   reviewedAutoPopEvsKeys: looseOptional(z.array(z.string())),
@@ -115,11 +115,11 @@ export const BalanceEntry = z.object({
 });
 export type BalanceEntry = Readonly<z.infer<typeof BalanceEntry>>;
 
-/** Values that follow from a PDF without a conflict. */
+/** Values that the server has derived from a PDF. Users accept them as a group. */
 export const DerivedGroup = z.object({
-  /** `DERIVED_EVS_SEQUENCE`, `DERIVED_VECTOR_TRANSIT`, or one of the fibre balance. */
+  /** `DERIVED_EVS_SEQUENCE`, `DERIVED_VECTOR_TRANSIT`, or a group about the number of fibres. */
   group: stringOrEmpty,
-  /** The last part of the title's key. */
+  /** The last part of the title's translation key. */
   titleKey: stringOrEmpty,
   accepted: flagOrFalse,
   canGroupAccept: flagOrFalse,
@@ -137,7 +137,10 @@ export const DerivedGroup = z.object({
 });
 export type DerivedGroup = Readonly<z.infer<typeof DerivedGroup>>;
 
-/** One finding of the reading of a PDF: red is a conflict to settle, yellow a note to accept. */
+/**
+ * An item to review after a PDF has been read. Red items are conflicts to resolve, yellow ones are warnings to
+ * accept.
+ */
 export const ReviewItem = z.object({
   id: stringOrEmpty,
   level: anyCode<'RED' | 'YELLOW'>().catch('YELLOW'),
@@ -165,7 +168,7 @@ export type ReviewItem = Readonly<z.infer<typeof ReviewItem>>;
 
 export const ReviewSummary = z.object({
   reviewRevision: looseOptional(z.int()),
-  /** Nothing red is open and every group is accepted. */
+  /** Whether no red item is open and every group has been accepted. */
   canAcceptResult: flagOrFalse,
   canAcceptAllDerived: flagOrFalse,
   hasSourcePdf: flagOrFalse,
@@ -190,7 +193,7 @@ const Issue = z
   .custom<ImportIssue>((issue) => typeof issue === 'object' && issue !== null)
   .transform(readIssue);
 
-/** There can be thousands: only what the screens read of one is looked at. */
+/** Corrects only the fields that the screens use, since there can be thousands of issues. */
 function readIssue(issue: ImportIssue): ImportIssue {
   const { code, message, objectKey, details, lineage } = issue;
   return {
@@ -205,7 +208,7 @@ function readIssue(issue: ImportIssue): ImportIssue {
 
 export const ImportSession = z.object({
   sessionId: z.string(),
-  /** `APPROVED`, `APPLIED`, `FAILED` and `CANCELLED` say what became of it; with every other status it is still under review. */
+  /** The import is still under review unless the status is `APPROVED`, `APPLIED`, `FAILED` or `CANCELLED`. */
   status: stringOrEmpty,
   sourceType: ImportSourceType.catch('MANUAL'),
   sourceFilename: stringOrEmpty,
@@ -213,7 +216,7 @@ export const ImportSession = z.object({
   normalizedModelHash: stringOrEmpty,
   warningsAcknowledged: flagOrFalse,
   targetPlanStatus: TargetPlanStatus.catch('APPROVED'),
-  /** It tells a whole import from one that was read in part. */
+  /** Only a complete import has a `diff`. A partial analysis doesn't. */
   diff: ImportDiff,
   summary: ImportSummary,
   errors: listOrEmpty(Issue),
@@ -247,7 +250,7 @@ export const PopReference = z.object({
 });
 export type PopReference = Readonly<z.infer<typeof PopReference>>;
 
-/** A designation found on a page. */
+/** A designation found on a page of the PDF. */
 export const PdfCandidate = z.object({
   id: stringOrEmpty,
   kind: stringOrEmpty,
@@ -291,7 +294,7 @@ export const PresumedConnection = z.object({
 });
 export type PresumedConnection = Readonly<z.infer<typeof PresumedConnection>>;
 
-/** What the service could read of a PDF when that isn't enough for a project. It has no `diff`. */
+/** What the server could read of a PDF, if that isn't enough to create a project. It has no `diff`. */
 export const PartialPdfAnalysis = z.object({
   sessionId: z.string(),
   reviewRevision: numberOrZero,
@@ -307,7 +310,10 @@ export const PartialPdfAnalysis = z.object({
 });
 export type PartialPdfAnalysis = Readonly<z.infer<typeof PartialPdfAnalysis>>;
 
-/** Upload and restore answer either, whatever the file's format. A whole import that can't be read is no partial one. */
+/**
+ * Answer to uploading or reopening an import in any file format. A malformed complete import must not pass as a
+ * partial analysis.
+ */
 export const ImportAnswer = z.union([ImportSession, z.custom(hasNoDiff).pipe(PartialPdfAnalysis)]);
 export type ImportAnswer = ImportSession | PartialPdfAnalysis;
 
@@ -330,7 +336,7 @@ export const DraftStage = z.enum([
 ]);
 export type DraftStage = z.infer<typeof DraftStage>;
 
-/** An earlier import in the list of the upload step. */
+/** An earlier import, in the list of the upload step. */
 export const ProjectImportDraft = z.object({
   sessionId: z.string(),
   projectName: stringOrEmpty,
@@ -355,7 +361,7 @@ export const ApplyResult = z.object({
   applied: flagOrFalse,
   projectId: z.string(),
   counts: looseNullish(AppliedCounts),
-  /** A repeated request got the project that was created before. */
+  /** Whether an earlier request had already created the project. */
   idempotent: flagOrFalse,
 });
 export type ApplyResult = Readonly<z.infer<typeof ApplyResult>>;
@@ -367,7 +373,7 @@ const popFields = {
   physicalType: ImportPhysicalType,
 };
 
-/** A decision on the POP of an import. */
+/** A user's decision about the POP of an import. */
 export const PopReview = z.discriminatedUnion('decision', [
   z.strictObject({ decision: z.literal('EDIT'), ...popFields }),
   z.strictObject({ decision: z.literal('CONFIRM'), ...popFields }),
@@ -377,31 +383,31 @@ export const PopReview = z.discriminatedUnion('decision', [
   z.strictObject({
     decision: z.literal('LINK_REFERENCE'),
     nodeId: z.string(),
-    /** Of a partial analysis. */
+    /** Only for a partial analysis. */
     referenceId: z.string().optional(),
-    /** Of a full session: the key as the cable end holds it. */
+    /** Only for a complete import: the key of the POP at the cable's end. */
     referenceKey: z.string().optional(),
   }),
 ]);
 export type PopReview = Readonly<z.infer<typeof PopReview>>;
 
-/** A decision on a presumed connection of a partial analysis. */
+/** A user's decision about a presumed connection in a partial analysis. */
 export const ConnectionReview = z.discriminatedUnion('decision', [
   z.strictObject({ decision: z.enum(['CONFIRM', 'REJECT', 'PENDING']), connectionId: z.string() }),
   z.strictObject({
     decision: z.literal('CORRECT'),
     connectionId: z.string(),
     targetId: z.string(),
-    /** Empty or null: no cable. */
+    /** Null or an empty text if the connection has no cable. */
     cableId: z.string().nullable(),
   }),
 ]);
 export type ConnectionReview = Readonly<z.infer<typeof ConnectionReview>>;
 
-/** All groups without conflicts at once. */
+/** Stands for all groups without conflicts. */
 export const ALL_SAFE_DERIVED = 'ALL_SAFE_DERIVED';
 
-/** A decision on what was read from a PDF. */
+/** A user's decision about values that were read from a PDF. */
 export const ReviewAction = z.discriminatedUnion('type', [
   z.strictObject({ type: z.literal('ACCEPT_DERIVED_GROUP'), group: z.string() }),
   z.strictObject({ type: z.literal('ACCEPT_ALL_WARNINGS') }),
@@ -430,7 +436,7 @@ export const ReviewAction = z.discriminatedUnion('type', [
 ]);
 export type ReviewAction = Readonly<z.infer<typeof ReviewAction>>;
 
-/** Beside a `ReviewAction`: the state it was decided on. */
+/** A `ReviewAction` with the state of the import that it is based on. */
 export const ReviewActionInput = z.strictObject({
   expectedReviewRevision: z.int(),
   expectedModelHash: z.string(),
@@ -442,9 +448,9 @@ export const ApprovalInput = z.strictObject({
   warningsAcknowledged: z.boolean(),
   normalizedModelHash: z.string(),
   targetPlanStatus: TargetPlanStatus,
-  /** Of a PDF. */
+  /** Only for a PDF. */
   expectedReviewRevision: z.int().optional(),
-  /** Both only for a project of its own beside one that matches. */
+  /** Both fields are only set to create a separate project although an existing one matches. */
   allowSeparateProjectCopy: z.literal(true).optional(),
   projectName: lineText(1, 200).optional(),
 });

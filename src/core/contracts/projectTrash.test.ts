@@ -8,6 +8,6 @@ it.each([
   ['Aue Süd', 'Aue  Süd', false],
   ['Aue Süd ', 'Aue Süd', false],
   ['aue Süd', 'Aue Süd', false],
-])('%j typed for %j: %s', (typed, name, isTyped) => {
+])('accepts %j as the name of the project %j: %s', (typed, name, isTyped) => {
   expect(isNameTyped(typed, name)).toBe(isTyped);
 });

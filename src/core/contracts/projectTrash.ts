@@ -3,7 +3,7 @@ import { listOf, text, uuid, Version } from './fields.ts';
 import { toOneLine } from './toOneLine.ts';
 import { toPlainLine } from './toPlainText.ts';
 
-/** What a project holds before it goes to the trash. */
+/** The contents of a project, shown before it is moved to the trash. */
 export const TrashPreview = z.object({
   name: z.string(),
   version: Version,
@@ -13,7 +13,7 @@ export const TrashPreview = z.object({
 });
 export type TrashPreview = z.infer<typeof TrashPreview>;
 
-/** What one device still holds for a project in the trash. */
+/** Undelivered work that one device still holds for a project in the trash. */
 export const OfflineNotice = z.object({
   user: z.object({ id: uuid.optional(), name: z.string() }),
   pendingCount: z.number(),
@@ -28,7 +28,7 @@ export const TrashedProject = z.object({
   version: Version,
   deletedAt: z.string(),
   deletedBy: z.object({ id: uuid.optional(), name: z.string() }).nullish(),
-  /** Whole days in which it can still be restored. */
+  /** Number of full days in which the project can still be restored. */
   daysLeft: z.number(),
   canRestore: z.boolean(),
   offlineNotices: z.array(OfflineNotice),
@@ -38,18 +38,18 @@ export type TrashedProject = z.infer<typeof TrashedProject>;
 export const TrashPage = listOf(TrashedProject);
 export type TrashPage = z.infer<typeof TrashPage>;
 
-/** Of the move to the trash and of the way back. */
+/** Body for moving a project to the trash, and for restoring it. */
 export const TrashCommandInput = z.strictObject({
   requestId: uuid,
   version: Version,
-  /** Exactly the project's name. */
+  /** The project's exact name. */
   confirmName: text(1, 200),
 });
 export type TrashCommandInput = z.infer<typeof TrashCommandInput>;
 
 /**
- * Whether a project's name was typed to the letter. A copied name may hold what no keyboard writes and nobody sees:
- * invisible marks, other blanks, breaks, split accents, a blank at its end.
+ * Whether the user has typed a project's name exactly. A copied name can contain characters that users can't see or
+ * type, so invisible characters, line breaks, and different kinds of spaces and accents are ignored.
  */
 export function isNameTyped(typed: string, name: string): boolean {
   const wanted = asTyped(name);

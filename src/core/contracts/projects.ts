@@ -21,7 +21,7 @@ export type Project = z.infer<typeof Project>;
 export const ProjectPage = lazySchema(() => pageOf(Project));
 export type ProjectPage = z.infer<typeof ProjectPage>;
 
-/** How a project's cabinets stand. */
+/** The progress of a project's cabinets. */
 export const ProjectSummary = lazySchema(() =>
   z.strictObject({
     total: z.number(),
@@ -33,18 +33,18 @@ export const ProjectSummary = lazySchema(() =>
 );
 export type ProjectSummary = z.infer<typeof ProjectSummary>;
 
-/** Somebody with access to a project, or who could be given it. */
+/** A user who has access to a project, or could be given access. */
 export const ProjectMember = lazySchema(() => User.extend({ blocked: z.boolean() }));
 export type ProjectMember = z.infer<typeof ProjectMember>;
 export const ProjectMemberPage = lazySchema(() => listOf(ProjectMember));
 export type ProjectMemberPage = z.infer<typeof ProjectMemberPage>;
 
-/** What the import of a fibre plan left for the office to look at. */
+/** An issue that the office has to check after the import of a project. */
 export const ImportWarning = lazySchema(() =>
   z.object({
     code: z.string(),
     message: z.string(),
-    /** The number of the cabinet it concerns, if it is about one. */
+    /** The number of the cabinet that the warning is about, if any. */
     objectKey: z.string().nullish(),
     lineage: z.object({ sheet: z.string().nullish(), rowNumber: z.number().nullish() }).nullish(),
   }),
@@ -67,7 +67,7 @@ export type ProjectUpdateInput = z.infer<typeof ProjectUpdateInput>;
 export const ProjectCreateInput = lazySchema(() =>
   ProjectInput.extend({
     description: note.transform((description) => description || null).default(null),
-    /** Made once per form: the same form sent again creates no second project. */
+    /** Created once per form, so that sending the form again doesn't create a second project. */
     requestId: uuid.optional(),
   }),
 );

@@ -28,7 +28,7 @@ it.each<[string, unknown, unknown]>([
     { ...cable, length: '12.5', layer: { id: 'p', phone: null }, plan: { version: '2', by: null } },
     { ...cable, layer: { id: 'p' }, plan: { version: 2 } },
   ],
-])('reads %s', (_what, answer, read) => {
+])('readAnswer corrects %s', (_what, answer, read) => {
   const sent = structuredClone(answer);
   expect(readAnswer(Cable, answer)).toEqual(read);
   expect(answer).toEqual(sent);
@@ -40,17 +40,17 @@ it.each<[string, unknown]>([
   ['an empty text for a number', { ...cable, length: '' }],
   ['a part of a number', { ...cable, tubes: '6.5' }],
   ['a number that nobody writes so', { ...cable, tubes: '0x10' }],
-])('refuses an answer for %s', (_what, answer) => {
+])('readAnswer refuses %s', (_what, answer) => {
   expect(() => readAnswer(Cable, answer)).toThrow(z.ZodError);
 });
 
-it('sets right what suits one form of several', () => {
+it('readAnswer corrects a value that fits one variant of a union', () => {
   const Place = z.union([z.object({ street: z.string(), number: z.string().optional() }), z.string()]);
   expect(readAnswer(Place, { street: 'Am Bach', number: null })).toEqual({ street: 'Am Bach' });
   expect(readAnswer(Place, 'Am Bach 2')).toBe('Am Bach 2');
 });
 
-it('reads numbers as text wherever only certain numbers, or other things beside them, may stand', () => {
+it('readAnswer converts numbers sent as text in literals, unions and arrays', () => {
   const Place = z.object({
     cassette: z.union([z.literal(1), z.literal(2)]),
     size: z.literal([6, 12]).nullable(),
@@ -63,14 +63,14 @@ it('reads numbers as text wherever only certain numbers, or other things beside 
   expect(() => readAnswer(Place, { ...place, cassette: '3' })).toThrow(z.ZodError);
 });
 
-it('makes no number of a text that is none', () => {
+it('readAnswer keeps a text that is not a number', () => {
   const Slot = z.object({ cassette: z.literal([1, 2]), note: z.string().optional() });
   const Named = z.object({ cassette: z.string(), note: z.string().optional() });
   const named = { cassette: 'C2', note: null };
   expect(readAnswer(z.union([Slot, Named]), named)).toEqual({ cassette: 'C2' });
 });
 
-it('leaves out the rows that it cannot read, and counts them', () => {
+it('readListing skips malformed rows and counts them', () => {
   const Page = z.object({ items: z.array(Cable), notes: z.array(z.string()), total: z.number() });
   const rows = [cable, { id: 'odd' }, null, { ...cable, id: 'd', length: '3' }];
   const { data, leftOut } = readListing(Page, { items: rows, total: '4', notes: ['a'] });
@@ -80,7 +80,7 @@ it('leaves out the rows that it cannot read, and counts them', () => {
   expect(readListing(Page, { items: [cable], total: 1, notes: [] }).leftOut).toBe(0);
 });
 
-it('leaves out no more than the innermost of the listed rows', () => {
+it('readListing skips only the innermost malformed row', () => {
   const Team = z.object({ name: z.string(), people: z.array(Person) });
   const Company = z.object({ teams: z.array(Team), stock: z.object({ cables: z.array(Cable) }) });
   const people = [{ id: 'p' }, { id: null }, { id: 'q' }];
@@ -98,7 +98,7 @@ it('leaves out no more than the innermost of the listed rows', () => {
   expect(() => readListing(Company, answer, ['teams', 'cables'])).toThrow(z.ZodError);
 });
 
-it('keeps a part that may be missing when only something within it is odd', () => {
+it('readAnswer corrects a nested record if possible, and drops it otherwise', () => {
   const Shown = z.object({ layer: looseOptional(Person), last: looseNullish(Person), count: numberOrZero });
   const person = { id: 'p', phone: null };
   expect(readAnswer(Shown, { layer: person, last: person, count: '7' })).toEqual({

@@ -5,8 +5,8 @@ type Members = Record<PropertyKey, unknown>;
 type Answered = { readonly answer: unknown };
 
 /**
- * Reads what the server sends. It may say by null what a contract leaves out, and the other way round, write a number as
- * text, and name more than this version knows: only what the contract refuses as it comes is set right for it.
+ * Validates an answer of the server. The server may send null for a missing value or omit a null, send numbers as
+ * text, and add unknown fields. Only values that the contract refuses are corrected.
  */
 export function readAnswer<Contract extends z.ZodType>(
   contract: Contract,
@@ -26,8 +26,8 @@ export function tryAnswer<Contract extends z.ZodType>(
 }
 
 /**
- * Reads a list, or an answer with these lists ("drums", and "drums.usages" for those within its rows), for a page that
- * shows them: a row that can't be read costs itself, not the page. `leftOut` counts them.
+ * Validates an answer for a page that shows lists. Malformed rows are skipped, and `leftOut` counts them. `lists`
+ * names the lists in the answer: "drums", for example, or "drums.usages" for a list in each of its rows.
  */
 export function readListing<Contract extends z.ZodType>(
   contract: Contract,
@@ -56,7 +56,7 @@ function readMended<Contract extends z.ZodType>(
   return read;
 }
 
-/** Gives how many there were. Those that are left keep their order. */
+/** Removes the malformed rows and returns their number. The other rows keep their order. */
 function leaveOutRows(
   answered: Answered,
   issues: readonly z.core.$ZodIssue[],
@@ -84,7 +84,10 @@ function isListed(place: Path, lists: readonly string[]): boolean {
   return name === '' || lists.includes(name);
 }
 
-/** Tells whether anything has changed. Each member is set right once: what is refused even then stays refused. */
+/**
+ * Returns whether any value was corrected. Each value is corrected only once, so that repeated attempts come to an
+ * end.
+ */
 function setRight(
   answered: object,
   place: Path,
@@ -108,7 +111,7 @@ function setOneRight(answered: object, place: Path, issue: z.core.$ZodIssue, set
   const record = find(answered, path.slice(0, -1));
   if (!record || settled.has(id)) return false;
   const isSetRight = setMemberRight(record, path.at(-1) ?? '', issue);
-  // Else another form of several may still suit it.
+  // A value that wasn't corrected stays open, since another variant of a union may suggest a correction that works.
   if (isSetRight) settled.add(id);
   return isSetRight;
 }
@@ -121,13 +124,13 @@ function setMemberRight(record: Members, name: PropertyKey, issue: z.core.$ZodIs
   return record[name] !== value;
 }
 
-/** Any, or one of certain numbers. */
+/** Whether the contract expects any number, or one of certain numbers. */
 function wantsNumber(issue: z.core.$ZodIssue): boolean {
   if (issue.code === 'invalid_value') return issue.values.some((value) => typeof value === 'number');
   return issue.code === 'invalid_type' && (issue.expected === 'number' || issue.expected === 'int');
 }
 
-/** As people and services write numbers: "0x10" is none. */
+/** Whether a value is a decimal number as text. `Number` alone would also accept "0x10" and an empty text. */
 function isNumberText(value: unknown): boolean {
   return typeof value === 'string' && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
 }

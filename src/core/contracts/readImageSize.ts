@@ -4,7 +4,7 @@ export interface ImageSize {
   mime: 'image/png' | 'image/jpeg';
 }
 
-/** Size and kind of a picture by its header alone. Fails with "PHOTO_FORMAT_INVALID" for anything it can't read. */
+/** Reads the size and format of a picture from its header. Throws "PHOTO_FORMAT_INVALID" if that fails. */
 export function readImageSize(bytes: Uint8Array): ImageSize {
   const size = readPngSize(bytes) ?? readJpegSize(bytes);
   if (!size) throw new Error('PHOTO_FORMAT_INVALID');
@@ -19,7 +19,7 @@ export function isJpeg(bytes: Uint8Array): boolean {
   return bytes[0] === 0xff && bytes[1] === 0xd8;
 }
 
-/** Reads numbers of a part of a buffer; what lies outside the part can't be read. */
+/** A view that is limited to these bytes, even if their buffer is larger. */
 export function viewOf(bytes: Uint8Array): DataView {
   return new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
 }
@@ -57,7 +57,7 @@ function readJpegSize(bytes: Uint8Array): ImageSize | null {
   return null;
 }
 
-/** 0xC0 to 0xCF open a frame, but for three that stand for tables. */
+/** Whether a marker starts a frame: 0xC0 to 0xCF do, except three with other meanings. */
 function isFrame(marker: number): boolean {
   return marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
 }

@@ -30,14 +30,14 @@ type AnalysisState = (typeof ANALYSIS_STATES)[number];
 
 const counts = looseNullish(z.record(z.string(), numberOrZero));
 
-/** One reading of a document by the server. */
+/** An analysis of a document by the server. */
 export const AnalysisJob = z.object({
   id: z.string(),
   version: numberOrZero,
   createdAt: stringOrEmpty,
   algorithmVersion: stringOrEmpty,
   state: anyCode<AnalysisState>().catch('QUEUED'),
-  /** A code of the catalogue. */
+  /** A code whose text is in the translations. */
   stage: stringOrEmpty,
   /** In percent. */
   progress: numberOrZero,
@@ -49,7 +49,7 @@ export const AnalysisJob = z.object({
   cancelRequested: flagOrFalse,
   summary: looseNullish(
     z.object({
-      /** Whether the document's format is known. */
+      /** How well the server supports the document's format. */
       compatibility: looseNullish(
         z.object({
           handlerId: stringOrEmpty,
@@ -59,7 +59,7 @@ export const AnalysisJob = z.object({
         }),
       ),
       topologyCounts: counts,
-      /** Of entries, by kind. */
+      /** Number of entries by kind. */
       counts,
       warnings: listOrEmpty(
         z
@@ -71,27 +71,27 @@ export const AnalysisJob = z.object({
   ),
 });
 export type AnalysisJob = z.infer<typeof AnalysisJob>;
-/** The newest first. */
+/** Newest first. */
 export const AnalysisJobPage = shownPageOf(AnalysisJob);
 export type AnalysisJobPage = z.infer<typeof AnalysisJobPage>;
 
 export const AnalysisInput = z.strictObject({
-  /** Of the document. */
+  /** Version of the document. */
   version: Version,
-  /** Whether text that can't be read is recognised by its looks. */
+  /** Whether to use character recognition (OCR) for text that can't be extracted. */
   ocr: z.boolean(),
 });
 export type AnalysisInput = z.infer<typeof AnalysisInput>;
 
 export const AnalysisStarted = z.object({ id: z.string() });
 
-/** Where in the document a field of an entry was read. */
+/** The place in the document where a field of an entry was found. */
 export const FieldEvidence = z.object({
   id: z.string(),
   entryId: stringOrEmpty,
   regionId: stringOrEmpty,
   fieldCode: stringOrEmpty,
-  /** An object tells of a relationship. */
+  /** The value of the field. An object if the field describes a relationship. */
   normalized: anything,
   rawText: stringOrEmpty,
   method: anyCode<'EMBEDDED' | 'OCR' | 'GEOMETRY' | 'MIXED'>().catch('EMBEDDED'),
@@ -109,10 +109,10 @@ export const PROPOSED_EDGE_STATES = [
 
 type ProposedEdgeState = (typeof PROPOSED_EDGE_STATES)[number];
 
-/** Null where an end is open, which the service may also tell by an empty text. */
+/** Null for an open end. The server may also send an empty text. */
 const openEnd = looseNullable(z.string().min(1));
 
-/** A connection that a run proposes between two of its entries. */
+/** A connection between two entries that an analysis proposes. */
 export const ProposedEdge = z.object({
   id: z.string(),
   version: numberOrZero,
@@ -154,7 +154,7 @@ export type EntryMergeInput = z.infer<typeof EntryMergeInput>;
 
 export const TOPOLOGY_CATEGORIES = ['EXACT', 'REVIEW', 'CONFLICT', 'UNRECOGNIZED'] as const;
 
-/** What a reviewer can say of a connection, by its type. */
+/** The fields that a reviewer can change, by the type of the connection. */
 export const TOPOLOGY_REVIEW_FIELDS: Readonly<Record<string, readonly string[]>> = {
   SPLICE_ASSIGNMENT: [
     'sourceSegmentKey',
@@ -175,7 +175,10 @@ export const TOPOLOGY_REVIEW_FIELDS: Readonly<Record<string, readonly string[]>>
 
 type TopologyCategory = (typeof TOPOLOGY_CATEGORIES)[number];
 
-/** An object or a connection that a run derives from a document. A node has a `kind`, a connection a `type`. */
+/**
+ * An object or connection that an analysis derives from a document. Objects have a `kind`, connections have a
+ * `type`.
+ */
 export const TopologyItem = z.object({
   id: z.string(),
   key: stringOrEmpty,
@@ -186,11 +189,11 @@ export const TopologyItem = z.object({
   status: looseNullish(anyCode<'CONFIRMED' | 'REJECTED' | 'NEW'>()),
   reason: looseNullish(z.string()),
   fields: FieldValues.catch({}),
-  /** The last one that somebody took by hand. */
+  /** The last decision that a user has made. */
   decision: looseNullish(z.object({ fields: FieldValues.catch({}), comment: stringOrEmpty })),
-  /** What the form begins with. */
+  /** Initial values of the review form. */
   reviewFields: looseNullish(FieldValues),
-  /** A newer run says something else than the decision. */
+  /** Whether a newer analysis contradicts the user's decision. */
   manualNotice: z.unknown().transform(Boolean).optional(),
   sources: listOrEmpty(
     z.object({
@@ -203,7 +206,7 @@ export const TopologyItem = z.object({
 });
 export type TopologyItem = z.infer<typeof TopologyItem>;
 
-/** A node with what lies below it. */
+/** An object with the objects below it. */
 export interface TopologyBranch {
   readonly id: string;
   readonly key: string;
@@ -231,7 +234,7 @@ export const AnalysisTopology = shownPageOf(TopologyItem).extend({
     confirmed: numberOrZero,
   }),
   tree: listOrEmpty(TopologyBranch),
-  /** Only with the EVS. */
+  /** Only sent with the list of EVS. */
   quality: looseNullish(
     z.object({
       evsNumbers: partOrEmpty({
@@ -250,10 +253,10 @@ export type AnalysisTopology = z.infer<typeof AnalysisTopology>;
 
 export const TopologyDecisionInput = z.strictObject({
   version: Version,
-  /** A comment changes no state. */
+  /** `COMMENT` doesn't change the item's status. */
   action: z.enum(['CONFIRM', 'REJECT', 'EDIT', 'COMMENT']),
   comment: reason,
-  /** Only what was changed. */
+  /** Only the changed fields. */
   fields: FieldValues,
 });
 export type TopologyDecisionInput = z.infer<typeof TopologyDecisionInput>;

@@ -33,7 +33,7 @@ export const REFERENCE_OBJECT_TYPES = [
 ] as const;
 export type ReferenceObjectType = (typeof REFERENCE_OBJECT_TYPES)[number];
 
-/** What a run can get wrong in a way that counts. */
+/** Serious mistakes that an analysis can make. */
 export const REFERENCE_ISSUE_CODES = [
   'WRONG_MUFFE_OWNER',
   'WRONG_CABLE',
@@ -76,7 +76,7 @@ export const REFERENCE_FIELDS = [
   'usedTubeRange',
 ] as const;
 
-/** "number" is one, too, where it is that of an EVS. */
+/** The field `number` is also numeric, but only for an EVS. */
 export const REFERENCE_NUMERIC_FIELDS: readonly string[] = [
   'rezizCount',
   'fibersPerTube',
@@ -100,7 +100,7 @@ const required = trimmedText(1, 4000);
 const metricScope = z.enum(['FIELD_RECORDS', 'UNIQUE_EVS_NUMBERS']);
 const observation = z.looseObject({ value: anything });
 
-/** What somebody has read on the page with his own eyes. */
+/** An object that a user has read from the page, to measure the quality of an analysis. */
 export const ReferenceRecordInput = z.strictObject({
   version: Version.optional(),
   region,
@@ -114,7 +114,7 @@ export const ReferenceRecordInput = z.strictObject({
 });
 export type ReferenceRecordInput = z.infer<typeof ReferenceRecordInput>;
 
-/** Where everything of a type was checked, and so what is missing there counts as a fault. */
+/** A region in which a user has recorded all objects of a type. If an analysis finds more there, it is wrong. */
 export const ReferenceCoverageInput = z.strictObject({
   version: Version.optional(),
   region,
@@ -157,7 +157,7 @@ const shownRegion = z.object({ pageNumber: shownPage, ...shownRectangle });
 const shownType = anyCode<ReferenceObjectType>();
 const words = looseNullish(z.string());
 
-/** An item of any of the three lists. */
+/** An item of any of the three `REFERENCE_LISTS`. */
 export const ReferenceRecord = z.object({
   id: z.string(),
   version: numberOrZero,
@@ -190,7 +190,7 @@ const compared = looseNullish(
 );
 const rate = looseNullable(z.number());
 
-/** How a run does against what was confirmed by eye. */
+/** The quality of an analysis, measured against the objects that users have confirmed. */
 export const QualityReport = z.object({
   status: validity,
   checkedPages: listOrEmpty(numberOrZero),

@@ -34,7 +34,7 @@ const upload = { title: 'Plan', documentVersion: '1', originalName: 'plan.PDF' }
 const pair = { sourceTubeId: id, targetTubeId: id };
 const approval = { version, validationToken: 't'.repeat(64) };
 
-describe('what a body becomes', () => {
+describe('request contracts', () => {
   it.each<[string, z.ZodType, unknown, unknown]>([
     [
       'a login',
@@ -99,12 +99,12 @@ describe('what a body becomes', () => {
         regionIds: [],
       },
     ],
-  ])('%s', (_name, contract, body, expected) => {
+  ])('normalize and complete %s', (_name, contract, body, expected) => {
     expect(JSON.parse(JSON.stringify(contract.parse(body)))).toEqual(expected);
   });
 });
 
-describe('what a body may say', () => {
+describe('request contracts, given valid input,', () => {
   it.each<[string, z.ZodType, unknown]>([
     ['a cleared marker', CableEndInput, { version, marker: null }],
     ['a marker of six decimals', CableEndInput, { version, marker: 1.123456 }],
@@ -121,12 +121,12 @@ describe('what a body may say', () => {
     ['progress without a comment', SpliceProgressInput, { version, completed: true }],
     ['a first upload', DocumentUploadInput, upload],
     ['an entry without fields', IMPORT_ENTRY_FIELDS.Evs, {}],
-  ])('%s', (_name, contract, body) => {
+  ])('accept %s', (_name, contract, body) => {
     expect(contract.safeParse(body).error?.issues).toBeUndefined();
   });
 });
 
-describe('what a body may not say', () => {
+describe('request contracts, given invalid input,', () => {
   const anyMessage = expect.any(String);
   it.each<[string, z.ZodType, unknown, string, string]>([
     ['a member too many', KvzInput, { ...place, id }, '', anyMessage],
@@ -296,7 +296,7 @@ describe('what a body may not say', () => {
     ['a predecessor without its version', DocumentUploadInput, { ...upload, previousId: id }, '', anyMessage],
     ['a page of no document', SourceReferenceInput, { page: 3 }, '', anyMessage],
     ['a field of another kind', IMPORT_ENTRY_FIELDS.Evs, { designation: 'EVS 1' }, '', anyMessage],
-  ])('%s', (_name, contract, body, path, message) => {
+  ])('refuse %s', (_name, contract, body, path, message) => {
     const issues = contract.safeParse(body).error?.issues ?? [];
     expect(issues.map((issue) => [issue.path.join('.'), issue.message])).toContainEqual([path, message]);
   });

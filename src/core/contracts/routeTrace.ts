@@ -4,7 +4,7 @@ import { flagOrFalse, listOrEmpty, looseNullish, looseOptional, stringOrEmpty } 
 const text = z.string().nullable().default(null);
 const number = z.number().nullable().default(null);
 
-/** What a signal path can be followed from. */
+/** The kinds of objects from which a signal path can be traced. */
 export const TraceKind = z.enum(['Kvz', 'Muffe', 'Pop', 'CableConnection']);
 export type TraceKind = z.infer<typeof TraceKind>;
 
@@ -30,7 +30,7 @@ export const STEP_STATES = [
 ] as const;
 export type StepState = (typeof STEP_STATES)[number];
 
-/** The duct that a cable end lies in. */
+/** The duct that contains one end of a cable. */
 export const TraceMicroduct = z.object({
   bundle: z.string(),
   number: z.number(),
@@ -39,7 +39,7 @@ export const TraceMicroduct = z.object({
 });
 export type TraceMicroduct = z.infer<typeof TraceMicroduct>;
 
-/** The device knows of the object only by its cable, and nothing of its state. A server never says so. */
+/** Whether the device knows the object only from its cable, without its state. Never set by the server. */
 const isMissing = z.boolean().optional();
 
 const KvzStep = z.object({
@@ -68,9 +68,9 @@ const CableStep = z.object({
 
 const splice = {
   isMissing,
-  /** Null where no splice is planned. */
+  /** Null if no splice is planned. */
   assignmentId: text,
-  /** One of `STEP_STATES`; a newer server may know more. */
+  /** One of `STEP_STATES`. A newer server may send others. */
   state: z.string(),
   blockedReason: text,
 };
@@ -82,9 +82,9 @@ const MuffeStep = z.object({
   designation: stringOrEmpty,
   label: z.string(),
   address: text,
-  /** The path goes on to another closure. */
+  /** Whether the path only passes through this closure. False for the closure that supplies the cabinet. */
   isTransit: flagOrFalse,
-  /** Where the tube leads from here without a further cable, if somebody has documented it. */
+  /** Where the tube leads from this closure without another cable, if that is documented. */
   house: z.string().optional(),
   ...splice,
   sourceTube: number,
@@ -106,10 +106,10 @@ const PopStep = z.object({
 export const RouteStep = z.discriminatedUnion('type', [KvzStep, CableStep, MuffeStep, PopStep]);
 export type RouteStep = z.infer<typeof RouteStep>;
 
-/** One signal path, from the cabinet towards the POP as far as it reaches either. */
+/** One signal path, from the cabinet towards the POP. It may reach only one of them, or neither. */
 export const TracedRoute = z.object({
   id: z.string(),
-  /** One of `ROUTE_STATUSES`; a newer server may know more. */
+  /** One of `ROUTE_STATUSES`. A newer server may send others. */
   status: z.string(),
   kvz: z.object({ id: z.string(), label: z.string(), address: text, ready: flagOrFalse }).nullable(),
   pop: z.object({ id: z.string(), label: z.string(), address: text }).nullable(),
@@ -120,7 +120,7 @@ export const TracedRoute = z.object({
   blockedReasons: listOrEmpty(z.string()),
   warnings: listOrEmpty(z.string()),
   steps: z.array(RouteStep),
-  /** Cables that lead on into one another without a splice. Only the server knows them. */
+  /** Cables that continue into each other without a splice. Only the server knows them. */
   continuities: z
     .array(
       z.object({
@@ -139,12 +139,12 @@ export const BundleLayoutCable = z.object({
   cableLabel: z.string(),
   cableColor: text,
   rezizCount: number,
-  /** Spliced once, as planned. */
+  /** Tubes with exactly one planned splice and no reserve. */
   workingBds: z.array(z.object({ number: z.number() })),
   reserveBds: z.array(
     z.object({ number: z.number(), reserveStatus: z.string(), referenceEvsNumber: number, note: text }),
   ),
-  /** Planned twice or not at all. */
+  /** Tubes with several planned uses, or with none. */
   ambiguousBds: z.array(z.object({ number: z.number(), reason: stringOrEmpty })),
   workingCount: z.number(),
   reserveCount: z.number(),
@@ -154,7 +154,7 @@ export const BundleLayoutCable = z.object({
 });
 export type BundleLayoutCable = z.infer<typeof BundleLayoutCable>;
 
-/** What the tubes of a cabinet's cables are for. */
+/** How the tubes of a cabinet's cables are used. */
 export const BundleLayout = z.object({
   kvzId: z.string(),
   kvzNumber: z.string(),
@@ -170,13 +170,13 @@ export const BundleLayout = z.object({
 });
 export type BundleLayout = z.infer<typeof BundleLayout>;
 
-/** The signal paths through one object, as the server or the device follows them. */
+/** The signal paths through one object, traced by the server or on the device. */
 export const RouteTrace = z.object({
   projectId: stringOrEmpty,
   root: looseOptional(z.object({ kind: TraceKind, id: z.string(), label: z.string() })),
-  /** Who has followed them. */
+  /** `DEVICE_TRACE` if the paths were traced on the device. */
   source: z.string(),
-  /** The device holds only a part of the project. */
+  /** Whether the device has only a part of the project. */
   partialOffline: flagOrFalse,
   summary: looseOptional(
     z.object({
@@ -192,7 +192,7 @@ export const RouteTrace = z.object({
   ),
   routes: z.array(TracedRoute),
   warnings: listOrEmpty(z.string()),
-  /** At a cabinet, asked for without filters. */
+  /** Only sent for a cabinet, if the request has no filters. */
   bdLayout: looseNullish(BundleLayout),
 });
 export type RouteTrace = z.infer<typeof RouteTrace>;

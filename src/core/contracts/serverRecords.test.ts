@@ -7,8 +7,8 @@ import { SpliceProgress } from './splicePlans.ts';
 
 const id = '6f9619ff-8b86-4011-b42d-00c04fc964ff';
 
-describe('a record from the server', () => {
-  it('keeps what is declared and fills what may be left out', () => {
+describe('contracts of server records', () => {
+  it('drop unknown fields and add default values', () => {
     const cable = {
       id,
       projectId: id,
@@ -39,20 +39,20 @@ describe('a record from the server', () => {
     expect(Pop.parse(pop).physicalType).toBe('POP');
   });
 
-  it('tells "carried over from nothing" from "not carried over"', () => {
+  it('distinguish a missing carrySource from null', () => {
     const progress = { completed: true, version: 1, completedAt: null, updatedAt: '', updatedBy: null };
     expect(SpliceProgress.parse(progress)).toEqual({ ...progress, completionSource: 'WORKER' });
     expect(SpliceProgress.parse({ ...progress, carrySource: null })).toHaveProperty('carrySource', null);
   });
 
-  it('fails a page with one bad row', () => {
+  it('refuse a page with one malformed row', () => {
     const page = { total: 2, page: 1, pageSize: 25 };
     expect(pageOf(Version).safeParse({ ...page, items: [0, 1] }).success).toBe(true);
     expect(pageOf(Version).safeParse({ ...page, items: [0, -1] }).success).toBe(false);
   });
 });
 
-describe('an offline package', () => {
+describe('isOfflinePackage', () => {
   const offlinePackage = {
     schemaVersion: 1,
     user: { id },
@@ -68,7 +68,7 @@ describe('an offline package', () => {
     bytes: 500,
   };
 
-  it('is taken in spite of an odd label, also with its numbers as text', () => {
+  it('accepts a package with a malformed label, and one with numbers sent as text', () => {
     expect(isOfflinePackage(offlinePackage)).toBe(true);
     expect(isOfflinePackage({ ...offlinePackage, schemaVersion: '1', objectCount: '1' })).toBe(true);
   });
@@ -79,7 +79,7 @@ describe('an offline package', () => {
     ['an object without an id', { ...offlinePackage, objects: [{}] }],
     ['a snapshot without an id', { ...offlinePackage, snapshots: [{ data: {} }] }],
     ['no time of issue', { ...offlinePackage, issuedAt: 'today' }],
-  ])('is not %s', (_name, answer) => {
+  ])('refuses %s', (_name, answer) => {
     expect(isOfflinePackage(answer)).toBe(false);
   });
 });

@@ -17,7 +17,7 @@ export type SelectionType = (typeof SELECTION_TYPES)[number];
 
 const rectangle = { x: z.number(), y: z.number(), width: z.number(), height: z.number() };
 
-/** As an answer tells where something stands on a page. */
+/** A rectangle on a page, as contained in answers. */
 export const shownRectangle = {
   x: numberOrZero,
   y: numberOrZero,
@@ -26,17 +26,17 @@ export const shownRectangle = {
 };
 export const shownPage = looseOptional(z.number()).transform((page) => page ?? 1);
 
-/** A rectangle on a page of a document that says something about the network. */
+/** A rectangle on a page of a document that contains information about the network. */
 export const SourceRegion = z.object({
   id: z.string(),
   pageNumber: shownPage,
   ...shownRectangle,
   selectionType: anyCode<SelectionType>().catch('OBJECT'),
-  /** Words, or the code of a reason that the recognition gives. */
+  /** A text, or the code of a reason from the analysis. */
   note: looseNullable(z.string()),
-  /** The object that it documents. */
+  /** The object that the region documents. */
   origin: looseNullish(z.object({ objectType: anyCode<EntityKind>(), objectId: stringOrEmpty })),
-  /** The entry of the import draft that was made from it. */
+  /** The entry of the import draft that was created from the region. */
   entry: looseNullish(z.object({ id: z.string() })),
   version: numberOrZero,
 });
@@ -54,7 +54,7 @@ export const SourceRegionInput = z.strictObject({
   ...rectangle,
   pageNumber: z.int().min(1),
   ...described,
-  /** Makes an entry of the import draft, too. */
+  /** If set, the server also creates an entry in the import draft. */
   entryData: z
     .strictObject({
       objectType: z.enum(IMPORT_ENTRY_KINDS),

@@ -4,16 +4,16 @@ import { CompletionSource, PlanCableRole, PositionCode, SplicePlanStatus } from 
 import { hasChange, note, pageOf, text, trimmedText, UserRef, uuid, Version } from './fields.ts';
 import { Evs, PopCableSummary } from './pops.ts';
 
-/** What the plan of a closure and that of a POP have alike. */
+/** The fields that the plans of closures and POPs share. */
 const planFields = {
   id: uuid,
   projectId: uuid,
   revision: z.number(),
   status: SplicePlanStatus,
-  /** All cables and their tubes were reviewed and distributed. */
+  /** Whether a user has reviewed all cables and the distribution of their tubes. */
   distributionConfirmed: z.boolean(),
   note: z.string().nullable(),
-  /** The plan in force. */
+  /** Whether this is the active plan: the approved one that crews work by. */
   active: z.boolean(),
   required: z.number(),
   completed: z.number(),
@@ -33,7 +33,7 @@ export const MuffePlanCable = z.object({
 });
 export type MuffePlanCable = z.infer<typeof MuffePlanCable>;
 
-/** Tubes of incoming cables spliced onto tubes of outgoing ones. */
+/** The splice plan of a closure: tubes of incoming cables are spliced onto tubes of outgoing ones. */
 export const MuffeSplicePlan = z.object({
   ...planFields,
   muffeId: uuid,
@@ -44,7 +44,7 @@ export const MuffeSplicePlan = z.object({
 });
 export type MuffeSplicePlan = z.infer<typeof MuffeSplicePlan>;
 
-/** Tubes of the trunk cables spliced onto positions of EVS cassettes. */
+/** The splice plan of a POP: tubes of trunk cables are spliced onto positions of EVS cassettes. */
 export const PopSplicePlan = z.object({
   ...planFields,
   popId: uuid,
@@ -54,7 +54,7 @@ export const PopSplicePlan = z.object({
 });
 export type PopSplicePlan = z.infer<typeof PopSplicePlan>;
 
-/** The finished splice of an earlier revision whose completion was carried over. */
+/** The completed splice of an earlier revision, from which the completion was carried over. */
 export const CarrySource = z.object({
   assignmentId: uuid,
   planId: uuid,
@@ -103,7 +103,7 @@ export const PopSpliceAssignment = z.object({
   cassetteId: uuid.nullable(),
   positionId: uuid.nullable(),
   note: z.string().nullable(),
-  /** The position is not settled yet. */
+  /** Whether the EVS position is still undecided. */
   needsClarification: z.boolean(),
   rezizFrom: z.number().nullable(),
   rezizTo: z.number().nullable(),
@@ -118,7 +118,7 @@ export const PopSpliceAssignment = z.object({
   cassette: numbered.nullable(),
   position: z.object({ id: uuid, code: PositionCode }).nullable(),
   progress: SpliceProgress.extend({ version: z.number() }),
-  /** The document the splice was read from. */
+  /** The document that the splice was read from. */
   source: z
     .object({
       sourceDocumentId: uuid.nullable(),
@@ -151,10 +151,10 @@ export const EvsDetail = Evs.extend({
 });
 export type EvsDetail = z.infer<typeof EvsDetail>;
 
-/** What stands between a draft and its approval, and what approval would do to finished work. */
+/** The issues that prevent the approval of a draft, and the effects of an approval on completed work. */
 export const PlanValidation = z.object({
   valid: z.boolean(),
-  /** Codes, named in the catalogue. */
+  /** Codes whose texts are in the translations. */
   errors: z.array(z.string()),
   unallocated: z.number(),
   required: z.number(),
@@ -175,7 +175,7 @@ export const PlanValidation = z.object({
     })
     .optional(),
   replacement: z.boolean(),
-  /** Approval carries it back, so that nobody approves what he hasn't seen. */
+  /** Must be sent with the approval, so that users can't approve a state that they haven't seen. */
   validationToken: z.string(),
 });
 export type PlanValidation = z.infer<typeof PlanValidation>;
@@ -216,11 +216,11 @@ export type ReserveInput = z.infer<typeof ReserveInput>;
 export const PlanApprovalInput = z.strictObject({
   version: Version,
   validationToken: text(64, 64),
-  /** Agrees that this revision replaces the approved plan. */
+  /** Whether the user agrees that this revision replaces the approved plan. */
   confirmReplacement: z.boolean().default(false),
-  /** Has seen which finished work approval resets. */
+  /** Whether the user has seen which completed work the approval resets. */
   acknowledgeCompletedChanges: z.boolean().default(false),
-  /** Finished splices that stay the same stay finished. */
+  /** Whether completed splices that the revision doesn't change stay completed. */
   carryUnchanged: z.boolean().default(false),
   carryReason: trimmedText(3, 4000).optional(),
 });

@@ -15,7 +15,7 @@ const cable = partOrEmpty({
   cableDesignation: looseNullable(z.string()),
   lineIdentifier: stringOrEmpty,
   origin: CableOrigin.catch('UNKNOWN'),
-  /** The cabinet and the POP that it reaches. */
+  /** The cabinet and the POP that the cable reaches. */
   kvzId: looseNullable(z.string()),
   popId: looseNullish(z.string()),
 });
@@ -23,9 +23,9 @@ const tube = { number: looseNullable(z.number()), rezizCount: numberOrZero, conn
 const numbered = looseNullable(z.object({ number: z.number() }));
 const maybeId = looseNullish(z.string());
 
-/** One splice of an approved plan, as work to be done: onto another tube, or onto a position of an EVS. */
+/** A splice of an approved plan as a task: onto another tube, or onto an EVS position. */
 export const SpliceTask = z.object({
-  /** Of the assignment. */
+  /** Id of the splice assignment. */
   id: z.string(),
   planId: looseOptional(z.string()),
   plan: partOrEmpty({
@@ -42,10 +42,10 @@ export const SpliceTask = z.object({
   }),
   muffeId: maybeId,
   popId: maybeId,
-  /** HOUSE_DROP leads straight into a house and is listed nowhere. */
+  /** `HOUSE_DROP` means that the tube leads directly to a house. Lists don't show such tasks. */
   targetKind: maybeId,
   sourceTube: partOrEmpty(tube),
-  /** None of a splice onto an EVS, as the three that follow are of one onto a tube. */
+  /** Null for a splice onto an EVS position. For a splice onto a tube, the next three fields are null instead. */
   targetTube: looseNullable(z.object(tube)),
   evs: numbered,
   cassette: numbered,
@@ -59,7 +59,7 @@ export const SpliceTask = z.object({
 });
 export type SpliceTask = z.infer<typeof SpliceTask>;
 export const SpliceTaskPage = shownPageOf(SpliceTask).extend({
-  /** Of all pages, as `total` is. */
+  /** Counts the tasks of all pages, like `total`. */
   completed: numberOrZero,
   started: looseNullish(z.number()),
 });

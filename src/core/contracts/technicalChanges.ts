@@ -8,14 +8,14 @@ export type TopologyMode = z.infer<typeof TopologyMode>;
 const TopologyPoint = z.strictObject({ type: EndpointType, id: uuid, microductId: uuid.nullable() });
 
 const topologyFields = {
-  /** Of the cable. */
+  /** Version of the cable. */
   version: Version,
   mode: TopologyMode,
   a: TopologyPoint,
   b: TopologyPoint,
   reason: trimmedText(3, 4000),
   newRole: PlanCableRole,
-  /** The new end points are planned as reserve at first. */
+  /** At the new end points, the tubes are first planned as reserves. */
   reserveNewEnds: z.literal(true),
   swapSides: z.boolean(),
   orientationConfirmed: z.boolean(),
@@ -41,7 +41,7 @@ const PreviewedPoint = z.object({
 
 const planOwner = { popId: uuid.nullish(), muffeId: uuid.nullish() };
 
-/** What a cable's new run would do to plans and finished work. */
+/** The effects of a cable's new route on plans and completed work. */
 export const TopologyPreview = z.object({
   a: PreviewedPoint,
   b: PreviewedPoint,
@@ -61,7 +61,7 @@ export type TopologyPreview = z.infer<typeof TopologyPreview>;
 export const TechnicalChangeState = z.enum(['DRAFT', 'APPLIED', 'CANCELLED']);
 export type TechnicalChangeState = z.infer<typeof TechnicalChangeState>;
 
-/** The new run of a cable, with the draft revisions of all plans that it touches. */
+/** A new route of a cable, with draft revisions of all plans that it affects. */
 export const TechnicalChange = z.object({
   id: uuid,
   version: Version,
@@ -75,7 +75,7 @@ export type TechnicalChange = z.infer<typeof TechnicalChange>;
 export const TechnicalChangePage = listOf(TechnicalChange);
 
 export const ChangePreview = z.object({
-  /** Every draft is complete, so that all can be applied. */
+  /** Whether all drafts are complete, so that they can be applied together. */
   valid: z.boolean(),
   plans: z.array(
     z.object({
@@ -100,7 +100,7 @@ export const ChangeApplyInput = z
     version: Version,
     token: z.string(),
     confirmed: z.literal(true),
-    /** Finished splices that stay the same stay finished. */
+    /** Whether completed splices that the change doesn't affect stay completed. */
     carryUnchanged: z.boolean(),
     carryReason: trimmedText(3, 4000).optional(),
   })

@@ -1,6 +1,6 @@
 /**
- * A text as an input of one line can hold it. What is copied from a cell or a letter may run over several; the blanks
- * within a line stay as they are.
+ * Makes a text fit a single-line input: line breaks and tabs become spaces, since an `<input>` would drop line
+ * breaks and so join words. Other spaces stay as they are.
  */
 export function toOneLine(text: string): string {
   return text.replace(/\s+/g, (gap) => (/[^\p{Zs}\p{Cf}]/u.test(gap) ? ' ' : gap));

@@ -7,27 +7,27 @@ test.each([
   ['\ufeffKV\ufeffz\t301\u2009', 'a tab, and marks around it'],
   ['K\u00adVz\r\n301', 'a place to break at, and a break'],
   ['K\u0001Vz  301', 'a character for machines'],
-])('%j reads as any other: %s', (text) => {
+])('toPlainLine normalizes %j: %s', (text) => {
   expect(toPlainLine(text)).toBe('KVz 301');
 });
 
-test('letters have their accents, and hyphens are plain', () => {
+test('toPlainText joins letters with their accents and replaces non-breaking hyphens', () => {
   expect(toPlainText('Gru\u200d\u0308nstraße\u00a07\u20119 Йод И\u0306од')).toBe('Grünstraße 7-9 Йод Йод');
 });
 
-test('a note keeps its lines', () => {
+test('toPlainText keeps the line breaks of a note', () => {
   expect(toPlainText('Schlüssel\u00a0 beim\r\nHausmeister – 2.\u202fOG')).toBe(
     'Schlüssel beim\nHausmeister – 2. OG',
   );
 });
 
-test('what is usual is plain already', () => {
+test('toPlainText returns the same text with and without its fast path', () => {
   const usual = Array.from({ length: 0x2200 }, (_, code) => String.fromCharCode(code)).filter(
     (letter) => letter !== '\r',
   );
   for (const letter of usual) {
     const around = `a${letter}b`;
-    // The slow way leads there, too.
+    // The invisible character forces the full normalization, which must return the same text.
     expect(toPlainText(around)).toBe(toPlainText(`${around}\u200b`));
   }
 });

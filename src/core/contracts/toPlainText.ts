@@ -1,15 +1,20 @@
-/** Nearly every text is plain as it is: letters of Western Europe and Russia, digits, usual marks, single blanks. */
+/**
+ * Matches texts that may need normalizing. Nearly all texts consist of Western European and Russian letters,
+ * digits, common punctuation and single spaces, and need none.
+ */
 const unusual = /[^\n -~À-ÖØ-öø-ſЀ-ёђ-џ–—„“”»«·°€]| {2}/;
 
 /**
- * A text as it reads. What is copied from a letter or a spreadsheet can look like another text and yet differ from it:
- * accents of their own, blanks and hyphens that don't break, several blanks, marks that nobody sees. Line breaks stay.
+ * Normalizes a text, so that texts that look the same are equal. Text copied from letters or spreadsheets can
+ * contain separate accents, non-breaking spaces and hyphens, repeated spaces, or invisible characters. Line breaks
+ * are kept.
  */
 export function toPlainText(text: string): string {
   if (!unusual.test(text)) return text;
   return (
     text
-      // A mark between a letter and its accent would keep them apart.
+      // Removed first: an invisible character between a letter and its accent would keep `normalize` from joining
+      // them.
       .replace(/\p{Default_Ignorable_Code_Point}|(?![\t-\r\u0085])\p{Cc}/gu, '')
       .normalize('NFC')
       .replace(/\r\n?|[\v\f\u0085\u2028\u2029]/g, '\n')
@@ -18,7 +23,7 @@ export function toPlainText(text: string): string {
   );
 }
 
-/** The same for a name, a number or an address, which has one line. */
+/** Like `toPlainText`, but for texts on one line, such as names, numbers and addresses. */
 export function toPlainLine(text: string): string {
   return toPlainText(text).replace(/\s+/g, ' ').trim();
 }

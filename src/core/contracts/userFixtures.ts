@@ -1,6 +1,6 @@
 import type { User } from './accounts.ts';
 
-/** Users for tests: one of a crew, and one of the same company's office. */
+/** Test users of the same company: an employee in a crew, and an administrator in the office. */
 export const crewUser: User = {
   id: 'cccccccc-0000-4000-8000-000000000001',
   login: 'crew1',

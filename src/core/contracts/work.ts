@@ -24,28 +24,30 @@ export type WorkStatus = z.infer<typeof WorkStatus>;
 export const WorkObjectKind = lazySchema(() => z.enum(['Kvz', 'Muffe', 'Pop']));
 export type WorkObjectKind = z.infer<typeof WorkObjectKind>;
 
-/** Set on the device where a queued operation is laid over what the server sent. */
+/** Set on the device where the overlay of queued operations has changed the server's data. */
 export const overlayMarks = {
-  /** Changed by an operation that the server has not confirmed. */
+  /** Whether the record was changed by an operation that the server hasn't confirmed yet. */
   local: z.boolean().optional(),
-  /** Changed by one that it confirmed after this record was issued. */
+  /**
+   * Whether the record was changed by an operation that the server confirmed only after it had issued the record.
+   */
   confirmedOverlay: z.boolean().optional(),
 };
 
 const toUpperCase = (code: unknown) => (typeof code === 'string' ? code.toUpperCase() : code);
 
-/** Whoever has changed or written something. */
+/** The author of a change or comment. */
 const person = lazySchema(() => z.object({ id: looseNullish(uuid), name: shownName }));
 
-/** One splice as the crew sees it: from a tube onto another tube, or onto a position of an EVS. */
+/** A splice as the crew sees it: from a tube onto another tube, or onto an EVS position. */
 export const WorkAssignment = lazySchema(() =>
   z.object({
     id: uuid,
-    /** "POP_EVS_SPLICE" at a POP. */
+    /** `POP_EVS_SPLICE` at a POP. */
     kind: looseNullish(z.string()),
     plan: looseNullish(z.object({ id: uuid.nullish(), status: anyCode<SplicePlanStatus>().nullish() })),
     sourceCableId: looseNullish(uuid),
-    /** Display texts of the two cables. */
+    /** Display text of the cable, like `targetCable`. */
     sourceCable: looseNullish(z.string()),
     sourceTube: looseNullish(z.number()),
     targetCableId: looseNullish(uuid),
@@ -63,12 +65,12 @@ export const WorkAssignment = lazySchema(() =>
       updatedAt: looseNullish(z.string()),
       updatedBy: looseNullish(person),
     }),
-    /** Why it can't be done yet: a code. A reason of another form holds it up as well. */
+    /** Code of the reason why the splice can't be done yet. A reason in any other form also blocks the splice. */
     blocked: z
       .string()
       .nullish()
       .catch(({ value }) => (value ? 'UNKNOWN' : null)),
-    /** What an operation on it has to carry. */
+    /** The data that operations on the splice must contain. */
     offline: z
       .object({
         objectId: uuid,
@@ -86,26 +88,29 @@ export const WorkProgress = lazySchema(() =>
 );
 export type WorkProgress = z.infer<typeof WorkProgress>;
 
-/** A cabinet, closure or POP with the work on it. */
+/** A cabinet, closure or POP, with the work to be done there. */
 export const WorkObject = lazySchema(() =>
   z.object({
     id: uuid,
     kind: WorkObjectKind,
-    /** Both may hold identifiers that nobody should see. */
+    /** Label and address can contain record ids, which must be removed before display. */
     label: stringOrEmpty,
     address: looseNullish(z.string()),
     latitude: z.number().nullish(),
     longitude: z.number().nullish(),
-    /** One that this version doesn't know is counted and shown as it is. Without any, what is done tells it. */
+    /**
+     * A status that this version doesn't know is kept, to be counted and shown as it is. A missing one becomes
+     * `NEEDS_REVIEW`, for which the client derives a status from the work done.
+     */
     status: anyCode<WorkStatus>().catch('NEEDS_REVIEW'),
     progress: WorkProgress,
-    /** The approved splice plan has changed since the work was handed out. */
+    /** Whether the approved splice plan has changed, so that it must be reviewed before work continues. */
     planNeedsReview: z.boolean().optional(),
     isHouseDistribution: z.boolean().optional(),
     houseDropDocumentation: z.array(HouseDrop).optional(),
     assignee: z.object({ id: uuid, name: shownName }).nullish(),
     assignmentVersion: Version.optional(),
-    /** Of a POP. */
+    /** Only set for a POP. */
     installationComplete: z.boolean().optional(),
     installationVersion: Version.optional(),
     plannedCassettes: z.number().nullish(),
@@ -120,13 +125,13 @@ export const WorkObject = lazySchema(() =>
 );
 export type WorkObject = z.infer<typeof WorkObject>;
 
-/** Who is to work on an object; null for nobody. */
+/** The user who is to work on an object. Null if nobody is. */
 export const AssigneeInput = lazySchema(() =>
   z.strictObject({ assigneeId: uuid.nullable(), version: Version }),
 );
 export type AssigneeInput = z.infer<typeof AssigneeInput>;
 
-/** How many objects of one kind there are, and how far they have come. */
+/** Number of objects of one kind, in total and by progress. */
 export const WorkObjectCounts = lazySchema(() =>
   z.object({
     total: z.number(),
@@ -155,25 +160,25 @@ export const WorkActivity = lazySchema(() =>
 );
 export type WorkActivity = z.infer<typeof WorkActivity>;
 
-/** How far a project is, in figures: what home, cards and tiles show of it. */
+/** The progress of a project in numbers, as shown on the home page, on project cards and on tiles. */
 export const WorkFigures = lazySchema(() =>
   z.object({
     overall: WorkProgress,
-    /** Objects per `WorkStatus`. */
+    /** Number of objects by `WorkStatus`. */
     counts: z.record(z.string(), z.number()),
-    /** Per `WorkObjectKind`. */
+    /** By `WorkObjectKind`. */
     objectCounts: z.record(z.string(), WorkObjectCounts),
   }),
 );
 export type WorkFigures = z.infer<typeof WorkFigures>;
 
-/** How a project's work stands as a whole. */
+/** The progress of a whole project, with its objects, activity and comments. */
 export const WorkSummary = lazySchema(() =>
   WorkFigures.extend({
     updatedAt: z.string().optional(),
     weldCounts: z.object({ total: z.number() }).optional(),
     objects: z.array(WorkObject),
-    /** Of the filtered list that `objects` is a page of. */
+    /** Total length of the filtered list. `objects` is one page of it. */
     total: z.number().optional(),
     activity: z.array(WorkActivity),
     comments: z.array(WorkComment),

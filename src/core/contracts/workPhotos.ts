@@ -3,27 +3,27 @@ import { looseNullable, stringOrEmpty } from './answerFields.ts';
 import { latitude, listOf, longitude, uuid, Version } from './fields.ts';
 import { PhotoScope } from './photos.ts';
 
-/** A piece of work that a photo of an object can document. */
+/** A subject that a photo of an object can document. */
 export const PhotoScopeChoice = z.object({
   scope: PhotoScope,
-  /** Tells it from its neighbours: the cable of a direction, the two ends of a splice. */
+  /** Distinguishes similar subjects: the cable of a direction, or the two ends of a splice. */
   caption: z.string().optional(),
 });
 export type PhotoScopeChoice = z.infer<typeof PhotoScopeChoice>;
 
-/** What one has to know of an object to photograph it. */
+/** Data about an object that is needed to take photos of it. */
 export const PhotoContext = z.object({
-  /** Stands in the caption band. */
+  /** Shown in the caption band of the photo. */
   label: z.string(),
   scopes: z.array(PhotoScopeChoice),
-  /** There are more splices than `scopes` lists. */
+  /** Whether the object has more splices than `scopes` lists. */
   hasMoreAssignments: z.boolean().optional(),
 });
 export type PhotoContext = z.infer<typeof PhotoContext>;
 
-/** A photo that has arrived. */
+/** A photo that the server has received. */
 export const ServerPhoto = z.object({
-  /** The id of the operation that brought it. */
+  /** Id of the operation that uploaded the photo. */
   id: uuid,
   version: Version,
   scope: PhotoScope,
@@ -31,7 +31,7 @@ export const ServerPhoto = z.object({
   authorId: uuid,
   capturedAt: z.string().nullable(),
   uploadedAt: z.string(),
-  /** GOOGLE_DRIVE among others. */
+  /** For example `GOOGLE_DRIVE`. */
   storageProvider: z.string(),
   comment: stringOrEmpty,
   gps: looseNullable(z.object({ latitude, longitude, accuracy: z.number().nullable() })),

@@ -7,11 +7,11 @@ it.each([
   ['2026-07-01T21:59:59Z', '2026-07-01'],
   ['2026-07-01T22:00:00Z', '2026-07-02'],
   ['2026-01-01T05:00:00+14:00', '2025-12-31'],
-])('%s is %s in Berlin', (time, day) => {
+])('formatBerlinDate turns %s into %s', (time, day) => {
   expect(formatBerlinDate(time)).toBe(day);
 });
 
-it('takes the day in UTC where the device knows no time zones', async () => {
+it('formatBerlinDate returns the day in UTC if the device supports no time zones', async () => {
   vi.resetModules();
   const { formatBerlinDate: formatDay } = await import('./berlinDay.ts');
   vi.stubGlobal('Intl', {});
@@ -23,7 +23,7 @@ it.each([
   ['2028-02-28', 1, '2028-02-29'],
   ['2026-03-28', 2, '2026-03-30'],
   ['2026-12-24', 31, '2027-01-24'],
-])('%s and %i days is %s', (day, count, expected) => {
+])('addDays of %s and %i days is %s', (day, count, expected) => {
   expect(addDays(day, count)).toBe(expected);
 });
 

@@ -1,7 +1,7 @@
-/** Reports count the days of this zone, whatever the device's own one is. */
+/** Reports count days in this time zone, whatever zone the device is in. */
 export const REPORT_TIME_ZONE = 'Europe/Berlin';
 
-/** The day in Berlin as "2026-12-24"; the one in UTC on a device that knows no time zones. */
+/** Returns the day in Berlin, such as "2026-12-24"; the day in UTC if the device supports no time zones. */
 export function formatBerlinDate(time: Date | number | string): string {
   const date = new Date(time);
   try {
@@ -29,7 +29,7 @@ export function addDays(day: string, count: number): string {
   return new Date(Date.UTC(year, month - 1, date + count)).toISOString().slice(0, 10);
 }
 
-/** The Monday of the day's week. */
+/** Returns the Monday of the day's week. */
 export function toWeekStart(day: string): string {
   const weekday = new Date(`${day}T00:00:00Z`).getUTCDay();
   return addDays(day, weekday === 0 ? -6 : 1 - weekday);

@@ -3,11 +3,11 @@ import { cableColorStyle, tubeColor } from './cableColors.ts';
 
 const orange = cableColorStyle('ORANGE');
 
-it.each(['green', '', 'toString', null, undefined])('%j is no cable colour', (code) => {
+it.each(['green', '', 'toString', null, undefined])('cableColorStyle finds no colour for %j', (code) => {
   expect(cableColorStyle(code)).toBeUndefined();
 });
 
-it('paints a cable in its colour', () => {
+it('cableColorStyle returns the colours of a cable', () => {
   expect(cableColorStyle('GREEN')).toEqual({ code: 'GREEN', hex: '#1e823c', border: '#145c2a' });
 });
 
@@ -20,10 +20,10 @@ it.each([
   [0, orange, 'ORANGE'],
   [Number.NaN, undefined, 'BLUE'],
   [undefined, undefined, 'BLUE'],
-])('tube %s of a cable %o is %s', (tubeNumber, cableStyle, code) => {
+])('tube %s of a cable with the style %o is %s', (tubeNumber, cableStyle, code) => {
   expect(tubeColor(tubeNumber, cableStyle)).toMatchObject({ code, style: cableColorStyle(code) });
 });
 
-it('draws a tube in the line colour of each appearance', () => {
+it('tubeColor contains a line colour for each appearance', () => {
   expect(tubeColor(4)).toMatchObject({ strokeLight: '#ca8a04', strokeDark: '#facc15' });
 });

@@ -1,6 +1,6 @@
 import { COLOR_CODES, type ColorCode } from '../contracts/enumerations.ts';
 
-/** The fill and the outline of a cable's swatch. White and black have outlines that show in both appearances. */
+/** Fill and outline of a cable's colour swatch. The outlines of white and black are visible in both appearances. */
 export const CablePalette: Readonly<Record<ColorCode, { readonly hex: string; readonly border: string }>> = {
   RED: { hex: '#d73535', border: '#a32020' },
   GREEN: { hex: '#1e823c', border: '#145c2a' },
@@ -16,7 +16,7 @@ export const CablePalette: Readonly<Record<ColorCode, { readonly hex: string; re
   PINK: { hex: '#de7ab0', border: '#a34a7a' },
 };
 
-/** The line of a tube in drawings, for either appearance. */
+/** Line colours of tubes in drawings, for each appearance. */
 export const TUBE_STROKE_COLORS: Readonly<
   Record<ColorCode, { readonly light: string; readonly dark: string }>
 > = {
@@ -47,13 +47,16 @@ export interface TubeColor {
   readonly strokeDark: string;
 }
 
-/** How a cable of this colour is painted; none when the text is no colour code. */
+/** Returns the style for a colour code; undefined if the text isn't one. */
 export function cableColorStyle(code: string | null | undefined): CableColorStyle | undefined {
   const known = COLOR_CODES.find((candidate) => candidate === code);
   return known && styleOf(known);
 }
 
-/** How a tube is painted: by its number in the fibre order, which starts again after twelve, else like its cable. */
+/**
+ * Returns the colour of a tube: by its number in the fibre order, which repeats after twelve, or else the cable's
+ * colour.
+ */
 export function tubeColor(tubeNumber: number | null | undefined, cableStyle?: CableColorStyle): TubeColor {
   const style = colorOfNumber(tubeNumber) ?? cableStyle ?? styleOf('BLUE');
   const { light: strokeLight, dark: strokeDark } = TUBE_STROKE_COLORS[style.code];

@@ -4,7 +4,7 @@ import { nameMark, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 import { nameCable } from './nameCable.ts';
 
-/** Names one of the cables for somebody who stands at its end: what is written on it, then where it leads. */
+/** Names a cable for a user at one of its ends (`objectId`): the text written on the cable, then where it leads. */
 export function cableLabelFromObject(
   cable: PackageCable | undefined,
   objectId: string,
@@ -15,7 +15,7 @@ export function cableLabelFromObject(
   return parts.filter(Boolean).join(' · ');
 }
 
-/** What there is to say of it beside its name. */
+/** Returns what describes a cable beside its name: its other end, its colour and its number of fibres. */
 export function describeCableFromObject(cable: PackageCable, objectId: string): string {
   const otherEnd = cable.endpoints?.find((endpoint) => endpoint && endpoint.id !== objectId);
   const parts = [
@@ -27,7 +27,7 @@ export function describeCableFromObject(cable: PackageCable, objectId: string): 
   return parts.filter((part) => part !== '').join(' · ');
 }
 
-/** The same in short: a cable that has a name needs no more. */
+/** The short form of `cableLabelFromObject`: if the cable has a name, that is enough. */
 export function nameCableFromObject(
   cable: PackageCable | undefined,
   objectId: string,

@@ -8,12 +8,12 @@ interface CablePoint {
   readonly label?: string | null | undefined;
 }
 
-/** A cable as the server's records or a stored package tell of it. */
+/** A cable from a server record or from a stored package. */
 export interface KnownCable {
   readonly id: string;
   readonly cableDesignation?: string | null | undefined;
   readonly lineIdentifier?: string | null | undefined;
-  /** In a package: its name, else its line. */
+  /** In a package: the cable's name, or its line identifier if it has none. */
   readonly label?: string | null | undefined;
   readonly ends: readonly { readonly side: string; readonly endpoint?: CablePoint }[];
   readonly endpoints?: readonly (CablePoint | null)[] | undefined;
@@ -23,18 +23,24 @@ export interface KnownCable {
   readonly popId?: string | null | undefined;
 }
 
-/** Its mark, if it goes by one: a cable that nobody has named always does, another one beside its twins. */
+/**
+ * Returns the mark of a cable (`formatCableMark`) if the cable has no name, or if it has twins: other cables
+ * between the same two points. Otherwise returns an empty string.
+ */
 export function nameMark(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
   return nameDifference(cable, cables, t) || (readCableName(cable) ? '' : formatCableMark(cable.id, [], t));
 }
 
-/** What tells a cable from its twins for somebody who knows where it lies; empty for most. */
+/**
+ * Returns the mark only if the cable has twins: for texts that already show where the cable leads. Otherwise
+ * returns an empty string.
+ */
 export function nameDifference(cable: KnownCable, cables: readonly KnownCable[], t = translate): string {
   const twinIds = listTwins(cable, cables).map(({ id }) => id);
   return twinIds.length > 0 ? formatCableMark(cable.id, twinIds, t) : '';
 }
 
-/** Empty for a cable that nobody has named. */
+/** Returns an empty string if the cable has no name. */
 export function readCableName({
   cableDesignation,
   label,
@@ -43,7 +49,7 @@ export function readCableName({
   return cleanLabel(cableDesignation || label || lineIdentifier, '');
 }
 
-/** Others between the same two points, whatever they are called: names change, what is written on a sheath doesn't. */
+/** Cables with other names are twins, too: a name can change, but the mark on a sheath must stay valid. */
 function listTwins(cable: KnownCable, cables: readonly KnownCable[]): readonly KnownCable[] {
   const run = runOf(cable);
   const beside = run ? (listRuns(cables).get(run) ?? []) : [];
@@ -52,7 +58,7 @@ function listTwins(cable: KnownCable, cables: readonly KnownCable[]): readonly K
 
 type Runs = ReadonlyMap<string, readonly KnownCable[]>;
 
-/** Found once a list: whoever names all cables of a project asks for each. */
+/** Cached per list, since naming all cables of a project looks up each of them. */
 const knownRuns = new WeakMap<readonly KnownCable[], Runs>();
 
 function listRuns(cables: readonly KnownCable[]): Runs {
@@ -61,7 +67,10 @@ function listRuns(cables: readonly KnownCable[]): Runs {
   return runs;
 }
 
-/** The points between which it lies, whichever end was recorded first; empty where nothing tells both. */
+/**
+ * Identifies the two points that a cable connects, whichever end was recorded first. Empty if they aren't both
+ * known.
+ */
 function runOf({ ends, endpoints = [], kvzId, muffeAId, muffeBId, popId }: KnownCable): string {
   const points = [...ends.map(({ endpoint }) => endpoint), ...endpoints];
   const ids = new Set([...points.map((point) => point?.id), kvzId, muffeAId, muffeBId, popId]);

@@ -3,7 +3,10 @@ import { UUID_PATTERN } from './uuidPattern.ts';
 const internalIds = new RegExp(`(?:INTERNAL-)?${UUID_PATTERN}`, 'gi');
 const outerSeparators = /^[\s·/-]+|[\s·/-]+$/g;
 
-/** A label without the record ids that the server puts where an object has no name of its own. */
+/**
+ * Removes the record ids that the server inserts for objects without a name. Returns `fallback` if nothing else is
+ * left.
+ */
 export function cleanLabel(value: unknown, fallback: string): string {
   const readable = String(value ?? '')
     .replace(internalIds, '')

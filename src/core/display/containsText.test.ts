@@ -10,12 +10,12 @@ it.each([
   ['Новый\u00a0Йод', ['ул. Новыи\u0306 Йод'], true],
   ['am ring', ['Am\r\nRing 3'], true],
   ['vk\u20117', ['VK-7\u200b'], true],
-  // An entry's texts are searched as one, whichever of them are missing.
+  // The texts of an entry are searched as one. Missing texts are skipped.
   ['305 grün', ['KVz 305', null, '', 'Grüner Weg'], true],
-  // A blank ends a word, also the last one.
+  // A space ends a word, also at the end of the entry.
   ['kvz 30 ', ['KVz 305'], false],
   ['kvz 305 ', ['KVz 305'], true],
   ['gruner', ['Grüner Weg'], false],
-])('%j in %j: %s', (search, parts, isFound) => {
+])('a search for %j in %j matches: %s', (search, parts, isFound) => {
   expect(containsText(parts, search)).toBe(isFound);
 });

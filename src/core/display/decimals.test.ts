@@ -41,7 +41,7 @@ it.each([
   ['0x10', degrees, 'invalid'],
   ['1.234,5', latitude, 'invalid'],
   ['2,5', { min: 0, max: 10, places: 0 }, 'invalid'],
-])('%j within %j is read as %j', (typed, limits, expected) => {
+])('readDecimal reads %j with the limits %j as %j', (typed, limits, expected) => {
   expect(readDecimal(typed, limits)).toBe(expected);
 });
 
@@ -51,7 +51,7 @@ it.each([
   ['7,0', '7,0'],
   ['', ''],
   ['2x', '2x'],
-])('%j is clamped to %j of 24 ducts', (typed, expected) => {
+])('clampDecimal turns %j into %j if at most 24 ducts are allowed', (typed, expected) => {
   expect(clampDecimal(typed, { min: 0, max: 24, places: 0 }, 'de-DE')).toBe(expected);
 });
 
@@ -64,7 +64,7 @@ it.each([
   ['1.1234567', 1, null],
   ['', 1, null],
   [null, undefined, null],
-])('from %j to %j it is %j', (a, b, expected) => {
+])('the length from marker %j to marker %j is %j', (a, b, expected) => {
   expect(markerDifference(a, b)).toBe(expected);
 });
 
@@ -75,12 +75,15 @@ it.each([
   [-33.86882012345, 'de-DE', '-33,86882012345'],
   [7, 'en', '7'],
   [null, 'de-DE', ''],
-])('%j in %s reads %j, and is read back the same', (reading, locale, expected) => {
-  const shown = formatReading(reading, locale);
-  expect(shown).toBe(expected);
-  expect(readDecimal(shown, { min: -10_000, max: 10_000 })).toBe(reading === null ? null : Number(reading));
-});
+])(
+  'formatReading writes %j in %s as %j, which readDecimal reads as the same number',
+  (reading, locale, expected) => {
+    const shown = formatReading(reading, locale);
+    expect(shown).toBe(expected);
+    expect(readDecimal(shown, { min: -10_000, max: 10_000 })).toBe(reading === null ? null : Number(reading));
+  },
+);
 
-it('shows a stored number that it can’t put into figures as it is, never as an empty field', () => {
+it('formatReading returns a number with an exponent as it is, not as an empty text', () => {
   expect(formatReading(1e-7, 'de-DE')).toBe('1e-7');
 });

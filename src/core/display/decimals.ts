@@ -1,25 +1,28 @@
-// Readings are counted in whole millionths: as floating point, 120.3 - 20.1 is 100.19999999999999.
+// Differences are calculated in whole millionths, since floating-point numbers are inexact: 120.3 - 20.1 is
+// 100.19999999999999.
 const PLACES = 6;
 const UNIT = 10n ** BigInt(PLACES);
 
-/** A reading as it is stored: a number, or its decimal text with a point. */
+/** A stored reading: a number, or decimal text with a point. */
 export type Reading = number | string | null | undefined;
 
-/** What a number field takes. Without `places` any number of decimals. */
+/** The numbers that a field accepts. Without `places`, any number of decimals. */
 export interface DecimalLimits {
   readonly min: number;
   readonly max: number;
   readonly places?: number;
-  /** For lengths and what is printed on a cable: only there people set thousands apart. */
+  /**
+   * For lengths and for the markers printed on cables: accepts separated thousands, which users only type there.
+   */
   readonly inMetres?: boolean;
-  /** For a position, which may come from elsewhere: also "+52.5", ".5" and "5e1". */
+  /** For coordinates, which may be copied from elsewhere: also accepts "+52.5", ".5" and "5e1". */
   readonly inDegrees?: boolean;
 }
 
-/** Null where nothing was typed. What can't be read or lies outside the limits never counts as nothing. */
+/** Null if nothing was typed; 'invalid' if the text can't be read or the number is outside the limits. */
 export type TypedNumber = number | null | 'invalid';
 
-/** Reads what somebody typed, with a comma or a point. Nothing is guessed where it can mean two numbers. */
+/** Reads a typed number with a comma or a point. A text that could mean two numbers is invalid, not guessed. */
 export function readDecimal(typed: string, limits: DecimalLimits): TypedNumber {
   if (typed.trim() === '') return null;
   const [value = 'invalid', other] = listMeanings(typed, limits);
@@ -30,8 +33,8 @@ const DEGREES = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
 const GROUPED = /^[1-9]\d{0,2}((\.\d{3})+|(\s\d{3})+)(,\d+)?$/;
 
 /**
- * The numbers within the limits that a typed text can mean: mostly one, and two for metres such as "1.234". Up to 15 digits
- * a number holds exactly.
+ * Returns the numbers within the limits that a typed text can mean: usually one, but two for metres such as
+ * "1.234". Numbers of up to 15 digits are exact.
  */
 export function listMeanings(
   typed: string,
@@ -50,7 +53,7 @@ export function listMeanings(
     .filter((value) => value >= min && value <= max);
 }
 
-/** What somebody typed, or the nearest number where it lies beyond the limits. */
+/** Returns the typed text, or the nearest allowed number if it is outside the limits. */
 export function clampDecimal(typed: string, limits: DecimalLimits, locale: string): string {
   const value = readDecimal(typed, { ...limits, min: -Infinity, max: Infinity });
   if (typeof value !== 'number') return typed;
@@ -58,7 +61,10 @@ export function clampDecimal(typed: string, limits: DecimalLimits, locale: strin
   return nearest === value ? typed : formatReading(nearest, locale);
 }
 
-/** The length between two markers, exactly, as decimal text with a point. None while one is missing. */
+/**
+ * Returns the exact length between two markers as decimal text with a point; null if a marker is missing or
+ * malformed.
+ */
 export function markerDifference(a: Reading, b: Reading): string | null {
   const [left, right] = [toMillionths(a), toMillionths(b)];
   if (left === null || right === null) return null;
@@ -66,8 +72,8 @@ export function markerDifference(a: Reading, b: Reading): string | null {
 }
 
 /**
- * A stored number for people, with the locale's decimal mark; `readDecimal` reads it back. Thousands stay together, as
- * they are printed on the cable: a German "1.234" would be read back as little more than 1.
+ * Formats a stored number with the locale's decimal mark, so that `readDecimal` can read it back. Doesn't separate
+ * thousands, like the markers printed on cables: a German "1.234" could be read back as a little more than 1.
  */
 export function formatReading(reading: Reading, locale: string): string {
   const text = String(reading ?? '');

@@ -1,6 +1,6 @@
 import { translate, translateFirst } from '../../translations/translate.ts';
 
-/** Why a splice has to wait, by the code of the reason: for which cabinet, where that is known. */
+/** Describes why a splice has to wait, by the code of the reason. Names the cabinet that it waits for, if known. */
 export function describeBlockReason(code: string, kvz?: string): string | undefined {
   return code === 'WORK_KVZ_NOT_READY' && kvz
     ? translate('muffePlan.blockedDetailKvz', { target: kvz })

@@ -6,7 +6,7 @@ import { nameSplicedCable } from './nameSplicedCable.ts';
 import { nameSplicedTube } from './nameSplicedTube.ts';
 import type { SpliceSide } from './nameTube.ts';
 
-/** Tells somebody at the closure or POP which tube is spliced onto which, by the cables of the package. */
+/** Describes which tubes a splice connects, for a user at the closure or POP. `cables` are those of the package. */
 export function describeSplice(
   assignment: WorkAssignment,
   objectId: string,

@@ -5,8 +5,8 @@ import { toSearchText } from './toSearchText.ts';
 const SHORTEST_MARK = 4;
 
 /**
- * "Kabel 7f39": what can be written on a sheath and still holds when the cable gets a name or a neighbour. It comes from the
- * cable's id alone, longer only where another one's begins alike.
+ * Returns a cable's mark, such as "Kabel 7f39". It depends only on the cable's id, so that crews can write it on
+ * the sheath: it stays valid if the cable gets a name or a twin. It is longer only if another id begins alike.
  */
 export function formatCableMark(id: string, otherIds: readonly string[] = [], t = translate): string {
   const [digits = '', ...others] = [id, ...otherIds].map(readDigits);
@@ -21,7 +21,7 @@ const words = [germanExtras, russianExtras].map(({ reziz }) =>
 );
 const wholeMark = new RegExp(`^(?:${words.join('|')})?\\s*([0-9a-f]{${SHORTEST_MARK},})$`);
 
-/** Whether somebody looks for a cable by what is written on its sheath: "7f39" or "Kabel 7f39", in whatever language. */
+/** Whether the search text is the mark on the cable's sheath: "7f39" or "Kabel 7f39", in any language. */
 export function isMarkOf(search: string, id: string): boolean {
   const digits = wholeMark.exec(toSearchText(search).trim())?.[1];
   return digits !== undefined && readDigits(id).startsWith(digits);

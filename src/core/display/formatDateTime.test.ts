@@ -7,11 +7,11 @@ it.each([
   ['', 'de-DE', ''],
   [null, 'de-DE', ''],
   ['yesterday', 'de-DE', 'yesterday'],
-])('%j in %s reads %j', (time, locale, expected) => {
+])('formatDateTime writes %j in %s as %j', (time, locale, expected) => {
   expect(formatDateTime(time, locale, 'Europe/Berlin')).toBe(expected);
 });
 
-it('follows the device into another time zone', () => {
+it('formatDateTime follows the device into another time zone', () => {
   const shown = ['Europe/Berlin', 'Europe/Helsinki', 'Europe/Berlin'].map((zone) => {
     vi.stubEnv('TZ', zone);
     return formatDateTime('2026-03-02T10:00:00Z', 'de-DE');

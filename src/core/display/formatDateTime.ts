@@ -1,6 +1,6 @@
 /**
- * A time as a short date and time in the reader's form; nothing when it is missing, and unchanged when it can't be
- * read. Without a time zone it is the device's.
+ * Formats a time as a short date and time. Returns an empty string if the time is missing, and the original text if
+ * it can't be read. Uses the device's time zone by default.
  */
 export function formatDateTime(
   time: string | number | null | undefined,
@@ -13,11 +13,11 @@ export function formatDateTime(
   return formatterOf(locale, timeZone).format(date);
 }
 
-// Making one takes far longer than using it, and a list has hundreds of times.
+// Cached, since creating a formatter takes far longer than using it, and a list formats hundreds of times.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 function formatterOf(locale: string, timeZone: string | undefined): Intl.DateTimeFormat {
-  // The device may be carried to another zone.
+  // The device may move to another time zone.
   const key = `${locale} ${timeZone ?? new Date().getTimezoneOffset()}`;
   const known = formatters.get(key);
   if (known) return known;

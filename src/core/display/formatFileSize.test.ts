@@ -7,4 +7,4 @@ it.each([
   [1536, '1.5 KB'],
   [1024 * 1024, '1.00 MB'],
   [14.25 * 1024 * 1024, '14.25 MB'],
-])('writes %i bytes as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));
+])('formatFileSize writes %i bytes as %s', (bytes, text) => expect(formatFileSize(bytes)).toBe(text));

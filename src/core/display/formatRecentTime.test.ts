@@ -8,6 +8,6 @@ test.each([
   [new Date(2026, 1, 28, 23, 50), 'de-DE', 'Gestern, 23:50'],
   [new Date(2026, 1, 28, 7, 12), 'ru-RU', 'Вчера, 07:12'],
   [new Date(2026, 1, 27, 7, 12), 'de-DE', '27.02.26, 07:12'],
-])('%s', (time, locale, text) => {
+])('formatRecentTime writes %s in %s as %s', (time, locale, text) => {
   expect(formatRecentTime(time.toISOString(), locale, now)).toBe(text);
 });

@@ -1,6 +1,6 @@
 import { formatDateTime } from './formatDateTime.ts';
 
-/** A time as people speak of it: "Heute, 07:12", "Gestern, 16:40", and with its date when it is longer ago. */
+/** Formats a time relative to today: "Heute, 07:12" or "Gestern, 16:40". Earlier times get their date. */
 export function formatRecentTime(time: string, locale: string, now = new Date()): string {
   const date = new Date(time);
   const daysAgo = [0, 1].find((days) => isSameDay(date, daysBefore(now, days)));

@@ -1,4 +1,4 @@
-/** The items by a key that several of them share, in the order of first appearance. */
+/** Groups items by key, in the order of first appearance. */
 export function groupBy<Item, Key>(items: readonly Item[], keyOf: (item: Item) => Key): Map<Key, Item[]> {
   const groups = new Map<Key, Item[]>();
   for (const item of items) {

@@ -8,6 +8,6 @@ it.each([
   ['Muffe', 'M1', 'Muffe · M1'],
   ['Kabel', 'Kabelweg 4', 'Kabel · Kabelweg 4'],
   ['Муфта', 'Muffe M1', 'Муфта · Muffe M1'],
-])('%s with the name "%s" reads "%s"', (kind, name, text) => {
+])('joinKind of %s and "%s" is "%s"', (kind, name, text) => {
   expect(joinKind(kind, name)).toBe(text);
 });

@@ -1,6 +1,6 @@
 import { cleanLabel } from './cleanLabel.ts';
 
-/** "S1 · M1": a closure goes by its manhole first, where that has a number of its own. */
+/** Names a closure together with its manhole: "S1 · M1". Omits the manhole if it has no number. */
 export function joinMuffe(schachtNumber: string | null | undefined, designation: string): string {
   return [cleanLabel(schachtNumber?.replace(/^INTERNAL-.*/, ''), ''), designation]
     .filter(Boolean)

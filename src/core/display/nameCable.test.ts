@@ -7,7 +7,10 @@ import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
 
 const idOf = (start: string) => `${start.padEnd(8, '0')}-0000-4000-8000-000000000000`;
 
-/** As a planning list has it, from one closure to another point. Its id begins with `start`, its random line never does. */
+/**
+ * A cable as in a planning list, from one closure to another point. Its id begins with `start`, its random line
+ * identifier doesn't.
+ */
 function lay(start: string, cableDesignation: string | null = null, to = 'k1'): KnownCable {
   const ends = [
     { side: 'A', endpoint: { id: 'm1' } },
@@ -18,7 +21,7 @@ function lay(start: string, cableDesignation: string | null = null, to = 'k1'): 
 
 const lineOf = (start: string) => `eeee${start.padEnd(8, 'e').slice(0, 4)}-0000-4000-8000-${'0'.repeat(12)}`;
 
-/** The same cable in a package, recorded from its other end. */
+/** The same cable as in a package, recorded from its other end. */
 function pack({ id, cableDesignation, lineIdentifier, ends }: KnownCable): KnownCable {
   return {
     id,
@@ -47,18 +50,18 @@ it.each([
     [lay('7f39a1'), lay('7f39a2', null, 'k2')],
     ['Kabel 7f39', 'Kabel 7f39'],
   ],
-])('cables that %s keep their marks, at the office and on the device', (_case, cables, names) => {
+])('the office and the device show the same names for %s', (_case, cables, names) => {
   const packed = cables.map(pack).reverse();
   expect(cables.map((cable) => nameCable(cable, cables))).toEqual(names);
   expect(packed.map((cable) => nameCable(cable, packed)).reverse()).toEqual(names);
 });
 
-it('marks a cable also where its own record is a newer one than the list', () => {
+it('finds the twins of a cable whose record is newer than the list', () => {
   const cables = [lay('7f39a1'), lay('7f39a2')];
   expect(nameCableBesideEnds(lay('7f39a2'), cables)).toBe('Kabel 7f39a2');
 });
 
-it('calls a cable that nobody has named by where it lies, too', () => {
+it('names a cable without a name by its mark and by the points that it connects', () => {
   const endpoints = [
     { id: 'm1', label: 'S1 · M1' },
     { id: 'k1', label: 'KVz 3' },
@@ -80,7 +83,7 @@ it.each([
   ['that nobody knows, by its id', { id: stranger, label: lineOf('cafe') }, 'Kabel cafe'],
   ['that nobody knows, by its line', { label: lineOf('cafe') }, 'Physisches Kabel'],
   ['by nothing', { label: null }, 'Physisches Kabel'],
-])('gives a cable the same mark where a record tells of it %s', (_how, mention, name) => {
+])('names a cable that a record refers to %s', (_how, mention, name) => {
   expect(nameMentionedCableBesideEnds(mention, known)).toBe(name);
   if (!('lineIdentifier' in mention)) {
     expect(nameMentionedCableBesideEnds(mention, known.map(pack))).toBe(name);
@@ -97,11 +100,11 @@ it.each([
   ],
   [`${lineOf('cafe')} · KVz 3`, undefined, 'Physisches Kabel · KVz 3'],
   [`INTERNAL-${stranger} · Nordweg 1`, undefined, 'Nordweg 1'],
-])('and in a text that goes on: %s', (text, id, name) => {
+])('nameCableText replaces the cables in the text "%s"', (text, id, name) => {
   expect(nameCableText(text, known, id)).toBe(name);
 });
 
-it('gives one cable its mark though a list names it twice', () => {
+it('formatCableMark also returns a mark if the other ids contain the cable’s own', () => {
   expect(formatCableMark(idOf('7f39'), [idOf('7f39')])).toContain('Kabel 7f39');
 });
 
@@ -115,6 +118,6 @@ it.each([
   ['f39a', false],
   ['VK 7f39', false],
   ['', false],
-])('finds a cable by what stands on its sheath: "%s"', (search, isFound) => {
+])('"%s" is the mark on the sheath of cable 7f39a1: %s', (search, isFound) => {
   expect(isMarkOf(search, idOf('7f39a1'))).toBe(isFound);
 });

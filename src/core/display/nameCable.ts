@@ -1,13 +1,16 @@
 import { type KnownCable, nameMark, readCableName } from './cableTwins.ts';
 import { cleanLabel } from './cleanLabel.ts';
 
-/** What people call a cable among these: one that nobody has named goes by its mark and where it lies. */
+/**
+ * Returns the display name of a cable, with its mark if needed (`nameMark`). If the cable has no name, adds the
+ * points that it connects. `cables` are all known cables of the project.
+ */
 export function nameCable(cable: KnownCable, cables: readonly KnownCable[]): string {
   const run = readCableName(cable) ? '' : nameRun(cable);
   return [nameCableBesideEnds(cable, cables), run].filter(Boolean).join(' · ');
 }
 
-/** The same for lists that tell of every cable where it lies. */
+/** Like `nameCable`, but for lists that already show which points each cable connects. */
 export function nameCableBesideEnds(cable: KnownCable, cables: readonly KnownCable[]): string {
   return [readCableName(cable), nameMark(cable, cables)].filter(Boolean).join(' · ');
 }

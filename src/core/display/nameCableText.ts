@@ -7,8 +7,8 @@ import { UUID_PATTERN } from './uuidPattern.ts';
 const lineAtStart = new RegExp(`^${UUID_PATTERN}`);
 
 /**
- * A text of the server that begins with a cable and goes on, such as "VK 1 · KVz 3", with what people call that cable: in
- * place of a name it holds the random line under which the cable was laid. `cableId` is the cable's, where it is told.
+ * Replaces the cable at the start of a server text, such as "VK 1 · KVz 3", by its display name. If the cable has
+ * no name, the text contains its random line identifier instead. `cableId` is the cable's id, if known.
  */
 export function nameCableText(
   text: string,
@@ -16,10 +16,10 @@ export function nameCableText(
   cableId?: string | null,
   t = translate,
 ): string {
-  // A splice's text tells also of the cable that it leads on into.
+  // The text of a splice contains a second cable, to which the splice leads.
   const [first = '', ...others] = text.split(' → ');
   const start = lineAtStart.exec(first)?.[0] ?? readNameAtStart(first, cables, cableId);
-  // Anything else without a name of its own, such as a manhole, has another sign of the server in its place.
+  // An internal id at the start belongs to another object without a name, such as a manhole.
   const isCable = lineAtStart.test(start) || cleanLabel(start, '') !== '';
   const parts = [
     isCable
@@ -32,7 +32,7 @@ export function nameCableText(
   return cleanLabel(parts.join(' → '), t('reziz.physicalCable'));
 }
 
-/** A name can have the separator in it. */
+/** Not simply the text before the first " · ", since a cable's name may contain that, too. */
 function readNameAtStart(text: string, cables: readonly KnownCable[], cableId?: string | null): string {
   const cable = cables.find(({ id }) => id === cableId);
   const name = cable ? readCableName(cable) : '';

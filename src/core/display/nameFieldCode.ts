@@ -1,6 +1,6 @@
 import { translateFirst } from '../../translations/translate.ts';
 
-/** Where the texts of a field's codes stand. */
+/** Where the catalogues keep the texts for the codes of each field. */
 const codeTexts: Readonly<Record<string, readonly string[]>> = {
   action: ['auditCodes.decisions', 'importApplication.actions'],
   allocationKind: ['recognition.allocations'],
@@ -18,7 +18,7 @@ const codeTexts: Readonly<Record<string, readonly string[]>> = {
   status: ['stage322.reportStatus', 'documents.statuses', 'documents.entryStatuses', 'reziz.planStatuses'],
 };
 
-/** What a code means in a field of a document or of the history; nothing for one that no text names. */
+/** Returns the text for a code in a field of a document or of the history; undefined if there is none. */
 export function nameFieldCode(field: string, code: string): string | undefined {
   return translateFirst((codeTexts[field] ?? []).map((place) => `${place}.${code}`));
 }

@@ -12,7 +12,7 @@ const cableKinds: readonly string[] = [
   'SpliceReserve',
 ];
 
-/** Whether the server names a record of this kind by its cable. */
+/** Whether the server names records of this kind by their cable. */
 export function isNamedByCable(kind: string): boolean {
   return cableKinds.includes(kind);
 }
@@ -23,7 +23,10 @@ interface Listed {
   readonly id?: string | undefined;
 }
 
-/** What the server calls a record, for people. `cables` are the project's, as far as they are known. */
+/**
+ * Returns the display name of a record from one of the server's lists. `cables` are the known cables of the
+ * project.
+ */
 export function nameListedRecord(
   { kind, label, id }: Listed,
   fallback: string,

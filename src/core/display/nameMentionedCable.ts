@@ -4,22 +4,25 @@ import { formatCableMark } from './formatCableMark.ts';
 import { groupBy } from './groupBy.ts';
 import { nameCable } from './nameCable.ts';
 
-/** A cable as a record tells of it that is about something else: by its id, by its line, or only by what it is called. */
+/** A reference to a cable in another record: by the cable's id, by its line identifier, or only by its name. */
 export interface MentionedCable {
   readonly id?: string | null | undefined;
   readonly cableDesignation?: string | null | undefined;
   readonly lineIdentifier?: string | null | undefined;
-  /** Its name, else its line. */
+  /** The cable's name, or its line identifier if it has none. */
   readonly label?: string | null | undefined;
 }
 
-/** What such a cable is called among those that are known. It gets no mark where nothing tells which one it is. */
+/**
+ * Returns the display name of the cable that a record refers to. The name only gets a mark if the reference fits
+ * exactly one of the known `cables`.
+ */
 export function nameMentionedCable(mention: MentionedCable, cables: readonly KnownCable[]): string {
   const cable = findMentionedCable(mention, cables);
   return cable ? nameCable(cable, cables) : nameMentionedCableBesideEnds(mention, cables);
 }
 
-/** The same where it is said anyway between which points the cable lies. */
+/** Like `nameMentionedCable`, but for texts that already show which points the cable connects. */
 export function nameMentionedCableBesideEnds(
   mention: MentionedCable,
   cables: readonly KnownCable[],
@@ -49,7 +52,7 @@ interface CableIndex {
   readonly byName: ReadonlyMap<string, readonly KnownCable[]>;
 }
 
-/** Made once a list: a report mentions hundreds of cables. */
+/** Cached per list, since a report mentions hundreds of cables. */
 const knownIndexes = new WeakMap<readonly KnownCable[], CableIndex>();
 
 function indexCables(cables: readonly KnownCable[]): CableIndex {
@@ -57,7 +60,7 @@ function indexCables(cables: readonly KnownCable[]): CableIndex {
   if (known) return known;
   const index = {
     byId: new Map(cables.map((cable) => [cable.id, cable])),
-    // A package tells the line only of a cable without a name.
+    // A package contains the line identifier only if the cable has no name.
     byLine: new Map(
       cables.map((cable) => [
         cable.lineIdentifier || (readCableName(cable) ? '' : (cable.label ?? '')),

@@ -1,6 +1,8 @@
 import { translateFirst } from '../../translations/translate.ts';
 
-/** The note at a place in a document: somebody's own words, or the reason that the recognition marked it for. */
+/**
+ * Returns the text of a note in a document: written by a user, or explaining why the recognition marked the place.
+ */
 export function nameNote(note: string): string {
   return translateFirst([`recognition.reasons.${note}`, `topology.reasons.${note}`]) ?? note;
 }

@@ -7,6 +7,6 @@ it.each([
   [{ label: 'M1', address: 'Ring 3', kind: 'Muffe' }, 'M1'],
   [{ label: id, address: 'Ring 3', kind: 'Muffe' }, 'Ring 3'],
   [{ label: `INTERNAL-${id}`, address: id, kind: 'Muffe' }, 'Muffe'],
-])('%o is called %j', (object, name) => {
+])('the object %o is called %j', (object, name) => {
   expect(nameObject(object)).toBe(name);
 });

@@ -10,9 +10,9 @@ const toKvz = { id: 'aaaaaaaa-0000-4000-8000-000000000002', label: 'VK 1 Lindena
 test.each([
   [{ targetCable: 'VK 1 Lindenallee', targetCableId: toKvz.id, targetTube: 3 }, 'VK 1 Lindenallee · Bd 3'],
   [{ targetCable: 'HK 2', targetTube: 3 }, 'HK 2 · Bd 3'],
-  // A cable without a name is no EVS.
+  // A target cable without a name isn't taken for an EVS.
   [{ targetCable: null, targetTube: 3, evs: null }, 'Physisches Kabel · Bd 3'],
   [{ targetCable: null, targetTube: null, evs: 2 }, 'EVS 2'],
-])('%j leads to %s', (ends, name) => {
+])('the target of the splice %j is called "%s"', (ends, name) => {
   expect(nameSpliceTarget({ ...splice, ...ends }, [toKvz])).toBe(name);
 });

@@ -3,7 +3,10 @@ import type { WorkAssignment } from '../contracts/work.ts';
 import { nameSplicedCable } from './nameSplicedCable.ts';
 import { nameSplicedTube } from './nameSplicedTube.ts';
 
-/** Where a splice leads: into a tube of a cable, or to an EVS. A bare number after a cable's name would pass for part of it. */
+/**
+ * Names the target of a splice: a tube of a cable, or an EVS. The tube isn't a bare number, which would look like a
+ * part of the cable's name.
+ */
 export function nameSpliceTarget(
   assignment: WorkAssignment,
   cables: readonly PackageCable[],

@@ -5,7 +5,7 @@ import { nameCable } from './nameCable.ts';
 import { nameMentionedCableBesideEnds } from './nameMentionedCable.ts';
 import type { SpliceSide } from './nameTube.ts';
 
-/** What a cable of a splice is called, among the cables of the package. */
+/** Returns the display name of one of the cables of a splice. `cables` are those of the package. */
 export function nameSplicedCable(
   assignment: WorkAssignment,
   side: SpliceSide,

@@ -3,7 +3,7 @@ import type { WorkAssignment } from '../contracts/work.ts';
 import { nameTube, type SpliceSide } from './nameTube.ts';
 import { toNumber } from './toNumber.ts';
 
-/** What a tube of a splice is called, by the cables of the package. */
+/** Returns the display name of one of the tubes of a splice. `cables` are those of the package. */
 export function nameSplicedTube(
   assignment: WorkAssignment,
   side: SpliceSide,

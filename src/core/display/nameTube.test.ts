@@ -19,11 +19,11 @@ test.each([
   ['of a package, to no cabinet', { ends: [{ side: 'A' }] }, 'HK-Bd 3'],
   ['of a task, to a cabinet', { kvzId }, 'Bd 3'],
   ['of a task, to no cabinet', { kvzId: null }, 'HK-Bd 3'],
-])('a cable %s decides alone', (_, cable, name) => {
+])('the tubes of a cable %s have the same name on both sides of a splice', (_, cable, name) => {
   for (const side of [undefined, 'source', 'target'] as const) expect(nameTube(3, cable, side)).toBe(name);
 });
 
-test('without its cable, a tube is named by its side of the splice, or by both names', () => {
+test('a tube of an unknown cable is named by its side of the splice, or else by both names', () => {
   for (const cable of [undefined, {}]) {
     expect(nameTube(3, cable, 'source')).toBe('HK-Bd 3');
     expect(nameTube(3, cable, 'target')).toBe('Bd 3');

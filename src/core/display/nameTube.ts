@@ -1,21 +1,24 @@
 import type { EndpointType } from '../contracts/enumerations.ts';
 
-/** What a record tells of where a cable leads: the cabinet and the POP that it reaches, or what stands at its ends. */
+/**
+ * Where a cable leads, as far as the record says: the cabinet and the POP that it reaches, or the objects at its
+ * ends.
+ */
 export interface CableReach {
-  /** Null for none, absent where the record doesn't say. */
+  /** Null if the cable reaches no cabinet; absent if the record doesn't contain it. */
   readonly kvzId?: string | null | undefined;
   readonly popId?: string | null | undefined;
   readonly ends?: readonly { readonly side: string; readonly endpoint?: { readonly type: EndpointType } }[];
 }
 
 export type TubeWord = 'HK-Bd' | 'Bd';
-/** Which of the two tubes of a splice it is. */
+/** Which of the two tubes of a splice is meant. */
 export type SpliceSide = 'source' | 'target';
 
 /**
- * What everybody calls a tube: "Bd 3" in a cable to a cabinet, "HK-Bd 3" in any other and in one that comes straight
- * from a POP. Of a cable that nobody knows, a splice's target is taken for a Bd, its source for an HK-Bd, and any other
- * tube goes by both names.
+ * Names a tube: "Bd 3" in a cable to a cabinet, "HK-Bd 3" in any other cable and in one that comes straight from a
+ * POP. If the cable is unknown, the target of a splice counts as a Bd and its source as an HK-Bd. Any other tube
+ * gets both names.
  */
 export function nameTube(
   number: number | string | null | undefined,
@@ -26,12 +29,12 @@ export function nameTube(
   return `${isUnknown ? 'Bd / HK-Bd' : tubeWord(cable, side)} ${number ?? '—'}`;
 }
 
-/** The name without its number. */
+/** Returns the name of a tube without its number. */
 export function tubeWord(cable: CableReach | undefined, side?: SpliceSide): TubeWord {
   return (leadsToKvz(cable) ?? side === 'target') ? 'Bd' : 'HK-Bd';
 }
 
-/** A text of the catalogue that speaks of a cable's tubes as HK-Bd, in the cable's own word. */
+/** Replaces "HK-Bd" in a text from the catalogue by the word for the tubes of this cable. */
 export function replaceTubeWord(text: string, cable: CableReach | undefined): string {
   return text.replaceAll('HK-Bd', tubeWord(cable));
 }

@@ -1,8 +1,8 @@
 let collator: Intl.Collator | undefined;
 
-/** Sorts labels as people count: "KVz 2" before "KVz 10". */
+/** Compares labels so that numbers in them count by value: "KVz 2" comes before "KVz 10". */
 export function naturalCompare(a: string, b: string): number {
-  // Created on first use, since that takes some milliseconds of the application's start.
+  // Lazy, since creating a collator would delay the start of the app by several milliseconds.
   collator ??= new Intl.Collator('en', { numeric: true });
   return collator.compare(a, b);
 }
@@ -12,12 +12,12 @@ interface Named {
   readonly name?: string | undefined;
 }
 
-/** Sorts records by name, then by id, so that the order doesn't depend on whether the server or the device lists them. */
+/** Compares records by name, then by id, so that lists of the server and of the device have the same order. */
 export function compareNames(a: Named, b: Named): number {
   return naturalCompare(a.name ?? '', b.name ?? '') || naturalCompare(a.id, b.id);
 }
 
-/** Sorts numbers upwards, missing ones last. */
+/** Compares numbers in ascending order. Missing numbers come last. */
 export function compareNumbers(a: number | null | undefined, b: number | null | undefined): -1 | 0 | 1 {
   const [left, right] = [orInfinity(a), orInfinity(b)];
   if (left === right) return 0;

@@ -9,6 +9,6 @@ it.each([
   [' KVz 12 ', '', { primary: 'KVz 12', full: 'KVz 12', isShortened: false }],
   [' ', 'Kabel', { primary: 'Kabel', full: 'Kabel', isShortened: false }],
   [null, undefined, { primary: '', full: '', isShortened: false }],
-])('shortenUuid of %j, else %j', (value, fallback, expected) => {
+])('shortenUuid shortens only a whole record id: %j with the fallback %j', (value, fallback, expected) => {
   expect(shortenUuid(value, fallback)).toEqual(expected);
 });

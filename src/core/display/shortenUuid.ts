@@ -3,14 +3,14 @@ import { UUID_PATTERN } from './uuidPattern.ts';
 const wholeUuid = new RegExp(`^${UUID_PATTERN}$`);
 
 interface ShortenedId {
-  /** What to show. */
+  /** The text to show. */
   readonly primary: string;
-  /** The whole text, for a tooltip or to copy. */
+  /** The complete text, for a tooltip or for copying. */
   readonly full: string;
   readonly isShortened: boolean;
 }
 
-/** Shows a bare record id by its ends, and any other text as it is. */
+/** Shortens a text that consists only of a record id. Any other text stays complete. */
 export function shortenUuid(value: string | null | undefined, fallback = ''): ShortenedId {
   const full = value?.trim() || fallback;
   if (!wholeUuid.test(full)) return { primary: full, full, isShortened: false };

@@ -9,6 +9,6 @@ it.each([
   ['Планирование', 'Пла-ни-ро-ва-ние'],
   ['Микротрубные', 'Микротруб-ные'],
   ['KVz 1 · Lindenallee', 'KVz 1 · Lindenallee'],
-])('%s breaks as %s', (text, marked) => {
+])('softHyphens lets "%s" break as "%s"', (text, marked) => {
   expect(softHyphens(text).replaceAll('\u00ad', '-')).toBe(marked);
 });

@@ -1,13 +1,13 @@
 /**
- * Marks where the long words of a text may break, for places that are narrower than they are: most phones don't know it of
- * German and Russian words. German ones break between their parts, Russian ones between syllables.
+ * Adds soft hyphens to long words, for narrow places: most phones can't hyphenate German and Russian by themselves.
+ * German words break between their parts, Russian words between syllables.
  */
 export function softHyphens(text: string): string {
   return text.replace(longWord, (word) => word.replace(places, '\u00ad'));
 }
 
 const longWord = /\p{L}{12,}/gu;
-/** What others follow in the trade's words: prefixes, endings that bind, whole parts. */
+/** Parts of the trade's German words after which a break is allowed: prefixes, connecting endings, whole words. */
 const germanParts =
   'abge|freige|vorge|zurück|ions|keits|täts|ungs|arbeits|durchgangs|endkappen|entwurfs|firmen|haupt|haus|import|kabel|kassetten|längen|material|mikrorohr|montage|muffen|objekt|passwort|projekt|reserve|rohr|röhrchen|routen|schacht|spleiß|tuben|unternehmens|verbands|werks|zusammen';
 const vowel = '[аеёиоуыэюя]';

@@ -1,8 +1,8 @@
 import { toPlainText } from '../contracts/toPlainText.ts';
 
 /**
- * What is compared of texts, such as what a search asks for and what it looks through: how they read, in any case. Many
- * programs make a dash or a minus of the hyphen in "HK-3".
+ * Normalizes a text for searches and comparisons: texts that look alike become equal, in upper and lower case. Many
+ * programs, for example, replace the hyphen in "HK-3" by a dash or minus sign.
  */
 export function toSearchText(text: string): string {
   return toPlainText(text)

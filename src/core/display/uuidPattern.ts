@@ -1,2 +1,2 @@
-/** The form of a record's id, in either case; without anchors. */
+/** The pattern of a record id, in upper or lower case and without anchors. */
 export const UUID_PATTERN = '[0-9a-fA-F]{8}(?:-[0-9a-fA-F]{4}){3}-[0-9a-fA-F]{12}';

@@ -3,12 +3,15 @@ interface Size {
   readonly height: number;
 }
 
-/** More than two pixels of the device for one of the display show nothing that an eye would miss. */
+/** Returns the device pixels per CSS pixel, but two at most: more make no visible difference. */
 export function displayRatio(): number {
   return Math.min(2, globalThis.devicePixelRatio || 1);
 }
 
-/** How many pixels of a canvas stand for one of the display, each way, when it may have this many in all. */
+/**
+ * Returns how many pixels of a canvas to use per CSS pixel, in each direction, within the budget for the whole
+ * canvas.
+ */
 export function chooseResolution(
   { width, height }: Size,
   pixelBudget: number,
@@ -17,7 +20,7 @@ export function chooseResolution(
   return Math.min(ratio, Math.sqrt(pixelBudget / (width * height)));
 }
 
-/** Whether what is drawn is visibly coarser than the display could show it. */
+/** Whether the pixel budget makes a drawing visibly coarser than the display could show it. */
 export function isResolutionLimited(size: Size, pixelBudget: number, ratio = displayRatio()): boolean {
   return chooseResolution(size, pixelBudget, ratio) < 0.99 * ratio;
 }

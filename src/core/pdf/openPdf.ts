@@ -12,29 +12,29 @@ import workerAddress from './pdfWorker.ts?worker&url';
 import { PICTURE_LEFT_OUT } from './pictureLeftOut.ts';
 import { type PrintedText, readPrinted } from './printedText.ts';
 
-/** A file at an address of the service, read in ranges as its pages need them, or one that is held in memory. */
+/** A file at an address of the service, fetched in ranges as its pages need them, or a file in memory. */
 export type PdfSource = { readonly address: string } | { readonly bytes: Uint8Array<ArrayBuffer> };
 
 export interface OpeningPdf {
   readonly file: Promise<PdfFile>;
-  /** Gives up what isn't opened yet; takes back what is. */
+  /** Cancels the opening, or closes the file if it is open. */
   readonly close: () => void;
 }
 
 export interface PdfFile {
   readonly pageCount: number;
-  /** Counted from 1. */
+  /** Page numbers start at 1. */
   readonly readPage: (number: number) => Promise<PdfPage>;
 }
 
-/** How a page is looked at. At scale 1 a point of the page is a pixel of the display. */
+/** How a page is viewed. At scale 1, a point of the page is a CSS pixel. */
 export interface PageView {
   readonly scale: number;
-  /** In quarter turns of 90 degrees, added to the page's own. */
+  /** In degrees, as a multiple of 90. Added to the page's own rotation. */
   readonly rotation: number;
 }
 
-/** A page as it lies on the display, in its pixels. */
+/** The size of a page on the display, in CSS pixels, and how its coordinates are transformed to them. */
 export interface PageSheet {
   readonly width: number;
   readonly height: number;
@@ -45,31 +45,32 @@ export interface PageSheet {
 export interface PdfPage {
   readonly number: number;
   readonly measure: (view: PageView) => PageSheet;
-  /** Draws the page, or the part of its sheet that is named, with no more pixels than the budget has. */
+  /** Draws the page, or only a part of its sheet, with at most `pixelBudget` pixels. */
   readonly draw: (
     canvas: HTMLCanvasElement,
     view: PageView,
     pixelBudget: number,
     part?: Rectangle,
   ) => PageDrawing;
-  /** Whether a picture is missing in what was drawn: one that is too large for the device, or broken. */
+  /** Whether an image is missing from the drawing, since it is too large for the device or corrupt. */
   readonly isIncomplete: () => boolean;
-  /** Nothing of a scan, which is a picture. */
+  /** Finds nothing in a scan, which only consists of an image. */
   readonly readText: () => Promise<PrintedText>;
-  /** Frees what drawing it took. */
+  /** Frees the memory that was used for drawing. */
   readonly release: () => void;
 }
 
 export interface PageDrawing {
-  /** False for one that was cancelled. */
+  /** Resolves to false if the drawing was cancelled. */
   readonly isDrawn: Promise<boolean>;
   readonly cancel: () => void;
 }
 
 const CHUNK_BYTES = 1_048_576;
 /**
- * How many pixels a picture may have, and how many bytes what is kept of it. An A3 sheet scanned at 300 dpi just fits on a phone
- * and takes it up to 300 MB for a moment; an A1 sheet takes a gigabyte, which only a desk has.
+ * Images with more pixels than `maxImageSize` are skipped, and those above `canvasMaxAreaInBytes` are scaled down.
+ * An A3 sheet scanned at 300 dpi just fits on a phone, where it briefly takes up to 300 MB. An A1 sheet takes a
+ * gigabyte, which only desktop computers have.
  */
 const ON_A_PHONE = { maxImageSize: 18_000_000, canvasMaxAreaInBytes: 16_777_216 };
 const AT_A_DESK = { maxImageSize: 72_000_000, canvasMaxAreaInBytes: 67_108_864 };
@@ -78,7 +79,7 @@ GlobalWorkerOptions.workerSrc = workerAddress;
 const staticFolder = new URL('/pdf/', globalThis.location.origin).href;
 
 export function openPdf(source: PdfSource): OpeningPdf {
-  // Only the worker speaks of what it leaves out.
+  // The worker reports skipped images only as warnings.
   const worker = new PDFWorker({ verbosity: VerbosityLevel.WARNINGS });
   let drawnPage: PageState | undefined;
   const hear = ({ data }: MessageEvent) => {
@@ -86,7 +87,7 @@ export function openPdf(source: PdfSource): OpeningPdf {
   };
   worker.promise.then(
     () => worker.port.addEventListener('message', hear),
-    () => undefined, // Closed before it began.
+    () => undefined, // Closed before the worker had started.
   );
   const loading = getDocument({
     worker,
@@ -116,7 +117,7 @@ export function openPdf(source: PdfSource): OpeningPdf {
   };
 }
 
-/** A file that has to be fetched whole before it can be opened. */
+/** Opens a file that must be fetched completely first. */
 export function openFetchedPdf(fetchBytes: () => Promise<Uint8Array<ArrayBuffer>>): OpeningPdf {
   let opening: OpeningPdf | undefined;
   let isClosed = false;

@@ -1,6 +1,9 @@
 import type { PageBox, Rectangle } from '../contracts/pageGeometry.ts';
 
-/** A piece of text as the renderer tells of it: where its baseline begins and runs to, in units of the page. */
+/**
+ * A piece of text from the renderer. `transform` contains the start and the direction of its baseline, in units of
+ * the page.
+ */
 export interface PrintedPiece {
   readonly str: string;
   readonly transform: readonly number[];
@@ -8,7 +11,7 @@ export interface PrintedPiece {
   readonly height: number;
 }
 
-/** What is printed in a part of a page, which is given in shares of it. */
+/** Returns the text printed in a part of a page. The part is given in fractions of the page. */
 export type PrintedText = (part: Rectangle) => string;
 
 export function readPrinted(pieces: readonly PrintedPiece[], pageBox: PageBox): PrintedText {
@@ -26,7 +29,7 @@ function middleOf({ transform, width, height }: PrintedPiece, pageBox: PageBox) 
   const [a = 1, b = 0, c = 0, d = 1, left = 0, bottom = 0] = transform;
   const [xMin = 0, yMin = 0, xMax = 1, yMax = 1] = pageBox;
   const along = width / 2 / (Math.hypot(a, b) || 1);
-  // Capitals reach to some two thirds of a line's height.
+  // Capital letters fill about two thirds of the line height, so their middle is at one third.
   const above = height / 3 / (Math.hypot(c, d) || 1);
   return {
     x: (left + a * along + c * above - xMin) / (xMax - xMin),

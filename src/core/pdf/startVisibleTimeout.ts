@@ -1,6 +1,6 @@
 /**
- * Calls once this much time has passed in which the page was in sight: a browser draws nothing in a tab that nobody looks at.
- * Gives the way to stop.
+ * Calls `onOver` when the page has been visible for this long without interruption, since browsers draw nothing in
+ * a hidden tab. Returns a function that stops the timeout.
  */
 export function startVisibleTimeout(milliseconds: number, onOver: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -5,7 +5,7 @@ import { startVisibleTimeout } from './startVisibleTimeout.ts';
 
 const DRAW_TIMEOUT_MS = 20_000;
 
-/** A page as it is to be drawn. Another object is another drawing. */
+/** A page as it should be drawn. Each new object starts a new drawing. */
 export interface PagePicture {
   readonly page: PdfPage;
   readonly view: PageView;
@@ -19,7 +19,7 @@ interface Outcome {
   readonly error?: ApiError;
 }
 
-/** Draws the picture on the canvas, one at a time. */
+/** Draws the page on the canvas. A new picture cancels the previous drawing. */
 export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, picture?: PagePicture) {
   const [outcome, setOutcome] = useState<Outcome>();
   const standing = useRef<PagePicture>(undefined);
@@ -28,7 +28,7 @@ export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, pict
     const shown = canvas.current;
     if (!picture || !shown) return undefined;
     const wanted = picture;
-    // The same page at another size stays in sight, stretched, until it is drawn anew.
+    // If only the size changes, the old drawing stays visible, stretched, until the new one is ready.
     const isRedrawn = standing.current !== undefined && isSameSide(standing.current, picture);
     const target = isRedrawn ? document.createElement('canvas') : shown;
     if (!isRedrawn) standing.current = undefined;
@@ -66,13 +66,13 @@ export function usePageDrawing(canvas: RefObject<HTMLCanvasElement | null>, pict
   return {
     isDrawing: picture !== undefined && !isSettled,
     isDrawn: isSettled && outcome.error === undefined,
-    /** Whether a picture is missing on the page. */
+    /** Whether an image is missing on the page. */
     isIncomplete: outcome?.isIncomplete === true && outcome.picture.page === picture?.page,
     error: isSettled ? outcome.error : undefined,
   };
 }
 
-/** Whether the two differ in size at most. */
+/** Whether two pictures show the same page with the same rotation. Their sizes may differ. */
 export function isSameSide(one: PagePicture, other: PagePicture): boolean {
   return one.page === other.page && one.view.rotation === other.view.rotation;
 }

@@ -6,8 +6,8 @@ import { startVisibleTimeout } from './startVisibleTimeout.ts';
 const OPEN_TIMEOUT_MS = 45_000;
 
 /**
- * The page of a file that is being looked at. While another one is fetched, the former stays. A number past the end means
- * the last page. Another `open` is another file.
+ * Returns a page of a file. While the next page is being fetched, the previous one stays. A number past the end
+ * means the last page. A new `open` function opens another file.
  */
 export function usePdfPage(open: () => OpeningPdf, number: number) {
   const [file, setFile] = useState<PdfFile>();
@@ -15,7 +15,7 @@ export function usePdfPage(open: () => OpeningPdf, number: number) {
   const [error, setError] = useState<ApiError>();
   const [attempt, setAttempt] = useState(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt opens the file anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new attempt reopens the file
   useEffect(() => {
     let isLeft = false;
     const opening = open();
@@ -62,9 +62,9 @@ export function usePdfPage(open: () => OpeningPdf, number: number) {
   return {
     page,
     error,
-    /** Not known until the file is open. */
+    /** Undefined until the file is open. */
     pageCount: file?.pageCount,
-    /** Opens the file anew: what one attempt couldn't fetch, the renderer never asks for again. */
+    /** Reopens the file, since the renderer never retries a part that it failed to fetch. */
     reopen() {
       setError(undefined);
       setAttempt((count) => count + 1);

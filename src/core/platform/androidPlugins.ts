@@ -8,7 +8,7 @@ export interface AppPlugin {
   ): Promise<PluginListenerHandle>;
 }
 
-/** `progress` is a percentage, negative while the size is open; `totalBytes` is 0 then. */
+/** `progress` is a percentage. It is negative while the total size is unknown, and `totalBytes` is 0 then. */
 export interface DownloadProgress {
   readonly progress: number;
   readonly downloadedBytes: number;
@@ -29,5 +29,5 @@ export const App = registerPlugin<AppPlugin>('App', {
   web: () => import('./web.ts').then(({ AppInBrowser }) => new AppInBrowser()),
 });
 
-/** Only the Android shell has it. */
+/** Only available in the Android shell. */
 export const AppUpdater = registerPlugin<AppUpdaterPlugin>('AppUpdater');

@@ -2,7 +2,7 @@ export type Appearance = 'light' | 'dark';
 
 const storageKey = 'nrv.theme';
 
-/** Draws the page as the user last chose it on this device. */
+/** Applies the appearance that the user last chose on this device. */
 export function applyStoredAppearance(): void {
   document.documentElement.dataset.theme = readStored();
 }
@@ -11,13 +11,13 @@ export function currentAppearance(): Appearance {
   return document.documentElement.dataset.theme === 'dark' ? 'dark' : 'light';
 }
 
-/** Holds for the open page even where the browser refuses to store it. */
+/** Applies to the open page, even if the browser refuses to store the choice. */
 export function chooseAppearance(appearance: Appearance): void {
   document.documentElement.dataset.theme = appearance;
   try {
     localStorage.setItem(storageKey, appearance);
   } catch {
-    // The next start is light again.
+    // Without storage, the next start is light again.
   }
 }
 

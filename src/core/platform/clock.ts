@@ -1,4 +1,4 @@
-/** The time in milliseconds since 1970; handed in where a test sets it. */
+/** The current time, in milliseconds since 1970. Passed in as a dependency, so that tests can set it. */
 export interface Clock {
   readonly now: () => number;
 }

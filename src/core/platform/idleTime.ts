@@ -1,4 +1,4 @@
-/** A moment in which the page has nothing else to do. */
+/** Resolves when the page is idle, or after a maximum delay. */
 export function idleTime(): Promise<void> {
   return new Promise((resolve) => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: LONGEST_WAIT_MS });

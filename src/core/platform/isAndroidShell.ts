@@ -9,6 +9,6 @@ export function isAndroidShell(): boolean {
   try {
     return isNativeShell() && Capacitor.getPlatform() === 'android';
   } catch {
-    return false; // A shell that can't tell has none of Android's services either.
+    return false; // A shell that can't report its platform has no Android services either.
   }
 }

@@ -1,4 +1,4 @@
-/** Hears several events with one listener; gives the way to stop. */
+/** Adds one listener to several events. Returns a function that removes it. */
 export function listenTo(
   target: EventTarget,
   types: readonly string[],

@@ -1,4 +1,7 @@
-/** Where the device is, as exactly as it can tell. A measurement up to `maximumAge` milliseconds old will do. */
+/**
+ * Returns the position of the device, as precisely as possible. Accepts a measurement of up to `maximumAge`
+ * milliseconds ago.
+ */
 export function measurePosition(maximumAge: number): Promise<GeolocationPosition> {
   return new Promise((resolve, reject) => {
     navigator.geolocation.getCurrentPosition(resolve, reject, {

@@ -1,9 +1,9 @@
 import { listenTo } from './listenTo.ts';
 
-/** Tells whether the device has a network, and when that changes. */
+/** Reports whether the device has a network, and when that changes. */
 export interface NetworkStatus {
   readonly isOnline: () => boolean;
-  /** Gives the way to stop listening. */
+  /** Returns a function that removes the listener. */
   readonly subscribe: (listener: () => void) => () => void;
 }
 

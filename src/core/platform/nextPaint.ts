@@ -1,7 +1,7 @@
-/** A page that nobody sees paints nothing. */
+/** Limits the wait, since a hidden page isn't painted. */
 const LONGEST_WAIT_MS = 100;
 
-/** Done when what has been drawn is on the glass. */
+/** Resolves when the latest changes have been painted on the screen. */
 export function nextPaint(): Promise<void> {
   return new Promise((resolve) => {
     const giveUp = setTimeout(resolve, LONGEST_WAIT_MS);

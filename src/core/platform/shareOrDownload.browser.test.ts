@@ -7,7 +7,7 @@ it.each([
   ['takes it', undefined, 'shared', 0],
   ['is closed by the user', new DOMException('', 'AbortError'), 'shared', 0],
   ['refuses it', new DOMException('', 'NotAllowedError'), 'downloaded', 1],
-])('a file is downloaded only where the share sheet can’t have it: one that %s', async (...row) => {
+])('a file is only downloaded if it can’t be shared: the share sheet %s', async (...row) => {
   const [, refusal, outcome, downloads] = row;
   const share = vi.fn(() => (refusal ? Promise.reject(refusal) : Promise.resolve()));
   Object.assign(navigator, { canShare: () => true, share });

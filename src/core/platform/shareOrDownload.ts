@@ -1,6 +1,6 @@
 const REVOKE_AFTER_MS = 60_000;
 
-/** Hands a file to the user: to another application where the platform can, else as a download. */
+/** Shares a file with another app if the platform supports that. Downloads it otherwise. */
 export async function shareOrDownload(
   content: Blob,
   name: string,
@@ -12,7 +12,7 @@ export async function shareOrDownload(
       await navigator.share({ title, files: [file] });
       return 'shared';
     } catch (error) {
-      // Whoever closes the choice of applications doesn't want the file elsewhere.
+      // A user who closes the share sheet doesn't want a download instead.
       if (error instanceof DOMException && error.name === 'AbortError') return 'shared';
     }
   }
@@ -20,7 +20,7 @@ export async function shareOrDownload(
   return 'downloaded';
 }
 
-/** Puts a file among the user's downloads. */
+/** Saves a file to the user's downloads. */
 export function downloadFile(content: Blob, name: string): void {
   const url = URL.createObjectURL(content);
   const link = document.createElement('a');
@@ -30,7 +30,7 @@ export function downloadFile(content: Blob, name: string): void {
     link.click();
   } finally {
     link.remove();
-    // The browser reads it after the click.
+    // Delayed, since the browser reads the file only after the click.
     setTimeout(() => URL.revokeObjectURL(url), REVOKE_AFTER_MS);
   }
 }

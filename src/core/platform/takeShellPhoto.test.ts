@@ -4,7 +4,7 @@ import { takeShellPhoto } from './takeShellPhoto.ts';
 const camera = vi.hoisted(() => ({ getPhoto: vi.fn() }));
 vi.mock('@capacitor/core', () => ({ registerPlugin: () => camera }));
 
-test('hands over the picture that the shell made', async () => {
+test('takeShellPhoto returns the photo from the shell as a file', async () => {
   vi.stubGlobal('fetch', async () => new Response(new Blob(['jpeg'], { type: 'image/jpeg' })));
   camera.getPhoto.mockResolvedValueOnce({ webPath: 'https://localhost/_file_/1.jpeg', format: 'jpeg' });
   const file = await takeShellPhoto('GALLERY');
@@ -19,12 +19,12 @@ test.each([
     Object.assign(new Error('"Camera" is missing'), { code: 'UNIMPLEMENTED' }),
     undefined,
   ],
-])('%s', async (_name, failure, expected) => {
+])('takeShellPhoto returns no photo if %s', async (_name, failure, expected) => {
   camera.getPhoto.mockRejectedValueOnce(failure);
   expect(await takeShellPhoto('CAMERA')).toBe(expected);
 });
 
-test('a camera that fails is no cancelled choice', async () => {
+test('takeShellPhoto throws if the camera fails', async () => {
   camera.getPhoto.mockRejectedValueOnce(new Error('Permission denied'));
   await expect(takeShellPhoto('CAMERA')).rejects.toThrow('Permission denied');
 });

@@ -11,8 +11,8 @@ interface CameraPlugin {
 const Camera = registerPlugin<CameraPlugin>('Camera');
 
 /**
- * Asks the Android shell for a picture. Null when the user thought better of it, undefined when the shell has none to
- * offer; fails when its camera does.
+ * Gets a photo from the camera or gallery of the Android shell. Returns null if the user cancelled, and undefined
+ * if the shell can't provide photos. Throws if the camera fails.
  */
 export async function takeShellPhoto(source: 'CAMERA' | 'GALLERY'): Promise<File | null | undefined> {
   try {
@@ -31,7 +31,7 @@ export async function takeShellPhoto(source: 'CAMERA' | 'GALLERY'): Promise<File
   }
 }
 
-/** The shell tells a cancelled choice only by its message. */
+/** Whether the user cancelled, which the shell only reports in the text of its error. */
 function isCancelled(error: unknown): boolean {
   return error instanceof Error && /cancel/i.test(error.message);
 }

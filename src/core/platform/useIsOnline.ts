@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { networkStatus } from './networkStatus.ts';
 
-/** Whether the device has a network; the calling element is drawn anew when that changes. */
+/** Whether the device has a network. The component rerenders when that changes. */
 export function useIsOnline(): boolean {
   return useSyncExternalStore(networkStatus.subscribe, networkStatus.isOnline);
 }

@@ -1,6 +1,6 @@
 import { useMediaQuery } from './useMediaQuery.ts';
 
-/** Whether there is room for the side navigation: where the look turns from the phone's frame to the desktop's. */
+/** Whether there is space for the side navigation: here the layout changes from phone to desktop. */
 export function useIsWide(): boolean {
   return useMediaQuery('(min-width: 900px)');
 }

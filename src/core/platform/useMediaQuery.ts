@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react';
 
-/** Whether the display is as the query says, such as "(min-width: 820px)". */
+/** Whether the display matches a media query, such as "(min-width: 820px)". */
 export function useMediaQuery(query: string): boolean {
   const subscribe = useCallback(
     (listener: () => void) => {

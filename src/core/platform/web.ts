@@ -1,7 +1,7 @@
 import { WebPlugin } from '@capacitor/core';
 import type { AppPlugin } from './androidPlugins.ts';
 
-/** What the App plugin can tell in a browser: whether the page is being looked at, but no build. */
+/** The App plugin in a browser: reports whether the page is visible, but has no installed build. */
 export class AppInBrowser extends WebPlugin implements Pick<AppPlugin, 'getInfo'> {
   constructor() {
     super();

@@ -4,7 +4,7 @@ import { buildMapLink, type MapPlace } from '../contracts/mapLink.ts';
 import { formatReading } from '../display/decimals.ts';
 import './addressLink.css';
 
-/** In the head of an object: its address and position, which lead to the public map together. */
+/** The address and position in the header of an object. Both together link to the public map. */
 export function AddressLink(place: MapPlace) {
   return (
     <a href={buildMapLink('search', place)} target="_blank" rel="noreferrer" className="map-link">
@@ -19,7 +19,7 @@ export function AddressLink(place: MapPlace) {
 function Position({ latitude, longitude }: Pick<MapPlace, 'latitude' | 'longitude'>) {
   const { t, locale } = useTexts();
   if (typeof latitude !== 'number' || typeof longitude !== 'number') return null;
-  // To the decimetre.
+  // Rounded to about a decimetre.
   const format = (degrees: number) => formatReading(Number(degrees.toFixed(6)), locale);
   return (
     <small>

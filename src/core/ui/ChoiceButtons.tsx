@@ -7,12 +7,12 @@ interface Props<Value extends string> {
   readonly items: readonly Choice<Value>[];
   readonly value: Value;
   readonly onChange: (value: Value) => void;
-  /** What is chosen, for screen readers. */
+  /** What the user chooses, for screen readers. */
   readonly label: string;
   readonly isDisabled?: boolean;
 }
 
-/** One of a few, chosen by pressing it. What lies below stays the same place, unlike behind tabs. */
+/** Buttons for choosing one of a few values. Unlike tabs, they don't switch the content below. */
 export function ChoiceButtons<Value extends string>(props: Props<Value>) {
   const { items, value, onChange, label, isDisabled = false } = props;
   return (

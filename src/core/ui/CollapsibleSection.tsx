@@ -4,7 +4,7 @@ interface Props {
   readonly title: ReactNode;
   readonly open?: boolean;
   readonly className?: string;
-  /** What is in it begins, and asks the server, only once it has been opened. */
+  /** Whether the content is mounted, and its data fetched, only once the section has been opened. */
   readonly onDemand?: boolean;
   readonly onToggle?: (isOpen: boolean) => void;
   readonly children: ReactNode;

@@ -6,7 +6,7 @@ interface Props {
   readonly title?: string | undefined;
 }
 
-/** The colour of a cable or duct, whose name stands beside it. */
+/** The colour of a cable or duct, shown beside its name. */
 export function ColorDot({ color, title }: Props) {
   const style = cableColorStyle(color);
   if (!style) return <UnknownColorDot />;
@@ -20,7 +20,7 @@ export function ColorDot({ color, title }: Props) {
   );
 }
 
-/** An empty ring would pass for a white cable. */
+/** Marks an unknown colour with a sign, since an empty ring would look like a white cable. */
 export function UnknownColorDot() {
   const { t } = useTexts();
   return (

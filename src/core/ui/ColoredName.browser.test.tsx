@@ -5,7 +5,7 @@ import { ColoredName } from './ColoredName.tsx';
 import './look.css';
 import { renderForTest } from './renderForTest.ts';
 
-it('begins beside its colour at every width, and breaks further on', async () => {
+it('a name starts beside its colour at every width, even if it wraps', async () => {
   renderForTest(
     <p>
       HK 1 Bahnhofstraße →{' '}

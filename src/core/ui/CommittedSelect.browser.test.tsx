@@ -6,7 +6,7 @@ import { renderForTest } from './renderForTest.ts';
 
 const list = page.getByRole('combobox');
 
-it('sends one choice, however many entries the arrow keys pass', async () => {
+it('a select sends a single choice, even if the arrow keys pass several entries', async () => {
   const onChange = showChoice();
   await expect.element(list).toBeVisible();
   await userEvent.tab();
@@ -21,7 +21,7 @@ it('sends one choice, however many entries the arrow keys pass', async () => {
   expect(onChange.mock.calls).toEqual([['b'], ['c']]);
 });
 
-it('sends what is chosen by hand at once, and nothing when the keys lead back', async () => {
+it('a select sends a choice from its list immediately, and nothing more if the arrow keys return to that choice', async () => {
   const onChange = showChoice();
   await userEvent.selectOptions(list, 'a');
   expect(onChange.mock.calls).toEqual([['a']]);
@@ -29,7 +29,7 @@ it('sends what is chosen by hand at once, and nothing when the keys lead back', 
   expect(onChange.mock.calls).toEqual([['a']]);
 });
 
-it('keeps the focus while its choice is sent, and takes no other one meanwhile', async () => {
+it('a select keeps the focus while its choice is being sent, and accepts no other choice', async () => {
   const choose = vi.fn();
   const show = renderForTest(<SentChoice isSending={false} onChange={choose} />);
   await expect.element(list).toBeVisible();

@@ -2,7 +2,7 @@ import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react
 
 interface Props extends Pick<ComponentProps<'select'>, 'disabled' | 'children'> {
   readonly label: string;
-  /** Where everybody else sees what the choice is about. */
+  /** Whether the label is only read by screen readers, since everybody else sees what the choice is about. */
   readonly isLabelOnlyRead?: boolean;
   readonly value: string;
   readonly onChange: (value: string) => void;
@@ -10,8 +10,8 @@ interface Props extends Pick<ComponentProps<'select'>, 'disabled' | 'children'> 
 }
 
 /**
- * A choice that is sent at once. On a closed list each arrow key chooses the next entry; what is chosen so counts with
- * Enter, or once the field is left.
+ * A select whose choice is sent immediately. While its list is closed, each press of an arrow key selects the next
+ * entry. Such a selection is only sent with Enter, or when the field loses the focus.
  */
 export function CommittedSelect({
   label,
@@ -24,7 +24,7 @@ export function CommittedSelect({
 }: Props) {
   const isStepping = useRef(false);
   const [hasFocus, setHasFocus] = useState(false);
-  // Whoever has just chosen stays there while that is sent.
+  // While a choice is being sent, the field keeps the focus.
   const isHeld = disabled && hasFocus;
   const [passing, setPassing] = useState<string>();
 
@@ -40,7 +40,7 @@ export function CommittedSelect({
       event.preventDefault();
       commit();
     }
-    // These open the list, which tells only what is chosen in the end.
+    // These keys open the list, which only reports the final choice.
     isStepping.current = !(key === 'Enter' || key === ' ' || altKey);
   }
 

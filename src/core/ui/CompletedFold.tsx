@@ -8,7 +8,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Puts finished work out of the way, one tap from sight. */
+/** Folds completed work away. A tap unfolds it. */
 export function CompletedFold({ completed, label, children }: Props) {
   const { t } = useTexts();
   if (!completed) return children;

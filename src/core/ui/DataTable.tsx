@@ -8,11 +8,11 @@ export interface DataColumn<Row> {
 interface Props<Row> {
   readonly rows: readonly Row[];
   readonly columns: readonly DataColumn<Row>[];
-  /** Asked for by a click anywhere in a row; its link does the same for the keyboard. */
+  /** Called for a click anywhere in a row. For the keyboard, each row also needs a link that does the same. */
   readonly onOpen?: (row: Row) => void;
 }
 
-/** A list on a wide screen; on a narrow one the page shows cards instead. */
+/** A list on wide screens. On narrow screens, the page shows cards instead. */
 export function DataTable<Row extends { readonly id: string }>({ rows, columns, onOpen }: Props<Row>) {
   return (
     <div className="v-desktop-only">
@@ -40,7 +40,7 @@ export function DataTable<Row extends { readonly id: string }>({ rows, columns, 
   );
 }
 
-/** Links and buttons in a row act for themselves. */
+/** Whether the click hit the row itself, and not a link or button in it. */
 function isBesideControls({ target }: MouseEvent): boolean {
   return target instanceof Element && !target.closest('a, button');
 }

@@ -12,20 +12,20 @@ import { focusParentOnUnmount } from './focusParentOnUnmount.ts';
 
 interface Props {
   readonly label: string;
-  /** What is typed. `readDecimal` with the same limits tells what it comes to: a number, null or 'invalid'. */
+  /** The typed text. `readDecimal` with the same limits converts it to a number, null or 'invalid'. */
   readonly value: string;
   readonly onChange: (typed: string) => void;
   readonly limits: DecimalLimits;
-  /** As the record has it, perhaps in words. That is nobody's mistake here. */
+  /** The stored text, which may not be a number. It isn't marked as invalid, since the user didn't type it. */
   readonly stored?: string;
-  /** Whether something beside the number itself is wrong with it. */
+  /** Whether something other than the number itself is wrong. */
   readonly isInvalid?: boolean;
-  /** Takes the nearest number within the limits in place of one beyond them, once the field is left. */
+  /** Whether a number outside the limits is replaced by the nearest allowed one when the field loses the focus. */
   readonly clamps?: boolean;
-  /** Where a field has a rule of its own for what stands in it by then. */
+  /** Called when the field loses the focus, for fields with additional rules. */
   readonly onLeave?: () => void;
   readonly hint?: string;
-  /** Numbers that are often meant. */
+  /** Numbers that users often enter. */
   readonly suggestions?: readonly number[];
   readonly placeholder?: string;
   readonly disabled?: boolean;
@@ -34,8 +34,8 @@ interface Props {
 }
 
 /**
- * The one field for numbers. The browser's own gives an empty text for a number that it can't read ("120,5" on an
- * English device), and a form would then erase what is stored.
+ * Use this field for all numbers. The browser's own number field returns an empty text for numbers that it can't
+ * read ("120,5" on an English device), and saving the form would then erase the stored value.
  */
 export function DecimalField(props: Props) {
   const { label, value, onChange, limits, clamps = false, hint, placeholder, disabled, required } = props;
@@ -100,12 +100,15 @@ export function DecimalField(props: Props) {
   );
 }
 
-/** "-" and "120," become numbers with the next key; a mark that comes and goes would only startle. */
+/**
+ * Whether the text may still become a number, like "-" or "120,". Marking it as invalid would only flicker while
+ * the user types.
+ */
 function isBegun(typed: string, { inMetres }: DecimalLimits): boolean {
   return (inMetres ? /^[\s\d.]*,?$/ : /^\s*[+-]?\d*[.,]?$/).test(typed);
 }
 
-/** The number keys of phones have no minus, and the whole numbers' no decimal mark. */
+/** The decimal keyboards of phones have no minus sign, and the numeric ones have no decimal mark either. */
 function keyboardFor({ min, places }: DecimalLimits) {
   if (min < 0) return 'text';
   return places === 0 ? 'numeric' : 'decimal';

@@ -4,7 +4,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly title?: string;
-  /** There is something, but not what a search or a filter asks for. */
+  /** Whether a search or filter is active: the list has entries, but none of them match. */
   readonly isNarrowed?: boolean;
   readonly children?: ReactNode;
 }

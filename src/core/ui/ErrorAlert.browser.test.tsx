@@ -12,12 +12,12 @@ it.each([
   [new ApiError(403, 'FORBIDDEN'), FORBIDDEN],
   [new ApiError(400, 'NEVER_HEARD_OF'), SERVER_ERROR],
   [new Error('INCOMPLETE_DATA'), SERVER_ERROR],
-])('%o is told in words', async (error, text) => {
+])('shows a text for the error %o', async (error, text) => {
   renderForTest(<ErrorAlert error={error} />);
   await expect.element(page.getByRole('alert')).toHaveTextContent(text);
 });
 
-it('is silent without a failure, while a page that lacks its content never is', async () => {
+it('ErrorAlert is empty without an error, but ErrorState always shows a text', async () => {
   renderForTest(
     <>
       <ErrorAlert />

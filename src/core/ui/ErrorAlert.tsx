@@ -3,15 +3,15 @@ import { useErrorText } from './useErrorText.ts';
 
 interface Props {
   readonly error?: unknown;
-  /** Where the screen's own wordings stand, if it has any. */
+  /** The key below which the screen has its own error texts, if any. */
   readonly ownTexts?: string;
 }
 
-/** One line that tells a failure; nothing while there is none. */
+/** Shows an error in one line; nothing if there is no error. */
 export function ErrorAlert({ error, ownTexts }: Props) {
   const errorText = useErrorText(ownTexts);
   if (!error) return null;
-  // It may still arrive: nothing has failed yet.
+  // Not an error yet: the write may still be in flight.
   const isWaiting = error instanceof ApiError && error.code === 'NOT_CONFIRMED';
   return (
     <p role="alert" className={isWaiting ? 'work-warning' : undefined}>

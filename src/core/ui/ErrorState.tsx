@@ -7,11 +7,11 @@ interface Props {
   readonly error?: unknown;
   readonly onRetry?: () => void;
   readonly isRetrying?: boolean;
-  /** Where the screen's own wordings stand, if it has any. */
+  /** The key below which the screen has its own error texts, if any. */
   readonly ownTexts?: string;
 }
 
-/** Stands where a page or list should be that could not be loaded. */
+/** Replaces a page or list that couldn't be loaded. */
 export function ErrorState({ error, onRetry, isRetrying = false, ownTexts }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText(ownTexts);

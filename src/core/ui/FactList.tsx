@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import { softHyphens } from '../display/softHyphens.ts';
 
 interface Props {
-  /** Each name with its value; one without a value is left out. */
+  /** Names with their values. Those without a value are skipped. */
   readonly facts: readonly (readonly [name: string, value: ReactNode])[];
   readonly className?: string;
 }
 
-/** What is known of one thing. */
+/** The known facts about an object. */
 export function FactList({ facts, className = 'facts' }: Props) {
   return (
     <dl className={className}>

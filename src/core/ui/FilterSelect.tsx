@@ -1,17 +1,17 @@
 import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
-  /** What the list is narrowed by. */
+  /** What the list is filtered by. */
   readonly label: string;
-  /** Stands there while it isn't. */
+  /** The text of the option that turns the filter off. */
   readonly allLabel?: string;
-  /** Empty for all. */
+  /** Empty if the filter is off. */
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly options: readonly { readonly value: string; readonly label: string }[];
 }
 
-/** Narrows a list to one of a few, in a row of such filters above it. */
+/** A filter with a few options, in a row of filters above a list. */
 export function FilterSelect({ label, allLabel, value, onChange, options }: Props) {
   const { t } = useTexts();
   return (

@@ -2,11 +2,11 @@ import { type LucideIcon, SlidersHorizontal } from 'lucide-react';
 
 interface Props {
   readonly icon?: LucideIcon;
-  /** How many are set. */
+  /** The number of active filters. */
   readonly count: number;
 }
 
-/** Stands for filters where there is no room for their words. */
+/** An icon for the filters of a list, where there is no space for their names. */
 export function FilterSign({ icon: Icon = SlidersHorizontal, count }: Props) {
   return (
     <>

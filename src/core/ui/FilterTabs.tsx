@@ -36,7 +36,7 @@ export function FilterTabs<Value extends string>({ items, value, onChange, label
   );
 }
 
-/** Screen readers announce that the arrow keys move within a tab list. */
+/** Lets the arrow keys move the focus between tabs, as screen readers announce for a tab list. */
 function moveFocus(event: KeyboardEvent) {
   const tab = event.target instanceof Element ? event.target : null;
   const neighbour =

@@ -2,11 +2,11 @@ import { type ComponentProps, type ReactNode, useId } from 'react';
 import { RunButton } from './RunButton.tsx';
 
 interface Props extends ComponentProps<typeof RunButton> {
-  /** Why it is off, told beside it. `disabled` is for what is plain to see. */
+  /** Why the button is disabled, shown beside it. Use `disabled` alone if the reason is obvious. */
   readonly disabledReason: ReactNode;
 }
 
-/** A button that says what it still waits for. It stands in a row, such as ".actions". */
+/** A button that explains why it is disabled. Needs a row around it, such as ".actions". */
 export function GatedButton({ disabledReason, isRunning = false, disabled = false, ...attributes }: Props) {
   const reasonId = useId();
   const isOff = Boolean(disabledReason) && !isRunning;

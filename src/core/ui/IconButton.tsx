@@ -4,19 +4,19 @@ import { RunButton } from './RunButton.tsx';
 
 interface Props {
   readonly icon?: LucideIcon;
-  /** Read out, and shown under the pointer. */
+  /** Read by screen readers and shown as a tooltip. */
   readonly label: string;
   readonly disabled?: boolean;
   readonly isRunning?: boolean;
   readonly isPressed?: boolean;
-  /** Whether what it opens is open. */
+  /** Whether the part of the page that the button opens is open. */
   readonly isExpanded?: boolean;
   readonly onPress: () => void;
-  /** In place of an icon. */
+  /** Content that replaces the icon. */
   readonly children?: ReactNode;
 }
 
-/** A button of a toolbar that shows only a sign. */
+/** A toolbar button that only shows an icon. */
 export function IconButton(props: Props) {
   const { icon: Icon, label, disabled, isRunning, isPressed, isExpanded, onPress, children } = props;
   return (

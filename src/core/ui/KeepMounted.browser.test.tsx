@@ -4,7 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { KeepMounted } from './KeepMounted.tsx';
 import { renderForTest } from './renderForTest.ts';
 
-test('what was typed outlives the server’s absence, and the user goes on where he was', async () => {
+test('keeps typed text and restores the focus when the content is available again', async () => {
   const form = showForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half a na');
 
@@ -17,7 +17,7 @@ test('what was typed outlives the server’s absence, and the user goes on where
   await expect.element(page.getByLabelText('Name')).toHaveFocus();
 });
 
-test('nothing is mounted behind the notice that did not stand there, nor after the address has changed', async () => {
+test('doesn’t mount new content behind the notice, and unmounts hidden content when the path changes', async () => {
   const form = showForm(true);
   await expect.element(page.getByText('away')).toBeVisible();
   expect(document.querySelector('input')).toBeNull();

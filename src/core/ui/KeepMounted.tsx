@@ -9,8 +9,8 @@ interface Props {
 }
 
 /**
- * Shows the notice while what its children need is away. If they stood there already, they stay mounted behind it,
- * hidden and out of reach, so that nothing typed is lost; they go when the address changes.
+ * Shows a notice while something that the children need is unavailable (`isAway`). Children that were already shown
+ * stay mounted, but hidden and inert, so that no typed text is lost. A change of the path unmounts them.
  */
 export function KeepMounted({ isAway, notice, children }: Props) {
   const { pathname } = useLocation();

@@ -3,7 +3,10 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { countLeftOut } from '../api/readAnswerForQuery.ts';
 
-/** Tells on every screen how many records of its lists this version couldn't read. */
+/**
+ * Shows on every screen how many rows of its lists were skipped, because this version of the app couldn't read
+ * them.
+ */
 export function LeftOutNote() {
   const { t } = useTexts();
   const cache = useQueryClient();

@@ -1,6 +1,6 @@
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** How many rows a list has, or its search has found; nothing until it is known. */
+/** The number of rows in a list or search result. Empty until it is known. */
 export function ListCount({ count }: { readonly count: number | undefined }) {
   const { t } = useTexts();
   return (

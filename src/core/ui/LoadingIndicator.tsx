@@ -1,6 +1,6 @@
 import { useLoadingText } from './useLoadingText.ts';
 
-/** Stands inside a panel while its data loads. */
+/** Shown inside a panel while its data is loading. */
 export function LoadingIndicator({ label }: { readonly label?: string }) {
   const text = useLoadingText();
   return (

@@ -1,7 +1,7 @@
 import { Loader } from 'lucide-react';
 import { useLoadingText } from './useLoadingText.ts';
 
-/** Stands for a whole page or list while it loads, and takes about the room that it will take. */
+/** Replaces a page or list while it is loading, and takes about as much space. */
 export function LoadingState() {
   const text = useLoadingText();
   return (

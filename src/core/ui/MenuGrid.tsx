@@ -10,7 +10,7 @@ export interface MenuTile {
   readonly subtitle?: string;
   readonly icon: LucideIcon;
   readonly badge?: string | number;
-  /** How much work there is still to do behind it; absent where nothing is to be done, only seen. */
+  /** How much work is left behind the tile; absent if there is only something to look at. */
   readonly left?: number;
   readonly accent?: 'primary' | 'muted';
   readonly testId?: string;

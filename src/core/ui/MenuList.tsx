@@ -12,7 +12,7 @@ interface Props {
   readonly testId?: string;
 }
 
-/** Ways to other pages, one below the other. */
+/** A vertical list of links to other pages. */
 export function MenuList({ items, testId }: Props) {
   return (
     <ul className="panel rows menu-list" data-testid={testId}>

@@ -5,7 +5,7 @@ import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { Modal } from './Modal.tsx';
 import { renderForTest } from './renderForTest.ts';
 
-it('keeps the focus while it is open and gives it back', async () => {
+it('a dialog keeps the focus while it is open, and returns it when it closes', async () => {
   renderForTest(<Page />);
   const opener = page.getByRole('button', { name: 'Open' });
   await opener.click();
@@ -22,7 +22,7 @@ it('keeps the focus while it is open and gives it back', async () => {
   expect(document.querySelector('dialog')).toBeNull();
 });
 
-it('stays open while it is busy, however often Escape is pressed', async () => {
+it('a busy dialog stays open, however often Escape is pressed', async () => {
   const onCancel = vi.fn();
   renderForTest(<ConfirmDialog title="Saving" busy onConfirm={() => {}} onCancel={onCancel} />);
   await expect.element(page.getByRole('dialog')).toBeVisible();
@@ -32,7 +32,7 @@ it('stays open while it is busy, however often Escape is pressed', async () => {
   expect(onCancel).not.toHaveBeenCalled();
 });
 
-it('leaves the focus on its button while it runs, and when the attempt has failed', async () => {
+it('a dialog leaves the focus on its button while the action is running and after it has failed', async () => {
   let fail = () => {};
   const attempt = () =>
     new Promise<void>((resolve) => {
@@ -48,7 +48,7 @@ it('leaves the focus on its button while it runs, and when the attempt has faile
   await expect.element(confirm).toHaveFocus();
 });
 
-it('takes a double tap on its button as one, and leaves what it covered alone', async () => {
+it('a double tap that closes a dialog doesn’t hit the page behind it', async () => {
   const onCoveredClick = vi.fn();
   renderForTest(<Covering onCoveredClick={onCoveredClick} />);
   await page.getByRole('button', { name: 'Bestätigen' }).dblClick();
@@ -58,7 +58,7 @@ it('takes a double tap on its button as one, and leaves what it covered alone', 
   expect(onCoveredClick).toHaveBeenCalledOnce();
 });
 
-it('is a form of its own, even inside another form', async () => {
+it('a dialog inside a form only submits its own form, and stays open if the user picks no file', async () => {
   const onSubmit = vi.fn();
   const onOuterSubmit = vi.fn();
   const onClose = vi.fn();
@@ -75,7 +75,7 @@ it('is a form of its own, even inside another form', async () => {
   expect(onSubmit).toHaveBeenCalledOnce();
   expect(onOuterSubmit).not.toHaveBeenCalled();
 
-  // What a browser reports when somebody leaves the file picker without a file.
+  // Browsers send this event if the user closes the file picker without a file.
   page
     .getByLabelText('File')
     .element()

@@ -7,27 +7,27 @@ import { useReturningFocus } from './useReturningFocus.ts';
 export interface ModalProps {
   readonly title: ReactNode;
   readonly children?: ReactNode;
-  /** The buttons at the end, always in sight; the main one last, where the thumb is. */
+  /** The buttons at the end, which are always visible. The main button comes last, where the thumb is. */
   readonly actions?: ReactNode;
-  /** Asked for by Escape, the system's Back gesture and the close button. Not asked for while busy. */
+  /** Called for Escape, the system's Back gesture and the close button, but not while the dialog is busy. */
   readonly onClose: () => void;
   readonly busy?: boolean;
-  /** A tap beside the dialog closes it too: for one that holds no input. */
+  /** Whether a tap outside the dialog closes it, too. Only for dialogs without input. */
   readonly closesOnOutsideTap?: boolean;
-  /** Makes the dialog a form, whose main button is then of type "submit". */
+  /** Makes the dialog a form. Its main button then needs the type "submit". */
   readonly onSubmit?: () => void;
-  /** Names a close button in the corner; without it there is none. */
+  /** The label of a close button in the corner. Without a label, there is no such button. */
   readonly closeLabel?: string;
   readonly closeTestId?: string;
   readonly testId?: string;
-  /** For a dialog that is arranged in its own way. */
+  /** For dialogs with a custom layout. */
   readonly className?: string;
 }
 
 /**
- * The one dialog. It is open while it is rendered: the page behind it can't be reached, and the focus returns to where
- * it was. The first focus goes to the element marked `data-autofocus`, else to the dialog itself, whose text can then
- * be scrolled with the keys.
+ * The base of all dialogs, open while it is rendered. It blocks the page behind it and returns the focus when it
+ * closes. The first focus goes to the element marked `data-autofocus`, or else to the dialog itself, whose text can
+ * then be scrolled with the keyboard.
  */
 export function Modal(props: ModalProps) {
   const { title, children, actions, onClose, busy = false, onSubmit, closeLabel } = props;
@@ -47,7 +47,7 @@ export function Modal(props: ModalProps) {
   useReturningFocus(dialog, busy);
 
   function requestClose(event: SyntheticEvent) {
-    // A file field inside reports its own "cancel" when no file is picked.
+    // A file field inside the dialog also sends "cancel" if the user picks no file.
     if (event.target !== event.currentTarget) return;
     event.preventDefault();
     if (!busy) onClose();
@@ -55,7 +55,7 @@ export function Modal(props: ModalProps) {
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    // The page may hold a form around the place where the dialog is rendered.
+    // Otherwise React would pass the event on to a form around the component that renders the dialog.
     event.stopPropagation();
     if (!busy) onSubmit?.();
   }
@@ -83,14 +83,14 @@ export function Modal(props: ModalProps) {
   );
 
   return createPortal(
-    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape does the same, through onCancel
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape also closes the dialog, through onCancel
     <dialog
       ref={dialog}
       className="modal-backdrop"
       aria-labelledby={titleId}
       onCancel={requestClose}
       onClick={props.closesOnOutsideTap ? requestClose : undefined}
-      // Browsers close a dialog on a second Escape whatever the page says.
+      // Browsers close a dialog at the second Escape even if the page prevents it, so it is opened again.
       onClose={(event) => event.currentTarget.open || open(event.currentTarget)}
       data-testid={props.testId}
     >
@@ -108,11 +108,11 @@ export function Modal(props: ModalProps) {
   );
 }
 
-/** A double tap on the button that closes a dialog mustn't press what the dialog has covered. */
+/** If the first tap of a double tap closes the dialog, the second one must not hit the page behind it. */
 function ignoreSecondTap() {
   const stop = () => window.removeEventListener('click', ignore, true);
   const ignore = (event: MouseEvent) => {
-    // A first tap elsewhere: what follows has nothing to do with the dialog.
+    // The first click of a new tap has nothing to do with the dialog.
     if (event.detail < 2) return stop();
     event.preventDefault();
     event.stopPropagation();

@@ -8,7 +8,7 @@ interface Props {
   readonly to: string;
   readonly status?: string;
   readonly statusLabel?: string;
-  /** What the status doesn't know yet. */
+  /** Shown beside the status: work recorded on the device that the status doesn't include yet. */
   readonly delivery?: ReactNode;
   readonly children?: ReactNode;
 }

@@ -8,17 +8,20 @@ interface Props {
   readonly subtitle?: ReactNode;
   readonly status?: string;
   readonly statusLabel?: string;
-  /** Null shows that it is not known; absent shows none. */
+  /** Null shows that the progress is unknown. If absent, no progress is shown. */
   readonly progress?: number | null;
   readonly progressLabel?: string;
-  /** What state and progress don't know yet. It comes and goes without moving anything. */
+  /**
+   * Work recorded on the device that status and progress don't include yet. Shown beside `eyebrow`, so that nothing
+   * moves when this appears or disappears.
+   */
   readonly delivery?: ReactNode;
   readonly actions?: ReactNode;
   readonly children?: ReactNode;
   readonly testId?: string;
 }
 
-/** The head of a project's or an object's page. */
+/** The header of the page of a project or object. */
 export function ObjectHeader(props: Props) {
   const { eyebrow, title, subtitle, status, statusLabel, progress, progressLabel, delivery } = props;
   const { actions, children } = props;

@@ -12,7 +12,7 @@ import { typeFast } from './typeFast.ts';
 const Rows = pageOf(z.object({ id: z.string() }));
 const lost = new Response('', { status: 503 });
 
-it('asks once for what a fast hand types, and from page 1', async () => {
+it('a list sends a single request for text that is typed fast, and returns to page 1', async () => {
   const asked: string[] = [];
   showList((to) => {
     asked.push(to);
@@ -29,7 +29,7 @@ it('asks once for what a fast hand types, and from page 1', async () => {
   ]);
 });
 
-it('keeps its rows when a refresh fails, and its pager when a page does; the retry brings the rest', async () => {
+it('a list keeps its rows if a refresh fails, and its pager if a page fails, until a retry succeeds', async () => {
   const answers = [pageWith('M1'), lost, pageWith('M2'), lost.clone(), pageWith('M3')];
   showList(() => answers.shift());
   await screen.getByRole('button', { name: 'refresh' }).click();

@@ -7,33 +7,33 @@ import { QueryState, type ShownQuery } from './QueryState.tsx';
 
 export interface ListPage<Row> {
   readonly items: readonly Row[];
-  /** Of all pages. */
+  /** The number of rows on all pages. */
   readonly total: number;
 }
 
-/** With `keepPreviousData` the former page stands until the next one is there. */
+/** With `keepPreviousData`, the previous page stays until the next one has loaded. */
 export interface ListQuery<Row> extends ShownQuery {
   readonly data: ListPage<Row> | undefined;
   readonly isPlaceholderData?: boolean;
 }
 
 interface Props<Row> {
-  /** One that tries again by itself needs no `refetch`. */
+  /** A query that retries by itself needs no `refetch`. */
   readonly query: Omit<ListQuery<Row>, 'refetch'> | ListQuery<Row>;
   readonly page: number;
   readonly onPage: TurnPage;
-  /** While a row holds what another page would take away. */
+  /** Whether the pager is disabled, because a row contains something that would be lost on another page. */
   readonly isHeld?: boolean;
-  /** For a list that the server searches; one that is there whole stands below a `SearchField` of its own. */
+  /** For lists that the server searches. A list that is loaded completely has a separate `SearchField` above it. */
   readonly search?: ComponentProps<typeof DebouncedSearchField>;
-  /** Something beside `search` narrows it: an empty list then says that nothing was found. */
+  /** Whether a search or filter is active, so that an empty list says that nothing was found. */
   readonly isNarrowed?: boolean;
-  /** In place of the usual words. */
+  /** Replaces the usual text for an empty list. */
   readonly empty?: ReactNode;
   readonly children: (rows: readonly Row[]) => ReactNode;
 }
 
-/** A list of which one page shows at a time: its search, its rows, its pager, and how its loading goes. */
+/** Shows one page of a list, with its search, its pager and the state of its loading. */
 export function PagedList<Row>({
   query,
   page,
@@ -45,7 +45,7 @@ export function PagedList<Row>({
   children,
 }: Props<Row>) {
   const { data, isPlaceholderData = false } = query;
-  // The pager outlasts a page that couldn't be loaded.
+  // Remembered, so that the pager stays if a page can't be loaded.
   const [total, setTotal] = useState(0);
   if (data && data.total !== total) setTotal(data.total);
   return (
@@ -70,7 +70,7 @@ export function PagedList<Row>({
   );
 }
 
-/** One page of a list that is there whole. */
+/** Returns one page of a list that is loaded completely. */
 export function cutPage<Row>(rows: readonly Row[], page: number): ListPage<Row> {
   return { items: rows.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), total: rows.length };
 }

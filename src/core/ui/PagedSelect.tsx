@@ -8,7 +8,7 @@ import { QueryState } from './QueryState.tsx';
 
 interface Props<Row> {
   readonly label: string;
-  /** Stands there while nothing is chosen. */
+  /** The text of the empty option. */
   readonly noneLabel?: string;
   readonly query: ListQuery<Row>;
   readonly page: number;
@@ -18,18 +18,21 @@ interface Props<Row> {
     readonly onChange: (search: string) => void;
     readonly label?: string;
   };
-  /** The id of the chosen one; empty for none. */
+  /** The id of the chosen row; empty if there is none. */
   readonly value: string;
   readonly onChange: (id: string) => void;
   readonly describe: (row: Row) => string;
-  /** Names the chosen one where it wasn't chosen here and isn't on the page. */
+  /** The name of the chosen row, for a row that was chosen elsewhere and isn't on the current page. */
   readonly chosenName?: string | undefined;
-  /** Whether a form may be sent without a choice. */
+  /** Whether the form can be sent without a choice. */
   readonly isOptional?: boolean;
   readonly isDisabled?: boolean;
 }
 
-/** One choice out of a list that the server gives page by page. Its search unfolds where the list is longer than a page. */
+/**
+ * A choice from a list that the server returns page by page. If the list is longer than a page, a button opens its
+ * search.
+ */
 export function PagedSelect<Row extends { readonly id: string }>(props: Props<Row>) {
   const { label, query, page, onPage, search, value, onChange, describe, chosenName = '…' } = props;
   const { isOptional = false, isDisabled = false } = props;
@@ -39,7 +42,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
   const [isSearching, setIsSearching] = useState(false);
   const { data, error, isPlaceholderData = false } = query;
   const [total, setTotal] = useState(0);
-  // The way to another page outlasts one that couldn't be loaded.
+  // Remembered, so that the pager stays if a page can't be loaded.
   if (data && data.total !== total) setTotal(data.total);
   const rows = data?.items ?? [];
   const isElsewhere = value !== '' && !rows.some(({ id }) => id === value);
@@ -105,7 +108,7 @@ export function PagedSelect<Row extends { readonly id: string }>(props: Props<Ro
   );
 }
 
-/** The button that it comes for is gone. */
+/** Moves the focus to the search field, since the button that opened it has disappeared. */
 function focusInput(box: HTMLElement | null) {
   box?.querySelector('input')?.focus();
 }

@@ -8,29 +8,32 @@ it.each([
   { page: 1, total: 26, previous: undefined, next: 2 },
   { page: 2, total: 26, previous: 1, next: undefined },
   { page: 2, total: 60, previous: 1, next: 3 },
-  // The list has shrunk while a later page was open.
+  // The list has become shorter while a later page was open.
   { page: 2, total: 25, previous: 1, next: undefined },
   { page: 9, total: 60, previous: 3, next: undefined },
   { page: 4, total: 0, previous: 1, next: undefined },
-])('page $page of $total rows leads to $previous and $next', async ({ page, total, previous, next }) => {
-  const onPage = vi.fn();
-  renderForTest(<Pagination page={page} total={total} onPage={onPage} />);
-  await expect.element(screen.getByText(`Seite ${page}`)).toBeVisible();
-  for (const [name, target] of [
-    ['Zurück', previous],
-    ['Weiter', next],
-  ] as const) {
-    const button = screen.getByRole('button', { name });
-    if (target === undefined) {
-      await expect.element(button).toBeDisabled();
-    } else {
-      await button.click();
-      expect(onPage).toHaveBeenLastCalledWith(target);
+])(
+  'the pager leads from page $page of $total rows to $previous and $next',
+  async ({ page, total, previous, next }) => {
+    const onPage = vi.fn();
+    renderForTest(<Pagination page={page} total={total} onPage={onPage} />);
+    await expect.element(screen.getByText(`Seite ${page}`)).toBeVisible();
+    for (const [name, target] of [
+      ['Zurück', previous],
+      ['Weiter', next],
+    ] as const) {
+      const button = screen.getByRole('button', { name });
+      if (target === undefined) {
+        await expect.element(button).toBeDisabled();
+      } else {
+        await button.click();
+        expect(onPage).toHaveBeenLastCalledWith(target);
+      }
     }
-  }
-});
+  },
+);
 
-it('keeps the focus where the last page was reached, and goes no further', async () => {
+it('a button of the pager keeps the focus on the last page, but does nothing there', async () => {
   renderForTest(<Pages />);
   const next = screen.getByRole('button', { name: 'Weiter' });
   await next.click();
@@ -42,7 +45,7 @@ it('keeps the focus where the last page was reached, and goes no further', async
   await expect.element(next).toBeDisabled();
 });
 
-it('shows nothing for a list of one page', async () => {
+it('the pager is hidden if the list has a single page', async () => {
   renderForTest(
     <main>
       <Pagination page={1} total={25} onPage={() => {}} />

@@ -5,22 +5,22 @@ import { RunButton } from './RunButton.tsx';
 
 export const PAGE_SIZE = 25;
 
-/** Back leads to no page that was left "in place". */
+/** 'in place' replaces the entry in the history, so that Back doesn't lead to the page that was left. */
 export type TurnPage = (page: number, how?: 'in place') => void;
 
 interface Props {
-  /** From 1. */
+  /** Starts at 1. */
   readonly page: number;
   readonly total: number;
-  /** Of the server's page. */
+  /** The number of rows on a page of the server. */
   readonly pageSize?: number;
   readonly onPage: TurnPage;
   readonly isDisabled?: boolean;
-  /** Whether the page has no rows: the list has shrunk away from it, or a link has led past the end. */
+  /** Whether the page has no rows: the list has become shorter, or a link has led past its end. */
   readonly isEmpty?: boolean;
 }
 
-/** The pager under a list. An empty page after the last one gives way to that by itself. */
+/** The pager below a list. If a page past the end is empty, it goes to the last page by itself. */
 export function Pagination({
   page,
   total,

@@ -8,7 +8,7 @@ it.each([
   [120, '120 %', 100],
   [null, '—', undefined],
   [Number.NaN, '—', undefined],
-])('%s reads %s', async (value, text, bar) => {
+])('a progress of %s is shown as %s', async (value, text, bar) => {
   renderForTest(<ProgressBar value={value} label="Work" />);
   await expect.element(page.getByText(text)).toBeVisible();
   expect(document.querySelector('progress')?.value).toBe(bar);

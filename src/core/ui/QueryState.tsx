@@ -1,7 +1,7 @@
 import { ErrorState } from './ErrorState.tsx';
 import { LoadingState } from './LoadingState.tsx';
 
-/** One that tries again by itself. */
+/** A query that needs no `refetch` if it retries by itself. */
 export interface RepeatingQuery {
   readonly data: unknown;
   readonly error: unknown;
@@ -14,12 +14,12 @@ export interface ShownQuery extends RepeatingQuery {
 }
 
 /**
- * What there is to say of a query beside its data: that it still loads, or that it failed, with the way to try again. It
- * stands in place of data that never came, and after data whose refresh failed.
+ * Shows that a query is loading, or that it has failed, with a button to retry. Place it where the data would be,
+ * or after older data, where it reports a failed refresh.
  */
 export function QueryState({ query }: { readonly query: RepeatingQuery }) {
   const { data, error, refetch } = query;
-  // Only a failure asks whether it is being fetched: whoever reads that is drawn anew at every turn of a poll.
+  // Reads `isFetching` only after a failure, since reading it makes the component rerender at every poll.
   if (error && refetch) {
     return <ErrorState error={error} isRetrying={query.isFetching} onRetry={() => void refetch()} />;
   }

@@ -7,17 +7,17 @@ interface RecordLink {
   readonly to: string;
   readonly title: ReactNode;
   readonly description?: ReactNode;
-  /** Shown beside the list. */
+  /** Whether the record is shown beside the list. */
   readonly isCurrent?: boolean;
 }
 
 interface Props {
   readonly items: readonly RecordLink[];
-  /** For a list that stands in a panel. */
+  /** Whether the list is already inside a panel. */
   readonly isPlain?: boolean;
 }
 
-/** A list of records that each have a page: two short lines on a phone, one on a wide screen. */
+/** A list of links to records. Each takes two short lines on a phone and one line on a wide screen. */
 export function RecordLinks({ items, isPlain = false }: Props) {
   return (
     <ul className={`${isPlain ? '' : 'panel '}rows record-links`}>

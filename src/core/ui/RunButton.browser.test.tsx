@@ -5,7 +5,7 @@ import { ConfirmDialog } from './ConfirmDialog.tsx';
 import { RunButton } from './RunButton.tsx';
 import { renderForTest } from './renderForTest.ts';
 
-it('keeps the focus that a question gives back, though what was confirmed switches it off', async () => {
+it('a button keeps the focus that a dialog returns, even if the confirmed action disables it', async () => {
   renderForTest(<Deletion />);
   const remove = page.getByRole('button', { name: 'Aufräumen' });
   await remove.click();

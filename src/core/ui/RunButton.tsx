@@ -6,8 +6,8 @@ interface Props extends ComponentProps<'button'> {
 }
 
 /**
- * Does nothing more while what it has begun still runs, but whoever pressed it stays on it: also where its own success
- * has switched it off, as on the last page of a list.
+ * A button that ignores clicks while its action is running, but keeps the focus. It also keeps the focus if its own
+ * success disables it, as on the last page of a list.
  */
 export function RunButton({
   isRunning = false,
@@ -21,7 +21,7 @@ export function RunButton({
   const isHeld = isRunning || (disabled && hasFocus);
   const button = useRef<HTMLButtonElement>(null);
   useImperativeHandle<HTMLButtonElement | null, HTMLButtonElement | null>(ref, () => button.current, []);
-  // A question that closes gives the focus back without an event.
+  // React misses the focus event when a closing dialog returns the focus to the button.
   useLayoutEffect(() => {
     if (disabled && document.activeElement === button.current) setHasFocus(true);
   }, [disabled]);

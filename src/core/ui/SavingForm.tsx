@@ -6,13 +6,16 @@ interface Props {
   readonly isSaving: boolean;
   readonly onSubmit: () => void;
   readonly className?: string;
-  /** What one fills in: out of reach while the form saves. */
+  /** The input fields, which are inert while the form is saving. */
   readonly fields: ReactNode;
-  /** How it went, and the buttons: whoever has pressed one stays on it. */
+  /** The result and the buttons. They aren't inert, so that a clicked button keeps the focus. */
   readonly children?: ReactNode;
 }
 
-/** A form that is sent once, however often it is asked to. It tells in the house's own words what is wrong with its input. */
+/**
+ * A form that isn't sent again while it is saving. Turns off the browser's validation messages, since the app shows
+ * its own.
+ */
 export function SavingForm({ isSaving, onSubmit, className = 'stack', fields, children }: Props) {
   const content = useRef<HTMLDivElement>(null);
   useReturningFocus(content, isSaving);

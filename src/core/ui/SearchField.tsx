@@ -5,9 +5,9 @@ interface Props {
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly label?: string;
-  /** For a search by number. */
+  /** For searches by number. */
   readonly inputMode?: 'numeric';
-  /** Goes to what has been found. */
+  /** Called for Enter, to go to the result. */
   readonly onEnter?: () => void;
 }
 
@@ -24,7 +24,7 @@ export function SearchField({ value, onChange, label, inputMode, onEnter }: Prop
         placeholder={text}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        // It may stand in a form, which isn't sent by searching.
+        // The field may be inside a form, which Enter must not send.
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();

@@ -9,7 +9,7 @@ it.each([
   ['ARCHIVED', undefined, 'archived', 'Archiviert'],
   ['SOMETHING_NEW', undefined, 'something_new', 'SOMETHING_NEW'],
   ['ACTIVE', 'Läuft', 'active', 'Läuft'],
-])('%s labelled %s', async (status, label, tone, text) => {
+])('shows the status %s with the label %s', async (status, label, tone, text) => {
   renderForTest(<StatusBadge status={status} label={label} />);
   await expect.element(page.getByText(text)).toHaveClass('badge', tone);
 });

@@ -3,11 +3,11 @@ import { nameState } from '../display/nameState.ts';
 
 interface Props {
   readonly status: string;
-  /** Replaces the status's own text; its colour stays. */
+  /** Replaces the usual text of the status, but not its colour. */
   readonly label?: string;
 }
 
 export function StatusBadge({ status, label }: Props) {
-  useTexts(); // so that another language renames it
+  useTexts(); // rerenders when the language changes
   return <span className={`badge ${status.toLowerCase()}`}>{label ?? nameState(status)}</span>;
 }

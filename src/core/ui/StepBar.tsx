@@ -9,7 +9,7 @@ interface Props<Step> {
   readonly onStep: (step: Step) => void;
 }
 
-/** The way through a piece of work, as far as it is open. */
+/** The steps of a longer task. Only open steps can be selected. */
 export function StepBar<Step extends string | number>(props: Props<Step>) {
   const { label, steps, current, nameOf, isOpen, onStep } = props;
   const position = steps.indexOf(current);

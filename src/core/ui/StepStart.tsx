@@ -1,6 +1,9 @@
 import { useFocusOnChange } from './useFocusOnChange.ts';
 
-/** Stands above what a step shows: whoever goes on from the end of one step begins at the top of the next. */
+/**
+ * A visually hidden name above the content of a step. It gets the focus when the step changes, so that the user
+ * continues at the top of the new step.
+ */
 export function StepStart({ name }: { readonly name: string }) {
   return (
     <p ref={useFocusOnChange<HTMLParagraphElement>(name)} tabIndex={-1} className="read-out step-start">

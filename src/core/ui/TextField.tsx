@@ -7,8 +7,8 @@ interface Props extends InputHTMLAttributes<HTMLInputElement> {
 }
 
 /**
- * An input with its label, and below it what there is to know about filling it in. The browser keeps nothing of what is
- * typed, unless `autoComplete` names what it may fill in itself.
+ * An input with a label and, below it, a hint. The browser stores nothing of the typed text, unless `autoComplete`
+ * says what it may fill in.
  */
 export function TextField({ label, hint, value, ...attributes }: Props) {
   const hintId = useId();
@@ -19,7 +19,7 @@ export function TextField({ label, hint, value, ...attributes }: Props) {
         <input
           autoComplete="off"
           aria-describedby={hint && hintId}
-          // Of a text with breaks it would join the words.
+          // An `<input>` drops line breaks, which would join words.
           value={typeof value === 'string' ? toOneLine(value) : value}
           {...attributes}
         />

@@ -1,14 +1,14 @@
 import type { MouseEvent } from 'react';
 
 /**
- * For a button or box that was just pressed, after its own properties: it does nothing more for now, but keeps the focus,
- * which `disabled` would take away.
+ * Props for a button or checkbox that was just clicked. It ignores further clicks but keeps the focus, which
+ * `disabled` would remove. Spread them after the element's other props.
  */
 export function ariaDisabledWhile(isHeld: boolean) {
   return isHeld ? ({ 'aria-disabled': true, onClick: doNothing } as const) : undefined;
 }
 
-/** A form isn't sent, a box not ticked. */
+/** Prevents a button from submitting its form, and a checkbox from changing. */
 function doNothing(event: MouseEvent): void {
   event.preventDefault();
 }

@@ -1,7 +1,10 @@
 import { flushSync } from 'react-dom';
 import { nextPaint } from '../platform/nextPaint.ts';
 
-/** Brings a change onto the glass before anything else: what follows from it waits for the frame that shows it. */
+/**
+ * Renders a change immediately and resolves when it has been painted, so that slower consequences can wait for
+ * that.
+ */
 export async function flushAndPaint(change: () => void): Promise<void> {
   flushSync(change);
   await nextPaint();

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { focusParentOnUnmount } from './focusParentOnUnmount.ts';
 import { renderForTest } from './renderForTest.ts';
 
-it('whoever removes a row goes on in its list, and with the last one in the section around it', async () => {
+it('removing a row moves the focus to its list, and removing the last row to the section around the list', async () => {
   const show = renderForTest(list('a', 'b'));
   const hasFocus = (selector: string) => () => document.activeElement?.matches(selector);
   const focusRow = (name: string) =>

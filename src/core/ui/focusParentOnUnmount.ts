@@ -1,14 +1,14 @@
 import { takeLostFocus } from './takeLostFocus.ts';
 
 /**
- * The `ref` of what goes away by a press inside it, such as a row that is removed: whoever pressed goes on in the list that
- * held it, or in the section around an emptied list.
+ * The `ref` for an element that disappears after a click inside it, such as a row that the user removes. Moves the
+ * focus to the list around the element or, if the list has disappeared as well, to the section around the list.
  */
 export function focusParentOnUnmount(element: HTMLElement | null) {
   return () => {
     if (document.activeElement === document.body) return;
     const places = [element?.parentElement, element?.parentElement?.closest('section')];
-    // A question that goes with the row gives the focus back to the row first.
+    // A dialog that closes together with the row first returns the focus to the row.
     queueMicrotask(() => {
       const place = places.find((left) => left?.isConnected);
       if (!place || document.activeElement !== document.body) return;

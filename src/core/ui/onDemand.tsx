@@ -7,16 +7,16 @@ interface Attempt<Props> {
 }
 
 export interface FallbackProps<Props> {
-  /** What the screen is to get. */
+  /** The props for the screen. */
   readonly screen: Props;
   readonly hasFailed: boolean;
   readonly onRetry: () => void;
 }
 
 /**
- * A screen whose module is fetched when it is first shown, or before by `load`. A module that can't be had reaches the
- * boundary around the screen; whoever opens the screen again tries again. A part of a screen has a stand-in instead, so that
- * the rest stays in use.
+ * Loads the module of a screen when it is first shown, or earlier through `load`. If that fails, the error boundary
+ * around the screen shows the error, and opening the screen again retries. For a part of a screen, pass a `StandIn`
+ * that shows the failure itself, so that the rest stays usable.
  */
 export function onDemand<Props extends object>(
   fetchScreen: () => Promise<ComponentType<Props>>,

@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { onTestFinished } from 'vitest';
 
-/** For tests: shows an element in the page until the test ends; gives the way to show another in its place. */
+/**
+ * For tests: renders an element until the test ends. Returns a function that renders another element in its place.
+ */
 export function renderForTest(element: ReactNode): (next: ReactNode) => void {
   const container = document.body.appendChild(document.createElement('div'));
   const root = createRoot(container);
@@ -13,6 +15,6 @@ export function renderForTest(element: ReactNode): (next: ReactNode) => void {
     container.remove();
   });
   root.render(element);
-  // An answer may arrive after the test.
+  // An answer may arrive after the end of the test.
   return (next) => isOver || root.render(next);
 }

@@ -5,14 +5,14 @@ import { onTestFinished, vi } from 'vitest';
 import { renderForTest } from './renderForTest.ts';
 
 export interface SentRequest {
-  /** Such as "PATCH /api/projects". */
+  /** Method and address, such as "PATCH /api/projects". */
   readonly to: string;
   readonly body: unknown;
 }
 
 /**
- * For tests: shows an element over a stand-in for the server. Gives what it was sent beside its reads, and the way to
- * show the element anew.
+ * For tests: renders an element with a simulated server. Returns the requests sent to it, except reads, and a
+ * function that renders another element in its place.
  */
 export function renderWithServer(element: ReactNode, answer: (to: string) => unknown, address = '/') {
   const sent: SentRequest[] = [];

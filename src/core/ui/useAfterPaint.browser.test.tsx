@@ -9,7 +9,7 @@ function Costly({ queue }: { readonly queue: readonly number[] }) {
   return null;
 }
 
-it('follows a change only in a later drawing', async () => {
+it('returns a new value only in a later render', async () => {
   const show = renderForTest(<Costly queue={[]} />);
   await expect.poll(() => [...drawn]).toEqual(['0 of 0']);
   show(<Costly queue={[1]} />);

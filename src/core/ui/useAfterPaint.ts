@@ -1,7 +1,10 @@
 import { startTransition, useEffect, useState } from 'react';
 import { nextPaint } from '../platform/nextPaint.ts';
 
-/** The value, but each new one only when what else changed with it is on the glass: for what is costly to draw. */
+/**
+ * Returns the value, but passes on each change only after everything else that changed with it has been painted.
+ * For values that are slow to render.
+ */
 export function useAfterPaint<Value extends object | null>(value: Value): Value {
   const [shown, setShown] = useState(value);
   useEffect(() => {

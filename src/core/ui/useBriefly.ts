@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 
 const timeoutMs = 300;
 
-/** Whether to wait for what is still on its way: for a moment, but not longer. */
+/**
+ * Whether to wait for something that is still loading. Turns false after a short time, even if it is still loading.
+ */
 export function useBriefly(isOnItsWay: boolean): boolean {
   const [isOver, setIsOver] = useState(false);
   useEffect(() => {

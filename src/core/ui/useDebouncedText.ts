@@ -3,7 +3,9 @@ import { toPlainText } from '../contracts/toPlainText.ts';
 
 const SETTLE_MS = 250;
 
-/** For what the server is asked by: the text as it is being typed, which is told once the hand rests. */
+/**
+ * Returns the text as it is being typed, and calls `onChange` once the user pauses. For texts that start a request.
+ */
 export function useDebouncedText(
   value: string,
   onChange: (text: string) => void,

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { renderForTest } from './renderForTest.ts';
 import { useDirtyFlag } from './useDirtyFlag.ts';
 
-it('withdraws each flag before the next, and the last one when the form goes', async () => {
+it('clears the flag of a form before it sets the next one, and when the form is removed', async () => {
   const heard: string[] = [];
   const listener = ({ detail }: WindowEventMap['nrv:dirty']) => heard.push(`${detail.key} ${detail.dirty}`);
   window.addEventListener('nrv:dirty', listener);
@@ -17,7 +17,7 @@ it('withdraws each flag before the next, and the last one when the form goes', a
   await expect.poll(() => heard).toEqual(['a false', 'a false', 'a true', 'a false', 'b true', 'b false']);
 });
 
-it('lets the guard know of a save before the next line runs', async () => {
+it('clears the flag synchronously after a save', async () => {
   renderForTest(<Screen />);
   await page.getByText('edit').click();
   await expect.element(page.getByRole('status')).toHaveTextContent('unsaved');

@@ -7,12 +7,15 @@ declare global {
   }
 }
 
-/** Takes the reports of the forms below it: the guard's, or those of a part of the page. Outside the guard nobody listens. */
+/**
+ * Receives the dirty flags of the forms inside. Provided by `UnsavedChangesGuard`, and by parts of a page that
+ * check only their own forms. Does nothing without a provider.
+ */
 export const DirtyFlagContext = createContext<(key: string, dirty: boolean) => void>(() => {});
 
 /**
- * Tells the guard of unsaved changes about a form, for as long as the calling screen shows. Gives the way to clear the
- * flag at once: after a save, before leaving.
+ * Tells `UnsavedChangesGuard` whether a form has unsaved input, as long as the component is mounted. Returns a
+ * function that clears the flag immediately, for leaving the page after a save.
  */
 export function useDirtyFlag(key: string, dirty: boolean): () => void {
   const report = useContext(DirtyFlagContext);
@@ -24,7 +27,7 @@ export function useDirtyFlag(key: string, dirty: boolean): () => void {
     tell(dirty);
     return () => tell(false);
   }, [key, dirty, report]);
-  // The navigation that follows asks the guard in the same turn.
+  // Synchronous, since the navigation that follows asks the guard immediately.
   return () => flushSync(() => announce(key, false));
 }
 

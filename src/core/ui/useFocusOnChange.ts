@@ -1,6 +1,9 @@
 import { useEffect, useRef } from 'react';
 
-/** Whoever listens or uses the keys goes on at the top of what has come. */
+/**
+ * Returns the ref for an element at the top of new content. It gets the focus when `shown` changes, so that users
+ * of a keyboard or screen reader continue there.
+ */
 export function useFocusOnChange<Element extends HTMLElement>(shown: string | number) {
   const target = useRef<Element>(null);
   const lastShown = useRef(shown);

@@ -1,7 +1,10 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { useFocusOpenerOnUnmount } from './useFocusOpenerOnUnmount.ts';
 
-/** Brings a part of the page that a tap has opened into view and takes the focus there; closing it leads back. */
+/**
+ * Focuses a part of the page that the user has opened, and scrolls to it. The focus returns to the opener when it
+ * closes.
+ */
 export function useFocusOnMount<Element extends HTMLElement>(known?: RefObject<Element | null>) {
   const own = useRef<Element>(null);
   const target = known ?? own;
@@ -14,7 +17,10 @@ export function useFocusOnMount<Element extends HTMLElement>(known?: RefObject<E
   return target;
 }
 
-/** What belongs to it comes below; and of what is taller than the screen, the focus shows the middle. */
+/**
+ * Whether the part starts in the upper half of the screen, so that the content below is visible. Focusing doesn't
+ * ensure that: it shows the middle of a part that is taller than the screen.
+ */
 function isAtTop(opened: HTMLElement): boolean {
   const { top } = opened.getBoundingClientRect();
   const barsHeight = Number.parseFloat(getComputedStyle(document.documentElement).scrollPaddingTop);

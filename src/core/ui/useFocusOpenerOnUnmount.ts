@@ -1,12 +1,15 @@
 import { useLayoutEffect } from 'react';
 import { takeLostFocus } from './takeLostFocus.ts';
 
-/** Whoever closes this part of the page, mostly by what he presses in it, goes on at what he had opened it by. */
+/**
+ * When this part of the page closes, returns the focus to the element that had it before, usually the button that
+ * opened it.
+ */
 export function useFocusOpenerOnUnmount() {
   useLayoutEffect(() => {
     const opener = document.activeElement;
     return () => {
-      // By then this part is gone, and the focus with it; unless something has taken its place.
+      // Delayed until this part has been removed and the focus is lost, unless another element has taken it.
       queueMicrotask(() => {
         if (opener instanceof HTMLElement && opener.isConnected) takeLostFocus(opener);
       });

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { takeLostFocus } from './takeLostFocus.ts';
 
-/** Whoever pressed a button that has gone with what it did goes on here. */
+/** Focuses `target` when `done` changes and the button that the user clicked has disappeared. */
 export function useFocusWhenLost(
   target: RefObject<HTMLElement | null>,
   done: string | number,

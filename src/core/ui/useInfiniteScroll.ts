@@ -3,13 +3,13 @@ import { type RefCallback, useCallback, useState } from 'react';
 const STEP = 20;
 
 /**
- * How many rows of a long list are drawn: it grows as one scrolls. The ref belongs to an element after the last row.
- * Another `list`, by its filter, begins anew.
+ * Returns how many rows of a long list to render, and the ref for an element after the last row. The number grows
+ * while the user scrolls, and starts again if `list` changes, for example with the filter.
  */
 export function useInfiniteScroll(list: string): readonly [number, RefCallback<HTMLElement>] {
   const [grown, setGrown] = useState({ list, count: STEP });
   const count = grown.list === list ? grown.count : STEP;
-  // A new one for each count, so that an end that is still in sight is looked at again.
+  // A new callback for each count, so that the end is checked again if it is still in sight.
   const watchEnd = useCallback(
     (end: HTMLElement | null) => {
       if (!end) return undefined;

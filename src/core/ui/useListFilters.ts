@@ -2,7 +2,7 @@ import { useListParameters } from './useListParameters.ts';
 
 type Filters<Name extends string> = Partial<Readonly<Record<Name, string>>>;
 
-/** What narrows and sorts a list, as the address has it, in the order in which it was chosen. */
+/** The filters and the sorting of a list, stored in the address in the order in which they were set. */
 export function useListFilters<Name extends string>(
   names: readonly Name[],
 ): readonly [Filters<Name>, (next: Filters<Name>) => void] {

@@ -7,7 +7,7 @@ import { renderForTest } from './renderForTest.ts';
 import { useListPage } from './useListPage.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
-it('leads from a page that has lost its last row to the last one, and leaves no blank page behind', async () => {
+it('goes to the last page if the current page has lost its last row, and keeps no empty page in the history', async () => {
   const router = showListAt('/list?page=6');
   await screen.getByRole('button', { name: 'row 126' }).click();
   await expect.element(screen.getByRole('button', { name: 'row 125' })).toBeVisible();
@@ -16,10 +16,10 @@ it('leads from a page that has lost its last row to the last one, and leaves no 
   await expect.poll(() => router.state.location.pathname).toBe('/before');
 });
 
-it('shows what is found from its first page on, and finds page and search again after Back', async () => {
+it('shows the results of a search from page 1, and restores page and search after Back', async () => {
   const router = showListAt('/list?page=5');
   const readAddress = () => router.state.location.search;
-  // 38 rows, none of them on the page where the search began.
+  // 38 rows match, none of them on the page where the search starts.
   await screen.getByRole('searchbox').fill('row 1');
   await expect.element(screen.getByText('row 1', { exact: true })).toBeVisible();
   expect(readAddress()).toBe('?page=1&search=row+1');
@@ -36,13 +36,13 @@ it('shows what is found from its first page on, and finds page and search again 
   await expect.element(screen.getByText('row 126')).toBeVisible();
 });
 
-it('keeps a search that settles in the same moment in which the page is turned', async () => {
+it('keeps a search that changes at the same time as the page', async () => {
   const router = showListAt('/list?page=4');
   await screen.getByText('search and turn').click();
   await expect.poll(() => router.state.location.search).toBe('?page=2&search=row+1');
 });
 
-/** With another address before it in the history. */
+/** The history has another address before this one. */
 function showListAt(address: string) {
   const router = createMemoryRouter(
     [

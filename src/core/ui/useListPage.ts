@@ -2,7 +2,7 @@ import type { TurnPage } from './Pagination.tsx';
 import { useListQuery } from './useListQuery.ts';
 import { useSearchParamState } from './useSearchParamState.ts';
 
-/** The page of a list in the address. Turning a page is a step that Back undoes. */
+/** The current page of a list, stored in the address. Back returns to the previous page. */
 export function useListPage(): readonly [number, TurnPage] {
   const [page] = useSearchParamState('page', 1);
   const [, changeQuery] = useListQuery();

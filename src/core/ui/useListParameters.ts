@@ -2,7 +2,10 @@ import { useLocation } from 'react-router';
 import { useListQuery } from './useListQuery.ts';
 import { useOptimisticParam } from './useOptimisticParam.ts';
 
-/** All settings of a list, as the address has them. A change leads back to page 1; an empty value leaves the address. */
+/**
+ * All settings of a list, stored in the address. A change returns to page 1. Empty values are removed from the
+ * address.
+ */
 export function useListParameters() {
   const [query, setQuery] = useOptimisticParam(useLocation().search);
   const [, changeQuery] = useListQuery();

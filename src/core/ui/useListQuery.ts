@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { type Location, type NavigateOptions, useLocation, useNavigate } from 'react-router';
 
-// The router draws an address a moment after it was set. What is set until then must not undo it.
+// The latest settings by location. The router updates the location with a delay, and changes made until then must
+// not undo each other.
 const setQueries = new WeakMap<Location, URLSearchParams>();
 
 const LIST_STEP = { isListStep: true };
@@ -11,11 +12,11 @@ type ChangeQuery = (
   how: Pick<NavigateOptions, 'replace' | 'preventScrollReset'>,
 ) => URLSearchParams;
 
-/** The settings of a list in the address, as they were last set, and the way to change some of them. */
+/** Returns the latest settings of a list in the address, and a function that changes some of them. */
 export function useListQuery(): readonly [URLSearchParams, ChangeQuery] {
   const location = useLocation();
   const navigate = useNavigate();
-  // Back may lead to the same one again.
+  // Cleared, since Back may return to the same location.
   useEffect(() => () => void setQueries.delete(location), [location]);
   const readQuery = () => new URLSearchParams(setQueries.get(location) ?? location.search);
 
@@ -29,7 +30,9 @@ export function useListQuery(): readonly [URLSearchParams, ChangeQuery] {
   return [readQuery(), change];
 }
 
-/** Whether only other rows of a list show there: its screen stays, and all that is typed on it. */
+/**
+ * Whether the navigation only changed which rows of a list are shown, so that the screen and all typed text stay.
+ */
 export function isListStep({ state }: Location): boolean {
   return state?.isListStep === true;
 }

@@ -3,7 +3,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 const PATIENCE_MS = 6_000;
 
-/** Whoever waits for what the server has to work out learns that it is still at it. */
+/** The text for loading. It changes after a while, to show that the server is still working. */
 export function useLoadingText(): string {
   const { t } = useTexts();
   const [isLong, setIsLong] = useState(false);

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { renderForTest } from './renderForTest.ts';
 import { useOpenLines } from './useOpenLines.ts';
 
-it('moves no line that is ticked or taken back by hand, and unfolds what a colleague takes back', async () => {
+it('lines that the user checks or unchecks stay in place, and lines that a colleague unchecks are unfolded', async () => {
   renderForTest(<Checklist />);
   const open = page.getByRole('status');
   await expect.element(open).toHaveTextContent('A');

@@ -7,8 +7,8 @@ interface Line {
 }
 
 /**
- * Which lines of a checklist stand open; the others are folded away as done. What is ticked or taken back by hand keeps its
- * place, for which `hold` is told of it; what a colleague takes back comes out of the fold.
+ * Returns which lines of a checklist are open. All others are done and folded away. Call `hold` for each line that
+ * the user checks or unchecks, so that it stays where it is. A line that a colleague unchecks is unfolded.
  */
 export function useOpenLines(lines: readonly Line[], list: string) {
   const [held, setHeld] = useState<ReadonlySet<string>>(new Set());

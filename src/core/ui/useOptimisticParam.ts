@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * What the address says, as far as one has typed it: the address follows a moment later, and its own echo never undoes a
- * letter. Whoever sets the text also sends it to the address.
+ * Returns a value of the address as the user has last typed it. The address follows with a delay, but its older
+ * values never overwrite newer text. Setting the text doesn't change the address: the caller does that.
  */
 export function useOptimisticParam<Text extends string | null>(
   inAddress: Text,
@@ -15,10 +15,10 @@ export function useOptimisticParam<Text extends string | null>(
 }
 
 interface Shown<Text> {
-  /** As last seen. */
+  /** As last seen in the address. */
   readonly inAddress: Text;
   readonly text: Text;
-  /** What the address was sent and doesn't show yet. */
+  /** Texts that were sent to the address but haven't appeared there yet. */
   readonly sent: readonly Text[];
 }
 

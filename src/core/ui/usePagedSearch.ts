@@ -1,13 +1,13 @@
 import { useState } from 'react';
 
-/** Page and search of a choice that the server searches; another search begins on the first page. */
+/** Page and search text of a choice that the server searches. A new search starts on page 1. */
 export function usePagedSearch(label: string) {
   const [asked, setAsked] = useState({ search: '', page: 1 });
   const { search, page } = asked;
   return {
-    /** For the address of the list. */
+    /** For the path of the list. */
     asked,
-    /** For the `PagedSelect`. */
+    /** Props for the `PagedSelect`. */
     controls: {
       page,
       onPage: (next: number) => setAsked({ search, page: next }),

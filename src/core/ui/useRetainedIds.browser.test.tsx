@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { renderForTest } from './renderForTest.ts';
 import { useRetainedIds } from './useRetainedIds.ts';
 
-it('keeps what was just changed in its place until the list becomes another one', async () => {
+it('keeps ids that have dropped out until the list changes', async () => {
   const show = renderForTest(<List open={['a', 'b']} />);
   const retained = page.getByRole('status');
   await expect.element(retained).toHaveTextContent('a b');

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * The ids that belong to a list, and those that did since it opened or became another one: by its filter, by the object it
- * is about. What is changed in a list stays where it is: lines that moved up under the thumb would get the next tap.
+ * Returns the ids of a list, including those that have dropped out since the list was opened or `list` changed (its
+ * filter or its object). So a changed row stays in place: if others moved up, the next tap would hit the wrong one.
  */
 export function useRetainedIds(belonging: readonly string[], list = ''): ReadonlySet<string> {
   const [retained, setRetained] = useState({ list, ids: new Set(belonging) });

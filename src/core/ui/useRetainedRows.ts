@@ -1,8 +1,8 @@
 import { useRetainedIds } from './useRetainedIds.ts';
 
 /**
- * The rows that belong to a list, and those that did since it opened or became another one, as they are now. Each keeps its
- * place, and what comes later goes to the end.
+ * Returns the rows of a list with their current data, including rows that have dropped out since the list was
+ * opened or `list` changed. Rows stay in place, and new ones are added at the end.
  */
 export function useRetainedRows<Row extends { readonly id: string }>(
   all: readonly Row[],

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
-/** Whoever was typing when this part of the page became unreachable goes on where he was. */
+/** Returns the focus to the element that had it before this part of the page became unreachable. */
 export function useReturningFocus(content: RefObject<HTMLElement | null>, isAway: boolean) {
   useLayoutEffect(() => {
     const focused = document.activeElement;

@@ -12,12 +12,12 @@ it.each([
   ['page=two', '1 "all"'],
   ['page=9007199254740993', '1 "all"'],
   ['page=', '1 "all"'],
-])('reads %j as %s', async (query, expected) => {
+])('reads the address parameters %j as %s', async (query, expected) => {
   showListAt(`/list?${query}`);
   await expect.element(page.getByRole('status')).toHaveTextContent(expected);
 });
 
-it('keeps the other settings, leads back to page 1 and leaves no trace in the history', async () => {
+it('changing a setting keeps the others, returns to page 1 and adds nothing to the history', async () => {
   const router = showListAt('/list?page=4&status=ACTIVE');
   await page.getByText('search').click();
   await expect.poll(() => router.state.location.search).toBe('?page=1&status=ACTIVE&search=kabel');
@@ -27,13 +27,13 @@ it('keeps the other settings, leads back to page 1 and leaves no trace in the hi
   await expect.poll(() => router.state.location.pathname).toBe('/before');
 });
 
-it('keeps both of two settings that change in one turn', async () => {
+it('keeps both of two settings that change at the same time', async () => {
   const router = showListAt('/list?page=4');
   await page.getByText('both').click();
   await expect.poll(() => router.state.location.search).toBe('?page=1&search=kabel&status=ACTIVE');
 });
 
-it('keeps every letter of a fast hand, also one put in the middle', async () => {
+it('keeps every letter that is typed fast, also in the middle of the text', async () => {
   const router = showListAt('/list');
   const field = page.getByRole('searchbox');
   await userEvent.click(field);
@@ -45,7 +45,7 @@ it('keeps every letter of a fast hand, also one put in the middle', async () => 
   await expect.element(field).toHaveValue('elsewhere');
 });
 
-/** With another address before it in the history. */
+/** The history has another address before this one. */
 function showListAt(address: string) {
   const router = createMemoryRouter([{ path: '*', Component: List }], {
     initialEntries: ['/before', address],

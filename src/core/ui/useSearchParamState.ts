@@ -3,8 +3,8 @@ import { useListQuery } from './useListQuery.ts';
 import { useOptimisticParam } from './useOptimisticParam.ts';
 
 /**
- * A list's setting kept in the address, where reload, Back and a copied link find it. Setting any but "page" leads back
- * to page 1. A number is a whole one from 1. Back undoes what is set "as a step".
+ * A setting of a list, stored in the address, so that reload, Back and copied links restore it. Changing any
+ * setting except "page" returns to page 1. Numbers are integers from 1. Back only undoes changes made 'as a step'.
  */
 export function useSearchParamState(
   name: string,
@@ -36,7 +36,8 @@ export function useSearchParamState(
   }
 
   return [
-    // The page follows another search at once, not only with the address: nobody asks for page 5 of what has one.
+    // The page number changes immediately with a new search, not only with the address. Otherwise a request would
+    // be sent for page 5 of a result that has one page.
     typeof defaultValue === 'number' ? readCount(query.get(name), defaultValue) : (text ?? defaultValue),
     setValue,
   ];

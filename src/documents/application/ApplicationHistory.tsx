@@ -26,7 +26,7 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** All imports of a document. It lies open until one of them is chosen. */
+/** Lists all imports of a document. The section is expanded until the user opens one of them. */
 export function ApplicationHistory({ work, document }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

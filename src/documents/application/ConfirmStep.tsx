@@ -15,7 +15,7 @@ interface Props {
   readonly preview: ApplicationPreview;
 }
 
-/** The last look before the import changes the project. */
+/** The last step before the import changes the project. */
 export function ConfirmStep({ work, preview }: Props) {
   const { t } = useTexts();
   const { path, isAcknowledged, isWriting } = work;

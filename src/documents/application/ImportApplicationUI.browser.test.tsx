@@ -15,10 +15,10 @@ const confirmItem = button('Geprüften Vorschlag bestätigen');
 const document = { ...plan, title: 'Faserkonzept', documentVersion: 'B', isCurrent: true };
 const run = makeRun(1);
 
-/** A server with one import, which others can change, too. */
+/** Simulates a server with one import. Tests change `state` as colleagues would. */
 function startImport(items: ApplicationItem[] = [itemFixture()]) {
   const state = { isPrepared: true, version: 4, status: 'DRAFT', items, safeKeys: [] as string[] };
-  /** Takes the place of the usual answer. */
+  /** Each function answers one write. If it returns undefined, the default answer is sent. */
   const answers: (() => Response | undefined)[] = [];
   const refuse = (code: string) => Response.json({ code }, { status: 409 });
 
@@ -59,7 +59,7 @@ async function openImport() {
   await expect.element(item).toBeVisible();
 }
 
-it('prepares one import, although the answer to that got lost', async () => {
+it('prepares an import only once if the answer is lost', async () => {
   const { state, sent, answers } = startImport();
   state.isPrepared = false;
   await page.getByLabelText('Analyse auswählen').selectOptions(run.id);
@@ -72,7 +72,7 @@ it('prepares one import, although the answer to that got lost', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ jobId: run.id }]);
 });
 
-it('confirms any number of safe items in slices, each with the version that the one before has led to', async () => {
+it('confirms safe items in slices, each with the version returned for the previous one, and stops at a refusal', async () => {
   const { state, sent, answers, refuse } = startImport();
   state.safeKeys = Array.from({ length: 250 }, (_, index) => makeId(index));
   await openImport();
@@ -100,7 +100,7 @@ it('confirms any number of safe items in slices, each with the version that the 
   await expect.element(page.getByText('Version 8 ·')).toBeVisible();
 });
 
-it('goes on after a colleague has changed another item, and asks before it replaces his change of this one', async () => {
+it('saves an item after a colleague has changed another one, but asks to reload if the same item has changed', async () => {
   const { state, sent } = startImport([
     itemFixture(),
     itemFixture({ id: makeId(2), fields: { number: 'S41' } }),
@@ -123,14 +123,14 @@ it('goes on after a colleague has changed another item, and asks before it repla
   await button('Aktuelle Daten laden').click();
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Uferweg 5');
   await expect.element(comment).toHaveValue('seen on the plan');
-  // The item leaves the list, its form stays.
+  // The form stays open although its item has left the list.
   state.items = [];
   await confirmItem.click();
   await expect.element(confirmItem).not.toBeInTheDocument();
   expect(sent.at(-1)?.body).toMatchObject({ version: 11, fields: { address: 'Uferweg 5' } });
 });
 
-it('takes an import as applied whose answer got lost', async () => {
+it('shows an import as applied if only the answer was lost', async () => {
   const { state, sent, answers } = startImport();
   await openImport();
   await button('Vorschau erstellen').click();

@@ -22,7 +22,9 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** Takes what was found in a document over into the project: nothing changes there before the last step. */
+/**
+ * Imports what an analysis has found in a document. The project doesn't change until the user confirms the preview.
+ */
 export default function ImportApplicationUI({ projectId, document }: Props) {
   const { t } = useTexts();
   const work = useImportWork(projectId);

@@ -15,22 +15,22 @@ interface Props {
   readonly name: string;
   readonly label: string;
   readonly projectId: string;
-  /** As it is typed; empty for none. */
+  /** The text as typed, or a reference to an object. Empty if there is no value. */
   readonly value: string;
   readonly onChange: (value: string) => void;
   readonly isInvalid: boolean;
   readonly required: boolean;
-  /** Of a field that holds a number. */
+  /** Undefined if the field doesn't contain a number. */
   readonly limits: DecimalLimits | undefined;
-  /** What a reference can point to. */
+  /** Kinds of objects that the field can refer to. Undefined if the field isn't a reference. */
   readonly allowedKinds: readonly ApplicationKind[] | undefined;
-  /** The objects of this import. */
+  /** The planned objects of this import. */
   readonly choices: readonly ApplicationChoice[];
-  /** Tells how an existing object that is chosen is called. */
+  /** Reports the name of the chosen existing object. */
   readonly onLabel: (reference: string, label: string) => void;
 }
 
-/** One field of an item on its way into the project. */
+/** The input for one field of an item. */
 export function ImportFieldInput(props: Props) {
   const { name, label, value, onChange, isInvalid, required, limits, allowedKinds } = props;
   const { t } = useTexts();
@@ -80,14 +80,14 @@ export function ImportFieldInput(props: Props) {
 
 type ReferenceSource = 'PLANNED' | 'EXISTING';
 
-/** Points to an object of the same import, or to one that stands in the project. */
+/** Chooses a planned object of the same import or an existing object of the project. */
 function ReferenceField(props: Props & { readonly allowedKinds: readonly ApplicationKind[] }) {
   const { label, projectId, value, onChange, isInvalid, required, allowedKinds, choices, onLabel } = props;
   const { t } = useTexts();
   const chosen = readExisting(value);
   const [lastSource, setSource] = useState<ReferenceSource>(chosen ? 'EXISTING' : 'PLANNED');
   const [lastKind, setKind] = useState<SearchedKind>(chosen?.kind ?? allowedKinds[0] ?? 'Schacht');
-  // What is chosen tells more than the buttons: the form can take its record anew.
+  // The value takes precedence over the buttons, since reloading the form can replace it.
   const source = value === '' ? lastSource : chosen ? 'EXISTING' : 'PLANNED';
   const kind = chosen?.kind ?? lastKind;
 
@@ -160,7 +160,7 @@ interface PlannedProps {
   readonly kinds: readonly ApplicationKind[];
 }
 
-/** An import has thousands of them, which mustn't be drawn anew with every letter. */
+/** Memoized, since an import can have thousands of objects, too many to render again with every keystroke. */
 const PlannedOptions = memo(function PlannedOptions({ choices, kinds }: PlannedProps) {
   useTexts();
   return choices

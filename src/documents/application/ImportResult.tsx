@@ -10,7 +10,7 @@ interface Props {
   readonly application: ImportApplication['application'];
 }
 
-/** What an applied import has made. */
+/** Shows how many objects an applied import has created, linked or updated. */
 export function ImportResult({ projectId, application }: Props) {
   const { t, tFirst, locale } = useTexts();
   const { status, appliedAt, result } = application;

@@ -3,7 +3,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { IMPORT_STEPS } from './importSteps.ts';
 import type { ImportWork } from './useImportWork.ts';
 
-/** The way from a document into the project, as far as it is open. */
+/** The steps of an import. The user can only select those that are currently possible. */
 export function ImportSteps({ work }: { readonly work: ImportWork }) {
   const { t } = useTexts();
   return (

@@ -32,7 +32,7 @@ interface Props {
   readonly opened: SeenItem;
 }
 
-/** Corrects one item, says what becomes of it, and confirms that. */
+/** The form in which the user corrects an item, decides how it is imported, and confirms it. */
 export function ItemReview({ work, opened }: Props) {
   const { projectId, path, names, reason } = work;
   const { t } = useTexts();
@@ -83,7 +83,7 @@ export function ItemReview({ work, opened }: Props) {
   return (
     <section aria-label={t('importApplication.review')}>
       <VersionedForm
-        // Whoever cancels is asked first.
+        // `discard` would drop unsaved input before `onCancel` can ask the user.
         form={{ ...form, discard: undefined }}
         saveLabel={t('importApplication.confirmItem')}
         onCancel={() => work.review(null)}
@@ -141,7 +141,7 @@ export function ItemReview({ work, opened }: Props) {
   );
 }
 
-/** Goes on from what the item has become, also once it has left the list that it was opened in. */
+/** Returns the current state of the item, even if it has left the list in which it was opened. */
 function useCurrentItem(work: ImportWork, opened: SeenItem): SeenItem {
   const { data } = useQuery({ ...itemQuery(work, opened.item), initialData: opened });
   return data && data.version >= opened.version ? data : opened;
@@ -155,7 +155,10 @@ interface TargetProps {
   readonly onChange: (id: string) => void;
 }
 
-/** What in the project the item is. Reserves and continuities can be told apart by their proposals alone. */
+/**
+ * Chooses the existing object that the item is linked to. Reserves and continuities can't be searched, so the user
+ * chooses from the candidates that the server suggests.
+ */
 function TargetField({ projectId, item, value, isInvalid, onChange }: TargetProps) {
   const { t } = useTexts();
   const kind = item.targetType ?? item.objectType;

@@ -23,7 +23,7 @@ interface Props {
   readonly isDraft: boolean;
 }
 
-/** One object or connection that the import proposes. It opens in its place to be reviewed. */
+/** An object or connection that is to be imported. The row expands for its review. */
 export function ItemRow({ work, seen, focus, isDraft }: Props) {
   const { t } = useTexts();
   const { path, reason, reviewed } = work;
@@ -41,11 +41,11 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
     disabled: !isDraft || work.isWriting || reason.isMissing,
     describe: (selected) => describeChange(work, item, { version, ids: [id], reason: reason.text, selected }),
   });
-  // Its box waits for every write of the import.
+  // Returns the focus to the checkbox, which is disabled during every write of the import.
   useReturningFocus(row, write.isPending || work.isWriting);
   const title = joinKind(nameKind(objectType), nameItem(item.fields, work.names));
   const isOpen = reviewed?.item.id === id;
-  // What isn't selected may lack whatever it likes.
+  // The reasons against an import only matter if the item is selected. Otherwise only the expanded row shows them.
   const isBlocked = item.selected && reasons.length > 0;
   const note = [
     t(confirmed ? 'importApplication.confirmed' : 'importApplication.unconfirmed'),
@@ -88,7 +88,7 @@ export function ItemRow({ work, seen, focus, isDraft }: Props) {
   );
 }
 
-/** What was recognised, and what the item has to do with others. */
+/** Shows the item's values, similar existing objects, and the planned objects that it depends on. */
 function ItemDetails({
   work: { names },
   item,
@@ -140,7 +140,7 @@ export function ShowSource({ item, focus }: SourceProps) {
   return <ShowSourceButton pageNumber={region.pageNumber} onClick={() => focus.showSource(region)} />;
 }
 
-/** The first place in the document that tells of an item. */
+/** The first place in the document where the item was found. Undefined if there is none. */
 function sourceRegion({ sources: [source] }: SourceProps['item']) {
   return source && { ...source.rectangle, pageNumber: source.pageNumber, id: 'application-source' };
 }

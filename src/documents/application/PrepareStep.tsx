@@ -22,7 +22,7 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** Makes an import of what a run has found. */
+/** Creates an import from the results of an analysis. */
 export function PrepareStep({ work, document }: Props) {
   const { t, locale } = useTexts();
   const { projectId, isWriting } = work;

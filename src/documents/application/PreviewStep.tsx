@@ -16,7 +16,7 @@ interface Props {
   readonly focus: DocumentFocus;
 }
 
-/** What the import would change, before it does. */
+/** Shows what the import would change in the project. */
 export function PreviewStep({ work, preview, focus }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -34,7 +34,7 @@ interface Props {
   readonly focus: DocumentFocus;
 }
 
-/** What is proposed, to be corrected, confirmed and selected. */
+/** Lists the proposed objects or connections. The user corrects and confirms them, and selects which to import. */
 export function ReviewStep({ work, data, focus }: Props) {
   const { t } = useTexts();
   const { path, query, step, kind, reviewed } = work;
@@ -45,7 +45,7 @@ export function ReviewStep({ work, data, focus }: Props) {
   const list = useListWithOpen({ ...query, data: { items, total: data.total } }, reviewed?.item ?? last);
   const preview = useServerWrite('importApplication');
 
-  /** What the preview waits for. */
+  /** Returns why the preview isn't possible yet, or undefined if it is. */
   function missingStep() {
     if (!isDraft) return t(`importApplication.states.${status}`);
     if (data.stale) return t('importApplication.errors.IMPORT_SOURCE_STALE');
@@ -86,7 +86,7 @@ export function ReviewStep({ work, data, focus }: Props) {
                 'repeatable',
                 { timeoutMs: LONG_REQUEST_TIMEOUT_MS, versionOf: path },
               ),
-              // By then an item may be open again, and the preview tells nothing of it.
+              // Ignores a late answer: the user may be editing an item again, which the preview doesn't include.
               {
                 onSuccess: (answer, isLate) =>
                   isLate || work.showPreview(readAnswer(ApplicationPreview, answer)),
@@ -101,7 +101,10 @@ export function ReviewStep({ work, data, focus }: Props) {
   );
 }
 
-/** The item that was reviewed last, as it is now: its review can take it out of the list, and one goes on from its place. */
+/**
+ * Returns the item that was reviewed last if its review has removed it from the filtered list. The list still shows
+ * it, so that the user can continue from there.
+ */
 function useLastReviewed(work: ImportWork, items: readonly ApplicationItem[]): ApplicationItem | undefined {
   const { reviewed, shown } = work;
   const list = hashKey(shown.queryKey);
@@ -139,7 +142,7 @@ function ItemFilter({ work }: { readonly work: ImportWork }) {
   );
 }
 
-/** The comment that goes along with every change, and the way to confirm all that is plain. */
+/** The comment that is sent with every change, and a button that confirms all safe items. */
 function BulkReview({ work, data }: Omit<Props, 'focus'>) {
   const { t } = useTexts();
   const { reason, reviewed } = work;

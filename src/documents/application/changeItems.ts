@@ -22,13 +22,13 @@ import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 import { isStaleWrite } from '../../editing/forms/useVersionedForm.ts';
 import { sendStep } from '../sendStep.ts';
 
-/** An item with the version of its import in which it was so. */
+/** An item with the version that its import had when the item was loaded. */
 export interface SeenItem {
   readonly item: ApplicationItem;
   readonly version: Version;
 }
 
-/** Where the server keeps an import. */
+/** An import's project and its path on the server. */
 interface ImportPlace {
   readonly projectId: string;
   readonly path: ApiPath;
@@ -38,7 +38,7 @@ const MOST_IDS = 100;
 const ItemsChange = ApplicationItemsInput.extend({ ids: z.array(z.string()) });
 type ItemsChange = z.infer<typeof ItemsChange>;
 
-/** Confirms any number of items. `confirmInSlices` sends it. */
+/** Describes the confirmation of any number of items. Send it with `confirmInSlices`. */
 export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'version' | 'ids' | 'reason'>) {
   const change = { ...seen, selected: true, confirmed: true };
   const search = searchConfirmed(place, seen);
@@ -49,7 +49,10 @@ export function confirmItems(place: ImportPlace, seen: Pick<ItemsChange, 'versio
   });
 }
 
-/** Each request goes on from the version that the one before has led to. */
+/**
+ * Sends the items in slices, since the server limits their number per request. Each request contains the version
+ * that the previous one has returned.
+ */
 export async function confirmInSlices(
   cache: QueryClient,
   post: Post,
@@ -78,7 +81,7 @@ function searchConfirmed(
   });
 }
 
-/** What is said of one item. `changeItem` sends it. */
+/** Describes a change of one item. Send it with `changeItem`. */
 export function describeChange(place: ImportPlace, item: ApplicationItem, change: ApplicationItemsInput) {
   const search = searchChange(itemQuery(place, item), (now) => now !== null && holds(now.item, change));
   return serverWrite<ApplicationItemsInput>('PATCH', joinPaths(place.path, apiPath`/items`), change, search, {
@@ -88,8 +91,8 @@ export function describeChange(place: ImportPlace, item: ApplicationItem, change
 }
 
 /**
- * Changes one item. A colleague's change of any other one raises the version of the import, too: as long as this one is
- * as it was seen, the change goes on from there.
+ * Changes one item. Changes of other items also increment the import's version. If a colleague has only changed
+ * other items, the write is sent again with the new version.
  */
 export async function changeItem(
   write: ServerWrite,
@@ -107,7 +110,7 @@ export async function changeItem(
   }
 }
 
-/** The item as it is now, on whichever page and under whichever filter. */
+/** Finds the current state of an item, whichever page and filter the list shows. */
 export function itemQuery({ projectId, path }: ImportPlace, item: ApplicationItem | undefined) {
   return queryOptions({
     queryKey: queryKeys.importApplication(projectId, path, item?.id ?? 'none'),
@@ -145,7 +148,9 @@ function pickFilled(fields: FieldValues): FieldValues {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null && value !== ''));
 }
 
-/** Whether a form for the one overwrites nothing of the other. */
+/**
+ * Whether the current item has the values that the user has seen, so that a write overwrites no colleague's change.
+ */
 function isUnchanged(seen: ApplicationItem, current: ApplicationItem): boolean {
   return JSON.stringify(writtenPart(seen)) === JSON.stringify(writtenPart(current));
 }

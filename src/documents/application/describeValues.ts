@@ -18,12 +18,12 @@ export function nameItemField(field: string): string {
   return translateFirst([`importApplication.fields.${field}`, `reference.fields.${field}`]) ?? field;
 }
 
-/** A code of what stands in the way of an item. */
+/** Returns the text for a code in an item's `reasons`. */
 export function nameReason(code: string): string {
   return translateFirst([`importApplication.errors.${code}`, `errors.${code}`]) ?? code;
 }
 
-/** What an object or a cable is called on the plan. */
+/** Returns the name of an object or cable, or a dash if its fields contain no name. */
 export function nameRecord(fields: FieldValues): string {
   const name = [fields.cableDesignation, fields.designation, fields.number].find(
     (value) => cleanLabel(value, '') !== '',
@@ -31,7 +31,7 @@ export function nameRecord(fields: FieldValues): string {
   return cleanLabel(name, NONE);
 }
 
-/** The same of an item; a splice goes by the tubes that it joins. */
+/** Returns the name of an item. A splice has no name, so the tubes that it joins are listed. */
 export function nameItem(fields: FieldValues, names: ReferenceNames): string {
   const name = nameRecord(fields);
   if (name !== NONE) return name;
@@ -50,17 +50,20 @@ function nameCable(reference: string, { choices, existing }: ReferenceNames): st
   return existing[reference] ?? shortenUuid(readExisting(reference)?.id, NONE).primary;
 }
 
-/** Something in the project that an item may be, with what tells it from its namesakes. */
+/**
+ * Describes an existing object that may be the same as an item. Its place or id distinguishes it from others of the
+ * same name.
+ */
 export function nameCandidate(candidate: FieldValues & { readonly id: string }): string {
   const place = cleanLabel(candidate.ownerLabel, '') || cleanLabel(candidate.address, '');
   return `${nameRecord(candidate)} · ${place || shortenUuid(candidate.id).primary}`;
 }
 
-/** What references are named by. */
+/** The known names of the objects that fields can refer to. */
 export interface ReferenceNames {
-  /** The objects of this import. */
+  /** The planned objects of this import. */
   readonly choices: readonly ApplicationChoice[];
-  /** What existing objects that were chosen here are called, by the reference to them. */
+  /** Names of the existing objects that the user has chosen, by reference. */
   readonly existing: Readonly<Record<string, string>>;
 }
 
@@ -82,7 +85,7 @@ export function nameChoice(
   return parts.filter(Boolean).join(' · ');
 }
 
-/** What the recognition keeps for itself. */
+/** Internal fields of the analysis, which users can't understand. */
 const hiddenFields = [
   'proposedFields',
   'printedSegments',
@@ -95,7 +98,7 @@ const hiddenFields = [
   'distributionEndKey',
 ];
 
-/** The fields that are for people, each with its name and its value. */
+/** Returns the names and values of the fields that users can understand. */
 export function listFacts(fields: FieldValues, names: ReferenceNames, locale: string): [string, string][] {
   return Object.entries(fields)
     .filter(([field]) => !hiddenFields.includes(field))

@@ -5,7 +5,7 @@ import type {
 } from '../../core/contracts/importApplication.ts';
 import { CONNECTION_KINDS } from '../../core/contracts/importApplication.ts';
 
-/** Document, objects, connections, preview, confirmation, result. */
+/** In order: document, objects, connections, preview, confirmation, result. */
 export const IMPORT_STEPS = [1, 2, 3, 4, 5, 6] as const;
 export type ImportStep = (typeof IMPORT_STEPS)[number];
 
@@ -14,7 +14,7 @@ interface Progress {
   readonly preview: Pick<ApplicationPreview, 'blocked' | 'selectedCount'> | null;
 }
 
-/** How far one can go. */
+/** Whether the user can open the step. */
 export function isStepOpen(step: ImportStep, { application, preview }: Progress): boolean {
   if (step === 1) return true;
   if (!application) return false;
@@ -27,13 +27,13 @@ export function isApplicable({ blocked, selectedCount }: NonNullable<Progress['p
   return blocked === 0 && selectedCount > 0;
 }
 
-/** Which part of an import a step reads. */
+/** Returns which items of the import the server should send for a step. */
 export function sectionOf(step: ImportStep): 'OBJECTS' | 'CONNECTIONS' | 'ALL' {
   if (step === 2) return 'OBJECTS';
   return step === 3 ? 'CONNECTIONS' : 'ALL';
 }
 
-/** A kind that was asked for shows in either step. */
+/** Whether the step lists an item that the server has sent. If the user filters by kind, all of them are listed. */
 export function isShownIn(
   step: ImportStep,
   kind: string,

@@ -1,6 +1,6 @@
 import type { ApplicationItem } from '../../core/contracts/importApplication.ts';
 
-/** For tests: an item as a run proposes it. */
+/** For tests: an item as an analysis proposes it. */
 export function itemFixture(item: Partial<ApplicationItem> = {}): ApplicationItem {
   return {
     id: 'Schacht:S40',

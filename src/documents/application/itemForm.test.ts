@@ -20,7 +20,7 @@ const bundle = itemFixture({
   },
 });
 
-it('sends what is shown, and what the form has no field for', () => {
+it('sends the typed values together with the fields that the form doesn’t show', () => {
   const body = typed(bundle, { designation: ' MRV 8 ', ductCount: 13, diameter: null }).data;
   expect(body).toEqual({
     version: 4,
@@ -44,7 +44,7 @@ it.each<[action: string, confirmed: boolean, selected: boolean]>([
   ['LINK_EXISTING', true, true],
   ['SKIP', false, false],
   ['CONFLICT', false, true],
-])('after %s an item is confirmed: %s, selected: %s', (action, confirmed, selected) => {
+])('the action %s sets "confirmed" to %s and "selected" to %s', (action, confirmed, selected) => {
   const targetId = '3f1c9a52-0000-4000-8000-1234567890ab';
   const body = typed(bundle, { action, targetId }).data;
   expect(body).toMatchObject({ action, confirmed, selected, targetId, targetType: 'MicroductBundle' });
@@ -56,7 +56,7 @@ it.each<[string, object, missing: string[]]>([
   ['the object to link', { action: 'LINK_EXISTING' }, ['targetId']],
   ['a marking for every duct beyond the twelfth', { ductCount: 15 }, ['markings']],
   ['a reason', { reason: ' ab ' }, ['reason']],
-])('asks for %s', (_, changes, missing) => {
+])('an item to import requires %s', (_, changes, missing) => {
   const issues = typed(bundle, changes).error?.issues ?? [];
   expect(issues.map(({ path }) => path[0])).toEqual(missing);
 });

@@ -20,7 +20,7 @@ import {
 } from '../../editing/cables/listExtraMarkings.ts';
 
 type FieldName = (typeof APPLICATION_FIELDS)[ApplicationKind][number];
-/** All but the markings, which have inputs of their own. */
+/** All fields except the markings, which have separate inputs. */
 export type TypedField = Exclude<FieldName, 'extraMarkings'>;
 
 const fieldNames = Object.values(APPLICATION_FIELDS).flat();
@@ -35,13 +35,13 @@ const limits: Partial<Record<TypedField, DecimalLimits>> = {
 
 export type ItemLimits = { readonly [Name in TypedField]?: DecimalLimits };
 
-/** Which fields of a kind hold numbers. */
+/** Returns the limits of all numeric fields of a kind. */
 export function limitsOf(kind: ApplicationKind): ItemLimits {
   const numbers = typedFields.filter((name) => isNumericField(kind, name));
   return Object.fromEntries(numbers.map((name) => [name, limits[name] ?? anyCount]));
 }
 
-/** What the form of an item begins with. `reason` goes along with every change of its import. */
+/** The initial values of an item's form. `reason` is the comment that is sent with every change of the import. */
 export function valuesOf({ fields, action, targetId }: ApplicationItem, reason: string) {
   const texts = typedFields.map((name) => [name, String(fields[name] ?? '')]);
   return {
@@ -64,13 +64,15 @@ const Markings = z
   )
   .catch([]);
 
-/** By the number of the duct that each one marks. */
+/**
+ * Maps duct numbers to markings. The first marking belongs to duct 13, since twelve ducts differ by colour alone.
+ */
 export function readMarkings(value: unknown): TypedMarkings<TypedMarking> {
   const first = COLOR_CODES.length + 1;
   return Object.fromEntries(Markings.parse(value).map((marking, index) => [first + index, marking]));
 }
 
-/** Whether an object can't be created without the choice. At a POP a splice leads to no other cable. */
+/** Whether an object can't be created without the field. A splice at a POP has no target cable. */
 export function isNeededToCreate(kind: ApplicationKind, field: string): boolean {
   if (field === 'sourceDuctKey' || field === 'targetDuctKey') return false;
   if (field === 'targetCableKey') return kind !== 'SpliceAssignment';
@@ -88,7 +90,7 @@ const TypedItem = z.looseObject({
   ),
 });
 
-/** Reads the form of an item. What isn't taken over may stay incomplete. */
+/** Converts the form of an item to the body of the request. Only items that are to be created must be complete. */
 export function itemContract({ id, objectType, targetType, fields }: ApplicationItem) {
   const names: readonly string[] = APPLICATION_FIELDS[objectType] ?? [];
   return TypedItem.superRefine((typed, context) => {
@@ -129,12 +131,12 @@ function markingsField(typed: z.infer<typeof TypedItem>) {
   return extraMarkings.length > 0 && { extraMarkings };
 }
 
-/** What the form doesn't show stays as it is. */
+/** Returns the fields that the form doesn't show. They are sent back unchanged. */
 function omit(fields: FieldValues, names: readonly string[]): FieldValues {
   return Object.fromEntries(Object.entries(fields).filter(([name]) => !names.includes(name)));
 }
 
-/** An empty field has no value. */
+/** Returns the trimmed values, without empty ones. */
 function pickFilled(typed: FieldValues, names: readonly string[]): FieldValues {
   const values = names.map((name): [string, unknown] => {
     const value = typed[name];

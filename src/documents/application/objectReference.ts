@@ -5,7 +5,9 @@ interface ExistingObject {
   readonly id: string;
 }
 
-/** How a field refers to an object that stands in the project already; a planned one goes by its key. */
+/**
+ * Returns the reference of an existing object, as stored in fields. For a planned object, fields contain its key.
+ */
 export function referToExisting({ kind, id }: ExistingObject): string {
   return `existing:${kind}:${id}`;
 }

@@ -15,7 +15,7 @@ import { useReason } from '../../editing/reason/useReason.ts';
 import type { SeenItem } from './changeItems.ts';
 import { type ImportStep, isStepOpen, sectionOf } from './importSteps.ts';
 
-/** Of every write of this screen, so that one waits for the other. */
+/** All writes of the import screen have this name, so that each one disables the buttons for the others. */
 export const WRITE_NAME = 'importApplication';
 
 const beginning = {
@@ -28,7 +28,9 @@ const beginning = {
 
 export type ImportWork = ReturnType<typeof useImportWork>;
 
-/** The import that is open, how far it has come, and what of it is being looked at. */
+/**
+ * The state of the import screen: the open import, the current step with its page and filters, and the open item.
+ */
 export function useImportWork(projectId: string) {
   const [applicationId, setApplicationId] = useState<string>();
   const [place, setPlace] = useState(beginning);
@@ -51,7 +53,7 @@ export function useImportWork(projectId: string) {
   });
   const query = useQuery({
     ...shown,
-    // What stood there stays until the next page is read, but never that of another import.
+    // Keeps the previous page visible while the next one is loading, unless it belongs to another import.
     placeholderData: (last, lastQuery) =>
       String(lastQuery?.queryKey[2]).startsWith(`${path}?`) ? last : undefined,
     enabled: applicationId !== undefined,
@@ -59,7 +61,7 @@ export function useImportWork(projectId: string) {
   const data = applicationId === undefined ? undefined : query.data;
   const change = (next: Partial<typeof beginning>) => setPlace((last) => ({ ...last, ...next }));
   const forms = useGuardedPart();
-  /** Takes a step that leaves the open form, if there is one. */
+  /** Runs a step that closes the open form. If the form contains unsaved input, the user is asked first. */
   const leaveForm = (step: () => void) =>
     forms.askBefore(() => {
       setReviewed(null);
@@ -69,9 +71,9 @@ export function useImportWork(projectId: string) {
   return {
     projectId,
     applicationId,
-    /** Of the open import. */
+    /** Path of the open import. */
     path,
-    /** How the page in sight is read. */
+    /** The query for the page that is currently shown. */
     shown,
     query,
     data,
@@ -98,10 +100,12 @@ export function useImportWork(projectId: string) {
         change({ page: 1 });
       }),
     showPreview: (preview: ApplicationPreview) => setPlace({ ...beginning, step: 4, preview }),
-    /** Of an import that changes, no preview holds. */
+    /** Must be called before each change of the import, which makes the preview invalid. */
     dropPreview: () => change({ preview: null, isAcknowledged: false }),
     acknowledge: (isAcknowledged: boolean) => change({ isAcknowledged }),
-    /** Opens an item, or none; `then` goes along with that. */
+    /**
+     * Opens an item, or closes the open one if null. `then` runs afterwards, unless the user keeps unsaved input.
+     */
     review: (seen: SeenItem | null, then?: () => void) =>
       leaveForm(() => {
         setReviewed(seen);

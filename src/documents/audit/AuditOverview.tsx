@@ -17,7 +17,7 @@ interface Props {
   readonly reason: Reason;
 }
 
-/** What is known of a project in figures, and the way to have splices proposed for all of it. */
+/** Shows the numbers of the project audit, and lets the office have splices proposed for many closures and POPs. */
 export function AuditOverview(props: Props) {
   const path = auditPath(props.projectId, apiPath`/summary`);
   const query = useQuery(auditQuery(props.projectId, path, AuditSummary));

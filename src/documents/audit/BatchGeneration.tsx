@@ -34,7 +34,10 @@ interface Props {
   readonly reason: Reason;
 }
 
-/** Has splices proposed for a whole project or around one object of it: owner by owner, each on somebody's word. */
+/**
+ * Proposes splices for all closures and POPs of a project, or for those around one object. They are processed one
+ * after the other, and the user confirms each of them.
+ */
 export function BatchGeneration({ projectId, batch, reason }: Props) {
   const { t } = useTexts();
   const source = useAuditSource();

@@ -19,18 +19,18 @@ interface Props {
   readonly finding: AuditFinding;
   readonly reason: Reason;
   readonly isBusy: boolean;
-  /** Without a variant it is only commented. */
+  /** Called without a variant if the user only comments on the finding. */
   readonly onDecide: (variant?: Variant) => void;
 }
 
-/** Something that the document doesn't prove, or says in two ways. */
+/** A finding of the audit: data that the document doesn't prove, or about which it contradicts itself. */
 export function FindingCard({ projectId, finding, reason, isBusy, onDecide }: Props) {
   const { t, tFirst, locale } = useTexts();
   const [variant, setVariant] = useState<Variant | ''>('');
   const { type, priority, category, status, evidenceClass, fields, missing, documentId } = finding;
   const { resolution, sourceCable, targetCable, conflictEvidence, sources } = finding;
   const isContradiction = type === 'SOURCE_CONTRADICTION';
-  // It stays open once it has been decided: whoever did that is in it.
+  // Fixed at the first render, so that the section doesn't close as soon as the user has decided.
   const [isDue] = useState(isContradiction && status !== 'CONFIRMED' && status !== 'REJECTED');
   const nameType = tFirst([`topology.kinds.${type}`]) ?? String(type);
   const title = [fields.cableDesignation, fields.kvzNumber, fields.ownerDesignation].find(Boolean);
@@ -39,7 +39,7 @@ export function FindingCard({ projectId, finding, reason, isBusy, onDecide }: Pr
     { label: t('projectAudit.valueB'), place: conflictEvidence?.valueB.source },
   ];
   const places = new Map<string, string>();
-  // A reading's own name says more than that it is a place.
+  // The readings come first, since each link is only shown once and their labels say more than "show source".
   for (const { label, place } of [
     ...readings,
     ...sources.map((source) => ({ label: t('reference.showSource'), place: source })),

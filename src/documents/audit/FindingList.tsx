@@ -22,12 +22,12 @@ import { useAuditSource } from './useAuditSource.ts';
 interface Props {
   readonly projectId: string;
   readonly kind: FindingKind;
-  /** While proposals are being made from it. */
+  /** Whether the user can't choose another import, because an open batch is based on this one. */
   readonly isSourceFixed: boolean;
   readonly reason: Reason;
 }
 
-/** What in a document's run waits for somebody's decision. */
+/** Lists the findings of an analysis that need a user's decision. */
 export function FindingList({ projectId, kind, isSourceFixed, reason }: Props) {
   const { t } = useTexts();
   const source = useAuditSource();

@@ -16,7 +16,7 @@ interface Props {
   readonly item: InventoryItem;
 }
 
-/** An object with its physical chain, and what is proposed and planned on it. */
+/** An object with its cables, and with the splices proposed and planned for it. */
 export function InventoryCard({ projectId, kind, item }: Props) {
   const { t, tFirst } = useTexts();
   const projectCables = useProjectCables(projectId, kind === 'CableConnection');
@@ -71,7 +71,7 @@ function PhysicalChain({ projectId, item }: Omit<Props, 'kind'>) {
   const { muffen, cables, mainCables, plannedEvs, plans } = item;
   const nameCable = useCableNames(projectId, [...cables, ...(mainCables ?? [])]);
 
-  /** On which sides of the object's plans a cable is. */
+  /** Names the cable's roles in the object's plans: incoming, outgoing or both. */
   function nameRoles({ id }: AuditedCable): string {
     const roles = plans.flatMap((plan) =>
       plan.cables.flatMap(({ connectionId, role }) => (connectionId === id && role ? [role] : [])),

@@ -13,7 +13,7 @@ interface Props {
   readonly kind: InventoryKind;
 }
 
-/** The objects of one kind, each with what is proven of it. */
+/** Lists the objects of one kind, each with its known and its missing data. */
 export function InventoryList({ projectId, kind }: Props) {
   const [search, setSearch] = useSearchParamState('search');
   const [page, setPage] = useListPage();

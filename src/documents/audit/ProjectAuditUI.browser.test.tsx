@@ -12,7 +12,7 @@ const reason = page.getByLabelText('Prüfkommentar / Begründung');
 
 beforeEach(() => sessionStorage.clear());
 
-it('leads a batch through its owners, also past a step whose answer got lost', async () => {
+it('applies a batch to one closure after the other, and continues if an answer is lost', async () => {
   const server = showAudit();
   await expect.element(press('Letztes Paket öffnen')).toBeDisabled();
   await page.getByLabelText('Geprüfter Import').selectOptions(idOf(9));
@@ -35,7 +35,7 @@ it('leads a batch through its owners, also past a step whose answer got lost', a
   expect(steps).toEqual([0, 1, 2].map((at) => ({ checkpoint: { at }, action: 'APPLY_NEXT' })));
 });
 
-it('opens the last batch of this window again, which can only be cancelled once its data has changed', async () => {
+it('reopens the last batch of this window, which can only be cancelled if its data has changed', async () => {
   sessionStorage.setItem(`planningBatch:${projectId}`, idOf(20));
   const server = showAudit({ stale: true });
   await press('Letztes Paket öffnen').click();
@@ -45,7 +45,7 @@ it('opens the last batch of this window again, which can only be cancelled once 
   expect(server.sent.map(({ body }) => body)).toEqual([{ checkpoint: { at: 0 }, action: 'CANCEL' }]);
 });
 
-it('asks for findings once an import is chosen, and confirms one of two readings with a reason', async () => {
+it('loads findings only after an import was chosen, and confirms one of two readings with a reason', async () => {
   const server = showAudit({}, '/?tab=conflicts');
   await expect.element(page.getByText('Wählen Sie einen geprüften Import als Quelle.')).toBeVisible();
   expect(server.reads.filter((to) => to.includes('/findings'))).toEqual([]);
@@ -71,7 +71,7 @@ it('asks for findings once an import is chosen, and confirms one of two readings
       },
     },
   ]);
-  // What is decided leaves the list, and whoever decided it goes on there.
+  // The finding leaves the list once it is decided, and the list takes the focus.
   await expect.element(confirm).not.toBeInTheDocument();
   await expect.element(page.getByRole('region', { name: 'Konflikte' })).toHaveFocus();
 });

@@ -24,7 +24,7 @@ const inventoryKinds = {
 const inventoryTabs = ['schachts', 'muffen', 'kvz', 'cables', 'evs'] as const;
 const tabs = ['overview', ...inventoryTabs, 'proposals', ...FINDING_KINDS, 'history'] as const;
 
-/** What a project's documents and records prove of its network, and what they don't. */
+/** The project audit: shows which parts of the network are proven by documents and records, and which aren't. */
 export default function ProjectAuditUI({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [parameters, setParameters] = useSearchParams();
@@ -33,7 +33,7 @@ export default function ProjectAuditUI({ projectId }: { readonly projectId: stri
   const batch = useAuditBatch(projectId);
   const isBusy = useIsMutating({ mutationKey: [PROJECT_AUDIT] }) > 0;
 
-  /** The chosen import stays; everything else begins anew. */
+  /** Opens a tab. Keeps the chosen import in the address, and resets everything else. */
   function open(next: (typeof tabs)[number]) {
     const kept = [...parameters].filter(([name]) => name === 'source' || name === 'run');
     setParameters([...kept, ['tab', next]]);

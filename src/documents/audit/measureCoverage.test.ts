@@ -12,6 +12,6 @@ it.each([
   ],
   [{ total: 0 }, { known: 0, total: 0, percent: '—' }],
   [{}, { known: 0, total: 0, percent: '—' }],
-])('%j', (physical, expected) => {
+])('counts the cables with two known ends for %j', (physical, expected) => {
   expect(measureCoverage(physical)).toEqual(expected);
 });

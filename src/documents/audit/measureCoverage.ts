@@ -1,6 +1,6 @@
 import type { AuditSummary } from '../../core/contracts/projectAudit.ts';
 
-/** Of how many imported cables both ends are known. */
+/** Counts the imported cables of which both ends are known. */
 export function measureCoverage({ total, unknownEndCables }: AuditSummary['physical']) {
   const all = total ?? 0;
   const known = all - (unknownEndCables ?? 0);

@@ -10,12 +10,12 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { auditPath } from './auditPaths.ts';
 import { auditQuery } from './auditQuery.ts';
 
-/** Names the writes of the project audit for `useIsMutating`. */
+/** Name of the project audit's writes, for `useIsMutating`. */
 export const PROJECT_AUDIT = 'projectAudit';
 
 export type ShownBatch = ReturnType<typeof useAuditBatch>;
 
-/** Proposals for many owners, one after the other, each on somebody's word. */
+/** Creates proposals for many closures and POPs, one after the other. The user confirms each of them. */
 export function useAuditBatch(projectId: string) {
   const cache = useQueryClient();
   const [batchId, setBatchId] = useState<string>();
@@ -35,14 +35,15 @@ export function useAuditBatch(projectId: string) {
     isBusy: write.isPending,
     error: write.error,
     prepare(input: AuditBatchInput, onStored: () => void) {
-      // It changes nothing yet, and one that nobody goes on with is never seen.
+      // 'repeatable', since preparing a batch changes nothing yet. A batch that isn't continued has no effect.
       write.mutate(serverWrite<AuditBatchInput>('POST', batches, input, 'repeatable', longWork), {
         onStored,
         onSuccess(answer, isLate) {
           const prepared = readAnswer(AuditBatch, answer);
           cache.setQueryData(batchQuery(prepared.batchId).queryKey, prepared);
           keepBatchId(projectId, prepared.batchId);
-          // It would take the place of what is typed for another one by now.
+          // After a late answer, the user may already be preparing another batch, whose form this one would
+          // replace.
           if (!isLate) setBatchId(prepared.batchId);
         },
       });
@@ -60,7 +61,7 @@ export function useAuditBatch(projectId: string) {
       write.mutate(serverWrite<AuditStepInput>('POST', path, input, search, longWork));
     },
     canResume: readBatchId(projectId) !== null,
-    /** Shows the last batch that was prepared in this window. One that is gone changes nothing. */
+    /** Shows the last batch that was prepared in this window. Does nothing if the batch can't be loaded. */
     resume() {
       const id = readBatchId(projectId);
       if (id === null) return;

@@ -1,12 +1,15 @@
 import { useSearchParamState } from '../../core/ui/useSearchParamState.ts';
 
-/** The applied import that the audit is about, in the address: whoever went to its document comes back to it. */
+/**
+ * The applied import that the audit is based on. It is part of the address, so that it is still chosen when the
+ * user returns from its document.
+ */
 export function useAuditSource() {
   const [id, setId] = useSearchParamState('source');
   const [runId, setRunId] = useSearchParamState('run');
   return {
     id,
-    /** The run that it took over. */
+    /** The analysis that the import is based on. */
     runId,
     choose(sourceId: string, source: { readonly jobId: string } | undefined) {
       setId(sourceId);

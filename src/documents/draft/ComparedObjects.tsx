@@ -12,12 +12,12 @@ import type { Proposal } from './entryForm.ts';
 interface Props {
   readonly projectId: string;
   readonly comparison: EntryComparison['comparison'];
-  /** What the entry proposes now. */
+  /** The proposal as it is in the entry's form. */
   readonly proposal: Proposal;
   readonly onChoose: (choice: Pick<Proposal, 'proposedAction' | 'existingObjectId'>) => void;
 }
 
-/** The objects of the project that an entry may mean, and where it differs from them. */
+/** Lists existing objects that may be the same as the one that the entry proposes, with the differences. */
 export function ComparedObjects({ projectId, comparison, proposal, onChoose }: Props) {
   const { t } = useTexts();
   const { candidates, manualReviewRequired, manualDeviation } = comparison;

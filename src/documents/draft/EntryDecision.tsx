@@ -11,21 +11,23 @@ import type { EntryReview } from './useEntryReview.ts';
 interface Props {
   readonly entry: ImportEntry;
   readonly review: EntryReview;
-  /** None until the entry was compared as it stands. */
+  /** Undefined until the entry has been compared in its current state. */
   readonly comparison: EntryComparison['comparison'] | undefined;
-  /** Whether something typed in it isn't saved. */
+  /** Whether the entry's form contains unsaved input. */
   readonly isEdited: boolean;
   readonly isBusy: boolean;
 }
 
-/** What ends the review of an entry: a confirmation needs a comparison, a refusal only a reason. */
+/**
+ * Confirms or rejects an entry. Both need a reason, and a confirmation also needs a comparison with the project.
+ */
 export function EntryDecision({ entry, review, comparison, isEdited, isBusy }: Props) {
   const { t } = useTexts();
   const { reason, setReason, decide, error, forgetFailure } = review;
   const isOutdated = isStaleWrite(error);
   const canDecide = !isEdited && !isOutdated && isReason(reason);
 
-  /** What the confirmation still waits for. */
+  /** Returns what the user has to do before the entry can be confirmed, or undefined. */
   function missingStep() {
     if (isEdited) return t('documents.saveFirst');
     return comparison ? undefined : t('documents.compareFirst');

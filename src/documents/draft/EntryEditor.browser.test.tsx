@@ -18,7 +18,7 @@ const compare = button('Mit Projekt vergleichen');
 const confirm = button('Prüfung des Vorschlags bestätigen');
 const reason = page.getByLabelText('Grund der Korrektur');
 
-it('makes a new entry once, though its answer gets lost, and goes on with it', async () => {
+it('creates a new entry only once if the answer is lost, and then continues with that entry', async () => {
   const { sent, losses } = showEditor();
   await page.getByLabelText('Objekttyp').selectOptions('EVS');
   await page.getByLabelText('Nummer').fill('7a');
@@ -42,7 +42,7 @@ it('makes a new entry once, though its answer gets lost, and goes on with it', a
   ]);
 });
 
-it('goes on with a new entry that turns out late to be there, and with what was typed since', async () => {
+it('finds a new entry that was stored without an answer, and keeps the input typed since', async () => {
   const { sent, line } = showEditor();
   await page.getByLabelText('Nummer').fill('301');
   line.isCut = true;
@@ -50,7 +50,7 @@ it('goes on with a new entry that turns out late to be there, and with what was 
   await expect.element(page.getByRole('alert')).toBeVisible();
   await page.getByLabelText('Nummer').fill('302');
   line.isCut = false;
-  // It asks for the first one, and sends no second.
+  // Finds out that the first creation was stored, so no second one is sent.
   await save.click();
   await expect.element(page.getByRole('heading', { name: /301$/ })).toBeVisible();
   await expect.element(page.getByLabelText('Nummer')).toHaveValue('302');
@@ -59,7 +59,7 @@ it('goes on with a new entry that turns out late to be there, and with what was 
   expect(sent.map(({ to }) => to.split(' ')[0])).toEqual(['POST', 'PATCH']);
 });
 
-it('confirms only what was compared as it stands, and knows a decision whose answer got lost', async () => {
+it('only confirms an entry that was compared in its current state, and recognizes the decision if its answer is lost', async () => {
   const { sent, losses, onClose } = showEditor(makeEntry({ fields: { number: '301' } }));
   await reason.fill('geprüft');
   await compare.click();
@@ -85,7 +85,7 @@ it('confirms only what was compared as it stands, and knows a decision whose ans
   ]);
 });
 
-it('keeps the chosen object and the sources of an entry that is compared', async () => {
+it('keeps the linked object and the regions of an entry after a comparison', async () => {
   const region = { id: 'region', pageNumber: 2 } as ImportEntry['regions'][number];
   const linked = {
     proposedAction: 'LINK',
@@ -99,7 +99,7 @@ it('keeps the chosen object and the sources of an entry that is compared', async
   await expect.element(button('Diese mögliche Übereinstimmung wählen')).not.toBeInTheDocument();
 });
 
-it('goes on from a colleague’s change with all that was typed', async () => {
+it('keeps the typed input after reloading an entry that a colleague has changed', async () => {
   const { sent, stored } = showEditor(makeEntry({ fields: { number: '301' } }));
   await reason.fill('falsche Seite');
   await page.getByLabelText('Nummer').fill('302');
@@ -114,7 +114,7 @@ it('goes on from a colleague’s change with all that was typed', async () => {
   expect(sent[2]?.body).toEqual({ version: 5, status: 'REJECTED', reason: 'falsche Seite' });
 });
 
-it('takes nothing that was typed before its user has agreed, nor by a decision that was on its way', async () => {
+it('never discards input without asking, and keeps what is typed while a decision is being sent', async () => {
   const { stored, onClose, askBefore } = showEditor(makeEntry({ fields: { number: '301' } }));
   const number = page.getByLabelText('Nummer');
   await number.fill('302');
@@ -136,7 +136,10 @@ it('takes nothing that was typed before its user has agreed, nor by a decision t
   expect(onClose).not.toHaveBeenCalled();
 });
 
-/** Over a server that knows one entry. The answer to a write whose method is among the `losses` gets lost once. */
+/**
+ * Shows the editor with a server that stores a single entry. `losses` contains the methods of writes whose next
+ * answer is lost.
+ */
 function showEditor(entry: ImportEntry | null = null) {
   const stored = { entry, answered: Promise.resolve() };
   const losses = new Set<string>();
@@ -168,7 +171,7 @@ function showEditor(entry: ImportEntry | null = null) {
       });
     }
     const { objectType, fields } = ImportEntryInput.parse(body);
-    // Numbers may be stored as text.
+    // The server may store numbers as text.
     const texts = Object.entries(fields).map(([name, value]) => [name, String(value)]);
     stored.entry = makeEntry({ objectType, fields: Object.fromEntries(texts) });
     return stored.entry;
@@ -186,7 +189,7 @@ function showEditor(entry: ImportEntry | null = null) {
         if (losses.delete(method) || line.isCut) throw new TypeError('Failed to fetch');
         return answer;
       }
-      // What is sent still arrives.
+      // The connection fails after the write has reached the server, so reads only fail from then on.
       if (line.isCut && stored.entry) throw new TypeError('Failed to fetch');
       if (path.endsWith(entryId)) return stored.entry;
       const items = path.includes('/entries') && stored.entry ? [stored.entry] : [];

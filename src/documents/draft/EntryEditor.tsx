@@ -32,12 +32,15 @@ interface Props {
   readonly projectId: string;
   readonly documentId: string;
   readonly revisionId: string;
-  /** None for a new one. */
+  /** Null for a new entry. */
   readonly entry: ImportEntry | null;
   readonly onClose: () => void;
 }
 
-/** Types, compares and reviews one entry of an import draft. A new one stays open once it is saved. */
+/**
+ * Edits an entry of an import draft, compares it with the project, and confirms or rejects it. A new entry stays
+ * open after it was saved.
+ */
 export function EntryEditor({ projectId, documentId, revisionId, entry, onClose }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
@@ -48,7 +51,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const typed = useGuardedPart();
   const { form, proposal, change } = useProposalForm(place, held);
   const { comparison: found, ...comparing } = useEntryComparison(place, held);
-  // Somebody may have gone on typing while it was being decided.
+  // The editor stays open if the user has typed something while the decision was being sent.
   const review = useEntryReview(place, stored, () => typed.holdsInput() || close());
 
   const { isEdited, isSaving } = form;
@@ -56,7 +59,8 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
   const comparison = isEdited ? undefined : found;
 
   function close() {
-    // The address changes with it, and the guard asks in the same turn.
+    // `onClose` changes the address, and the guard of unsaved changes checks that immediately. The input must be
+    // discarded by then.
     flushSync(() => {
       form.discard();
       review.forgetReason();
@@ -88,7 +92,7 @@ export function EntryEditor({ projectId, documentId, revisionId, entry, onClose 
       )}
       <DirtyFlagContext value={typed.report}>
         <VersionedForm
-          // Whoever cancels is asked first.
+          // `discard` would drop unsaved input before `onCancel` can ask the user.
           form={{ ...form, key: `import-entry/${stored?.id ?? 'new'}`, discard: undefined }}
           canSave={!isBusy && !lacksTarget(proposal) && (!stored || isEdited)}
           isSecondary={stored !== null && !isEdited}

@@ -35,10 +35,10 @@ interface Props {
   readonly documentId: string;
 }
 
-/** Stands in the address in place of an entry's id. */
+/** Used in the address instead of an id while the user creates an entry. */
 const NEW = 'new';
 
-/** What a document proposes for the project, entry by entry. The address names the open one. */
+/** Lists the entries of a document's import draft. The address contains the id of the open entry. */
 export function ImportDraftPanel({ projectId, documentId }: Props) {
   const { t } = useTexts();
   const { entry: openId, change } = useDocumentAddress();
@@ -113,13 +113,14 @@ function EntryList({ place, documentId, openId, onOpen }: EntryListProps) {
   const { t } = useTexts();
   const [{ page, filter }, setView] = useState({ page: 1, filter: allEntries });
   const query = useQuery({ ...entriesQuery(place, page, filter), placeholderData: keepPreviousData });
-  // What was decided of it can take it out of the list; one goes on from its place.
+  // A decision can remove the entry from the filtered list. The list still shows it, so that the user can continue
+  // from there.
   const [lastId, setLastId] = useState<string>();
   const isListed = !query.isPlaceholderData && query.data?.items.some(({ id }) => id === openId);
   if (isListed && openId !== lastId) setLastId(openId);
   const last = useQuery({ ...entryQuery(place, lastId ?? 'none'), enabled: lastId !== undefined });
   const list = useListWithOpen(query, lastId === undefined ? undefined : last.data);
-  // Whoever had come to an entry by a link has no row to go back to.
+  // An entry opened by a link may have no row in the list. The list takes the focus when such an entry is closed.
   const section = useRef<HTMLDivElement>(null);
   useFocusWhenLost(section, openId ?? '');
   function show(next: typeof filter, nextPage: number) {

@@ -7,7 +7,7 @@ import { SourceFieldsForm } from './SourceFieldsForm.tsx';
 interface Props {
   readonly projectId: string;
   readonly proposal: Proposal;
-  /** Only then it can still become another kind of object. */
+  /** Whether the entry is new. Only then can the user choose the kind of object. */
   readonly isNew: boolean;
   readonly onChange: (changes: Partial<Proposal>) => void;
 }

@@ -17,15 +17,15 @@ interface Props {
   readonly projectId: string;
   readonly kind: ImportEntryKind;
   readonly fields: FieldValues;
-  /** Gets only fields that hold something. `canSendEntry` tells whether all of them can be sent. */
+  /** Receives the fields without empty ones. Values can be invalid, which `canSendEntry` checks. */
   readonly onChange: (fields: FieldValues) => void;
 }
 
-/** What an entry of a kind says of the object that it proposes. It stands among the ".fields" of a form. */
+/** The inputs for all fields of a proposed object. They belong in the ".fields" element of a form. */
 export function SourceFieldsForm({ projectId, kind, fields, onChange }: Props) {
   return listEntryFields(kind).map((name) => (
     <SourceField
-      // A number that can't be read belongs to the kind that it was typed for.
+      // The key contains the kind, so that malformed input for one kind doesn't appear in the next.
       key={`${kind}/${name}`}
       {...{ projectId, kind, name, fields }}
       onChange={(value) => onChange(changeField(kind, fields, name, value))}

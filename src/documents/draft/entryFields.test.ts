@@ -32,11 +32,11 @@ describe('changeField', () => {
       { evsId: 1, cassetteId: 5 },
     ],
     ['CableConnection', { endAType: 'KVZ', endAId: 1 }, 'endAType', 'POP', { endAType: 'POP' }],
-  ])('%s %o, %s = %o', (kind, fields, name, value, expected) => {
+  ])('updates a %s with the fields %o when %s is set to %o', (kind, fields, name, value, expected) => {
     expect(changeField(kind, fields, name, value)).toEqual(expected);
   });
 
-  it('gives the fields in one order, whatever was typed first', () => {
+  it('returns the fields in a fixed order, whichever was typed first', () => {
     const typed = changeField('Kvz', changeField('Kvz', {}, 'address', 'Weg 1'), 'number', '301');
     expect(Object.keys(typed)).toEqual(['number', 'address']);
   });
@@ -47,11 +47,11 @@ it.each<[ImportEntryKind, FieldValues, boolean]>([
   ['Evs', { number: '301' }, false],
   ['Microduct', { diameter: 'invalid' }, false],
   ['SpliceAssignment', { evsId: id(1), cassetteNumber: 4 }, false],
-])('tells whether %s %o can be sent', (kind, fields, expected) => {
+])('a %s with the fields %o can be sent: %s', (kind, fields, expected) => {
   expect(canSendEntry(kind, fields)).toBe(expected);
 });
 
-it('has for every field an input whose values the server takes', () => {
+it('only chooses inputs that produce valid values for their fields', () => {
   const refused = IMPORT_ENTRY_KINDS.flatMap((kind) =>
     listEntryFields(kind)
       .filter((name) => {
@@ -83,6 +83,6 @@ it.each([
   [{ cableDesignation: 'VK 9', note: 'x' }, 'VK 9'],
   [{ designation: `INTERNAL-${id(1)}` }, '00000000…0002'],
   [{}, '00000000…0002'],
-])('names an entry with %o', (fields, expected) => {
+])('returns a name for an entry with the fields %o', (fields, expected) => {
   expect(nameEntry({ id: id(2), fields })).toBe(expected);
 });

@@ -12,7 +12,7 @@ import { translateFirst } from '../../translations/translate.ts';
 
 interface ReferenceField {
   readonly kind: SearchedKind;
-  /** The field that names what the object belongs to. */
+  /** The field with the id of the object that contains this one. */
   readonly parentField?: string;
 }
 
@@ -28,7 +28,7 @@ const REFERENCE_FIELDS: Readonly<Record<string, ReferenceField | undefined>> = {
   positionId: { kind: 'EvsPosition', parentField: 'cassetteId' },
 };
 
-/** What stands at a cable's end is of the kind that another field tells. */
+/** Maps the fields for the objects at a cable's ends to the fields with the kinds of these objects. */
 const END_TYPE_FIELDS: Readonly<Record<string, string | undefined>> = {
   endAId: 'endAType',
   endBId: 'endBType',
@@ -47,7 +47,7 @@ const CHOICES: Readonly<Record<string, readonly string[] | undefined>> = {
 const COUNT = { min: 1, max: 1_000_000, places: 0 };
 const LENGTH = { min: 0, max: Number.MAX_SAFE_INTEGER, inMetres: true };
 
-/** By the field, or by the field and the kind whose number isn't a text. */
+/** Limits by field name. The field `number` is only numeric for some kinds, so its keys also contain the kind. */
 const NUMERIC_ENTRY_FIELDS: Readonly<Record<string, DecimalLimits | undefined>> = {
   latitude: { min: -90, max: 90 },
   longitude: { min: -180, max: 180 },
@@ -75,7 +75,7 @@ export type EntryInput =
   | { readonly type: 'longText' }
   | { readonly type: 'text'; readonly maxLength: number };
 
-/** Which input a field gets. None for the object at a cable's end until its kind is known. */
+/** Returns the input for a field. Undefined for the object at a cable's end until its kind is known. */
 export function chooseEntryInput(
   kind: ImportEntryKind,
   name: string,
@@ -107,12 +107,12 @@ function numberLimits(kind: ImportEntryKind, name: string): DecimalLimits | unde
   return NUMERIC_ENTRY_FIELDS[name] ?? NUMERIC_ENTRY_FIELDS[`${name}:${kind}`];
 }
 
-/** In the order in which a form shows them. */
+/** Returns the fields of a kind in the order in which forms show them. */
 export function listEntryFields(kind: ImportEntryKind): readonly string[] {
   return Object.keys(IMPORT_ENTRY_FIELDS[kind]?.shape ?? {});
 }
 
-/** The fields of a kind that hold something, always in the same order, so that equal ones look equal. */
+/** Returns the fields without empty ones, in a fixed order, so that equal entries can be compared as JSON. */
 export function compactFields(kind: ImportEntryKind, fields: FieldValues): FieldValues {
   return Object.fromEntries(
     listEntryFields(kind).flatMap((name) => {
@@ -123,7 +123,7 @@ export function compactFields(kind: ImportEntryKind, fields: FieldValues): Field
   );
 }
 
-/** What a new value empties, because it belonged to the old one. */
+/** Maps a field to those that are cleared when it changes, since they depend on its value. */
 const emptiedBy: Readonly<Record<string, readonly string[] | undefined>> = {
   evsId: ['cassetteId', 'positionId'],
   cassetteId: ['positionId'],
@@ -141,7 +141,7 @@ export function changeField(
   return compactFields(kind, { ...fields, [name]: value, ...Object.fromEntries(emptied) });
 }
 
-/** Whether all of it can be sent: no number that can't be read, no text that is too long. */
+/** Whether all fields are valid. */
 export function canSendEntry(kind: ImportEntryKind, fields: FieldValues): boolean {
   return IMPORT_ENTRY_FIELDS[kind]?.safeParse(fields).success === true;
 }
@@ -156,7 +156,7 @@ export function nameEntryField(name: string): string {
   );
 }
 
-/** Undefined for a value that is its own name. */
+/** Returns the text for an option, or undefined if the option itself is shown. */
 export function nameEntryChoice(field: string, value: string): string | undefined {
   return translateFirst([
     ...(field === 'recordedColor' ? [`reziz.colors.${value}`] : []),
@@ -165,13 +165,13 @@ export function nameEntryChoice(field: string, value: string): string | undefine
   ]);
 }
 
-/** What an entry calls the object that it proposes. */
+/** Returns the name of the object that an entry proposes, or a short form of the entry's id. */
 export function nameEntry({ id, fields }: Pick<ImportEntry, 'id' | 'fields'>): string {
   const name = fields.number ?? fields.designation ?? fields.cableDesignation;
   return cleanLabel(name, shortenUuid(id).primary);
 }
 
-/** With its kind, where the name doesn't say that already. */
+/** Returns the name of the proposed object together with its kind, unless the name already contains it. */
 export function titleEntry(entry: Pick<ImportEntry, 'id' | 'fields' | 'objectType'>): string {
   const kind = translateFirst([`editing.objects.${entry.objectType}`]) ?? entry.objectType;
   return joinKind(kind, nameEntry(entry));

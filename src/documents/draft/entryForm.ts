@@ -10,7 +10,7 @@ import { uuid, Version } from '../../core/contracts/fields.ts';
 import { IMPORT_ENTRY_FIELDS, type ImportEntry } from '../../core/contracts/importEntries.ts';
 import { canSendEntry, compactFields, listEntryFields } from './entryFields.ts';
 
-/** What somebody types of an entry. */
+/** What the user enters for an entry. */
 export interface Proposal {
   readonly objectType: ImportEntryKind;
   readonly fields: FieldValues;
@@ -34,14 +34,17 @@ export function readProposal({ objectType, fields, proposedAction, existingOrigi
   };
 }
 
-/** Every action but a creation is about an object that is there. */
+/** Whether the user still has to choose an existing object, which every action except CREATE needs. */
 export function lacksTarget({ proposedAction, existingObjectId }: Proposal): boolean {
   return proposedAction !== 'CREATE' && existingObjectId === null;
 }
 
 const ENTRY_FIELDS = [...new Set(IMPORT_ENTRY_KINDS.flatMap(listEntryFields))];
 
-/** Each field of an entry is one of its form, so that whoever takes a colleague's change keeps his own beside it. */
+/**
+ * Values of the form. Each field of the entry is a separate value, so that the user's input can be combined with a
+ * colleague's change of another field.
+ */
 export type EntryValues = Omit<Proposal, 'fields'> & FieldValues;
 
 export function spreadFields(fields: FieldValues): FieldValues {

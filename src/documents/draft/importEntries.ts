@@ -11,7 +11,7 @@ import {
 } from '../../core/contracts/importEntries.ts';
 import { readProposal } from './entryForm.ts';
 
-/** The import draft that entries belong to. */
+/** The import draft that contains the entries. */
 export interface DraftPlace {
   readonly projectId: string;
   readonly revisionId: string;

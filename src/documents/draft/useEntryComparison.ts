@@ -10,7 +10,7 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { type DraftPlace, entryPath } from './importEntries.ts';
 import type { HeldEntry } from './useHeldEntry.ts';
 
-/** Looks for what the project has already of what an entry proposes. */
+/** Looks for existing objects that may be the same as the one that an entry proposes. */
 export function useEntryComparison(place: DraftPlace, { entry, takeCompared, readLatest }: HeldEntry) {
   const write = useServerWrite('document');
   const [compared, setCompared] = useState<EntryComparison>();
@@ -26,7 +26,7 @@ export function useEntryComparison(place: DraftPlace, { entry, takeCompared, rea
         setCompared(result);
       },
       onError(error) {
-        // It decides nothing, so it can be about whatever the entry has become.
+        // Since a comparison decides nothing, it is simply repeated with the entry as a colleague has changed it.
         const now = readLatest(id);
         if (isStaleWrite(error) && now && now.version !== version) compare(now);
       },
@@ -34,7 +34,7 @@ export function useEntryComparison(place: DraftPlace, { entry, takeCompared, rea
   }
 
   return {
-    /** Only that of the very state that was compared. */
+    /** Undefined if the entry has changed since the comparison. */
     comparison: compared?.entry.version === entry?.version ? compared?.comparison : undefined,
     compare,
     isPending: write.isPending,

@@ -11,7 +11,9 @@ type Decision =
 
 export type EntryReview = ReturnType<typeof useEntryReview>;
 
-/** Confirms or rejects an entry, with a reason. `onDecided` runs unless another reason is typed by then. */
+/**
+ * Confirms or rejects an entry with a reason. `onDecided` is skipped if the user has typed another reason since.
+ */
 export function useEntryReview(place: DraftPlace, entry: ImportEntry | null, onDecided: () => void) {
   const write = useServerWrite('document');
   const [reason, setReason, forgetSent, forgetReason] = useKeptInput(

@@ -6,8 +6,8 @@ import { type DraftPlace, entryQuery } from './importEntries.ts';
 export type HeldEntry = ReturnType<typeof useHeldEntry>;
 
 /**
- * The entry that an editor is about, as it is now. A new one is there from its first save on. It is read by itself, so that
- * the current version is known wherever it stands.
+ * Returns the current state of the entry in the editor, or null for a new one until its first save. The entry is
+ * fetched separately, so that its version is up to date whichever list it was opened in.
  */
 export function useHeldEntry(place: DraftPlace, entry: ImportEntry | null) {
   const cache = useQueryClient();
@@ -16,7 +16,7 @@ export function useHeldEntry(place: DraftPlace, entry: ImportEntry | null) {
   const query = useQuery({ ...entryQuery(place, id ?? 'new'), enabled: id !== undefined });
   const held = query.data ?? entry;
 
-  /** The answer of a write is newer than what was read before it, also when nothing can be read after it. */
+  /** Caches the answer of a write, so that the entry is up to date even if it can't be refetched. */
   function take(answer: ImportEntry) {
     const { queryKey } = entryQuery(place, answer.id);
     cache.setQueryData<ImportEntry>(queryKey, (known) =>
@@ -28,12 +28,15 @@ export function useHeldEntry(place: DraftPlace, entry: ImportEntry | null) {
   return {
     entry: held,
     take,
-    /** A comparison doesn't change what an entry points to, and needn't tell it. */
+    /**
+     * The answer to a comparison may lack the linked object and the regions. Both are unchanged, so the known ones
+     * are kept.
+     */
     takeCompared(compared: ImportEntry) {
       const { existingOrigin, regions } = held ?? compared;
       take({ ...compared, existingOrigin, regions });
     },
-    /** As it is once a write has ended. */
+    /** Returns the cached entry, which is up to date once a write has ended. */
     readLatest: (entryId: string) => cache.getQueryData(entryQuery(place, entryId).queryKey),
   };
 }

@@ -16,10 +16,11 @@ import {
 import { createEntry, type DraftPlace, updateEntry } from './importEntries.ts';
 import type { HeldEntry } from './useHeldEntry.ts';
 
-/** What an entry proposes, as somebody types it. */
+/** The form for what an entry proposes. */
 export function useProposalForm(place: DraftPlace, { entry, take }: HeldEntry) {
   const write = useServerWrite('document');
-  // What is typed while a new one is being saved stays with it.
+  // The id under which unsaved input is kept. It stays 'new' if the user types during the first save, so that this
+  // input isn't lost.
   const [keptId, setKeptId] = useState(entry?.id ?? 'new');
   const form = useVersionedForm({
     values: toEntryValues(entry ? readProposal(entry) : newProposal),
@@ -42,9 +43,9 @@ export function useProposalForm(place: DraftPlace, { entry, take }: HeldEntry) {
     onSaved: (answer) => setKeptId(readAnswer(ImportEntry, answer).id),
   });
   return {
-    // The form goes on with the entry that it has created: the next press changes that one.
+    // Hides the note that an entry was created: the form continues with this entry, and the next save updates it.
     form: { ...form, created: undefined },
-    // Its choices offer nothing else.
+    // The form's selects only offer valid values.
     proposal: toProposal(form.values as EntryValues),
     change: ({ fields, ...rest }: Partial<Proposal>) =>
       form.change({ ...rest, ...(fields && spreadFields(fields)) }),

@@ -20,7 +20,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** Without a state where none can be chosen. */
+/** The state is empty, and isn't sent, if the user can't choose one. */
 const DocumentForm = DocumentInput.extend({
   status: z
     .literal('')
@@ -28,7 +28,7 @@ const DocumentForm = DocumentInput.extend({
     .or(DocumentInput.shape.status),
 });
 
-/** Corrects what a document is called, and how far its review is. A replaced one stays replaced. */
+/** Edits the title, description and review state of a document. A replaced document keeps its state. */
 export function DocumentDataForm({ projectId, document, onClose }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
@@ -54,7 +54,8 @@ export function DocumentDataForm({ projectId, document, onClose }: Props) {
   });
   return (
     <VersionedForm
-      // Whoever closes it in another way than by "cancel" is asked first.
+      // `discard` would drop unsaved input before `onClose` can ask the user. Only "Cancel" drops it without
+      // asking.
       form={{ ...form, discard: undefined }}
       dialog={{
         title: t('documents.editMetadata'),

@@ -16,7 +16,7 @@ interface Props {
   readonly user: User;
 }
 
-/** What a document is; the office corrects that here, and replaces the file by a newer one. */
+/** Shows the data of a document. Administrators can edit it and upload a new version of the file. */
 export function DocumentHeader({ projectId, document, user }: Props) {
   const { t } = useTexts();
   const [open, setOpen] = useState<'data' | 'upload'>();

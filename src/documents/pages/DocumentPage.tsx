@@ -13,7 +13,7 @@ import { DocumentTab, type DocumentTabName, tabsOf } from './DocumentTab.tsx';
 import { documentQuery } from './documentQueries.ts';
 import './documents.css';
 
-/** A document with everything that hangs on it. Another one starts afresh. */
+/** The page of a document with all its tabs. Opening another document resets its state. */
 export function DocumentPage({ user }: { readonly user: User }) {
   const { id = '', documentId = '' } = useParams();
   return <DocumentScreen key={`${id}/${documentId}`} projectId={id} documentId={documentId} user={user} />;
@@ -29,7 +29,7 @@ function DocumentScreen({ projectId, documentId, user }: Props) {
   const { t } = useTexts();
   const { tab, change } = useDocumentAddress();
   const query = useQuery(documentQuery(projectId, documentId));
-  // Whatever is done with a document, its pages are wanted beside it.
+  // Preloads the viewer, since most tabs show it.
   useEffect(() => void PdfViewer.load().catch(() => undefined), []);
   const { data: document } = query;
   const tabs = tabsOf(user);

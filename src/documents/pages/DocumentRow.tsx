@@ -11,7 +11,7 @@ import { FileSummary } from './FileSummary.tsx';
 interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
-  /** What only administrators do with it. */
+  /** Actions for administrators. Undefined for other users. */
   readonly office:
     | { readonly isBusy: boolean; readonly onPrimary: () => void; readonly onWithdraw: () => void }
     | undefined;

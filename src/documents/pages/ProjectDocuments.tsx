@@ -36,7 +36,7 @@ interface Props {
   readonly user: User;
 }
 
-/** The documents of a project, as a section of its page. */
+/** The section of a project's page that lists its documents. */
 export function ProjectDocuments({ projectId, user }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
@@ -62,7 +62,7 @@ export function ProjectDocuments({ projectId, user }: Props) {
     write.mutate(serverWrite<VersionInput>('PUT', path, { version }, search, { versionOf }));
   }
   function withdraw({ id, version }: ProjectDocument) {
-    // It can still be read by itself.
+    // Searches the list, since a withdrawn document can still be fetched by its id.
     const search = searchChange(allDocumentsQuery(projectId), (rows) => rows.every((row) => row.id !== id));
     write.mutate(serverWrite<VersionInput>('DELETE', documentPath(projectId, id), { version }, search), {
       onSuccess: () => setUploaded((last) => (last?.id === id ? undefined : last)),

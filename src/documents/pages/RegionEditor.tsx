@@ -36,7 +36,7 @@ interface Props {
   readonly projectId: string;
   readonly documentId: string;
   readonly edited: EditedRegion;
-  /** While its area is drawn anew. What is typed stays. */
+  /** Whether the form is hidden while the user draws a new area for the region. Its input is kept. */
   readonly isAway: boolean;
   readonly onDone: () => void;
   readonly onCancel: () => void;
@@ -50,7 +50,7 @@ const actionTexts = {
   DRAFT: 'documents.newDraft',
 } as const;
 
-/** Says what an area of a page documents. */
+/** The form that describes a region, and links it to the object that it documents. */
 export function RegionEditor(props: Props) {
   const { projectId, documentId, edited, isAway, onDone, onCancel, onRedraw, onDeleted } = props;
   const { t, tFirst } = useTexts();
@@ -73,7 +73,7 @@ export function RegionEditor(props: Props) {
         then,
       ),
     onSaved: onDone,
-    // Without a description its kind stands for it.
+    // A region without a description is named after its type.
     nameOfCreated: ({ note, selectionType }) => note || tFirst([`documents.selectionTypes.${selectionType}`]),
     pathOfCreated: (answer) =>
       sourceLink(projectId, documentId, rectangle.pageNumber, readAnswer(SourceRegion, answer).id),
@@ -99,7 +99,7 @@ export function RegionEditor(props: Props) {
             ...form,
             key: `pdf-region/${documentId}`,
             isEdited: form.isEdited || edited.drawn !== undefined,
-            // Whoever cancels is asked first.
+            // `discard` would drop unsaved input before `onCancel` can ask the user.
             discard: undefined,
           }}
           write={write}
@@ -203,7 +203,7 @@ export function RegionEditor(props: Props) {
   );
 }
 
-/** As the server has it now, so that the form sends the version that stands. */
+/** Returns the region as it currently is on the server, so that the form sends the current version. */
 function useCurrentRegion({ projectId, documentId, edited: { region } }: Props): SourceRegion | undefined {
   const { data } = useQuery({
     ...regionQuery(projectId, documentId, region?.id ?? 'none'),

@@ -17,14 +17,14 @@ interface Props {
   readonly query: ListQuery<SourceRegion>;
   readonly page: number;
   readonly onPage: (page: number) => void;
-  /** Of the page in sight, once it is drawn. */
+  /** Returns the text printed in a part of the current page. Undefined until the page has been drawn. */
   readonly textIn: PrintedText | undefined;
   readonly focusedId: string | undefined;
   readonly isAdmin: boolean;
   readonly onOpen: (region: SourceRegion) => void;
 }
 
-/** What is marked on the page in sight. */
+/** Lists the regions of the current page. */
 export function RegionList(props: Props) {
   const { projectId, documentId, query, page, onPage, textIn, focusedId, isAdmin, onOpen } = props;
   const { t } = useTexts();
@@ -63,7 +63,9 @@ interface NameProps extends Pick<Props, 'projectId' | 'textIn'> {
   readonly region: SourceRegion;
 }
 
-/** What a region documents: its object, else somebody's own words, else what is printed there. */
+/**
+ * Names a region after the object that it documents, or else by the user's description or the text printed there.
+ */
 function RegionName({ projectId, region, textIn }: NameProps) {
   const { t } = useTexts();
   const { id, pageNumber, note, selectionType, origin } = region;
@@ -94,7 +96,7 @@ function OriginName({ projectId, origin: { objectType, objectId }, words }: Orig
   return (
     <>
       <b>{name}</b>
-      {/* Many names begin with the kind. */}
+      {/* The kind is only shown if the name doesn't begin with it. */}
       <small>{joinKind(kind, name) === name ? words : `${kind} · ${words}`}</small>
     </>
   );

@@ -24,13 +24,13 @@ import { sendPdf } from './sendPdf.ts';
 
 interface Props {
   readonly projectId: string;
-  /** The document that this one is a new version of. */
+  /** The document that the uploaded file replaces. Absent for a new document. */
   readonly previous?: ProjectDocument;
   readonly onDone: (document: UploadedDocument) => void;
   readonly onCancel: () => void;
 }
 
-/** Adds a plan to a project, or the next version of one. */
+/** Uploads a plan to a project, or a new version of a plan. */
 export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
   const { t } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
@@ -41,7 +41,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
       const { title, documentVersion, description } = form.values;
       return sendPdf({ path, timeoutMs }, file, {
         ...{ title, documentVersion, description: description || null, originalName: file.name },
-        // As it is now: a colleague may have corrected its title meanwhile.
+        // The record's current version, since a colleague may have edited the title while this form was open.
         ...(previous && { previousId: previous.id, previousVersion: previous.version }),
       });
     },
@@ -50,7 +50,7 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
     values: { title: previous?.title ?? '', documentVersion: '', description: '', chosenFile: '' },
     contract: DocumentUploadForm,
     keptAs: `pdf-upload:${projectId}/${previous?.id ?? 'new'}`,
-    // Nobody can keep the file itself.
+    // The file itself can't be kept as a draft, so its name isn't kept either.
     secrets: ['chosenFile'],
     write,
     send: (body, then) => write.mutate(nameUpload(projectId, { ...body, file, previous }), then),
@@ -60,17 +60,17 @@ export function UploadPdf({ projectId, previous, onDone, onCancel }: Props) {
   });
 
   function choose(input: HTMLInputElement) {
-    // The dialog may have been open since before the upload: what is shown stays what is sent.
+    // The browser's file dialog may have been open when the upload began. Show the file that is being uploaded.
     if (form.isSaving) return showFile(input, file);
     const chosen = input.files?.[0];
     setFile(chosen);
-    // Another file than the one that was sent is input like any other.
+    // Represents the file among the form's values, so that another choice counts as new input.
     form.change({ chosenFile: chosen ? `${chosen.name}/${chosen.size}/${chosen.lastModified}` : '' });
   }
 
   return (
     <RepeatableForm
-      // Whoever cancels is asked first.
+      // `discard` would drop unsaved input before `onClose` can ask the user.
       form={{ ...form, key: `pdf-upload/${projectId}`, discard: undefined }}
       write={write}
       canSave={file !== undefined}
@@ -113,7 +113,7 @@ interface Upload extends DocumentUploadForm {
   readonly previous: ProjectDocument | undefined;
 }
 
-/** What makes two attempts the same upload. */
+/** Identifies an upload, so that a second attempt is recognized as the same. */
 type UploadName = Pick<DocumentUploadInput, 'title' | 'documentVersion' | 'originalName' | 'previousId'> & {
   readonly byteSize: number;
 };

@@ -8,7 +8,7 @@ interface Props {
   readonly document: UploadedDocument;
 }
 
-/** Leads to what has just been uploaded, and tells whether the project had the same file before. */
+/** Links to the uploaded document, and tells the user if the project already contained the same file. */
 export function UploadedNote({ projectId, document }: Props) {
   const { t } = useTexts();
   const { id, title, documentVersion, identicalToId } = document;

@@ -27,7 +27,7 @@ interface Props {
   readonly user: User;
 }
 
-/** The pages of a document, and beside them what is marked on the one in sight. */
+/** Shows a document, with the regions of the current page beside it. */
 export function ViewerTab({ projectId, document, user }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';
@@ -52,7 +52,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
     if (asked.data && asked.data.id !== focused?.id) setFocused(asked.data);
   });
   const askedId = asked.data?.id;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another region turns the viewer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the region may turn the page
   useEffect(() => showAsked(), [askedId]);
 
   function close() {
@@ -61,14 +61,17 @@ export function ViewerTab({ projectId, document, user }: Props) {
   }
 
   function closeSaved() {
-    // An area that was drawn while the form was being saved isn't stored yet.
+    // Keeps the form open if the user has drawn another area during the save, since that area isn't stored yet.
     setOpened((latest) => (latest === opened ? undefined : latest));
     redraw.end();
   }
 
-  /** `then` may change the address, which the guard allows while no form is open: the next one can hold kept input. */
+  /**
+   * `then` runs while no form is open, since it may change the address. The guard of unsaved changes would prevent
+   * that if the next form contains restored input.
+   */
   function open(region: SourceRegion, then?: () => void) {
-    // A new object each time: the viewer turns to the region again.
+    // Always a new object, so that the viewer shows the region again even if it is already focused.
     const show = () => setFocused({ ...region });
     if (opened?.region?.id === region.id) return show();
     form.askBefore(() => {
@@ -83,7 +86,7 @@ export function ViewerTab({ projectId, document, user }: Props) {
 
   function takeDrawn(drawn: PlacedRectangle) {
     if (redraw.isOn && opened?.region) {
-      // A region belongs to its page.
+      // A region can't be moved to another page.
       if (drawn.pageNumber !== opened.region.pageNumber) return redraw.refuse();
       redraw.end();
       setOpened({ ...opened, drawn });
@@ -169,7 +172,10 @@ export function ViewerTab({ projectId, document, user }: Props) {
   );
 }
 
-/** What the viewer draws: the listed regions, the one that the address names, and what was just drawn. */
+/**
+ * Returns the regions that the viewer draws: those in the list, the one in the address, and the area that was just
+ * drawn.
+ */
 function placeRegions(
   listed: readonly SourceRegion[],
   asked: SourceRegion | undefined,

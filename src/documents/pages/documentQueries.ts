@@ -9,7 +9,7 @@ export function documentQuery(projectId: string, documentId: string) {
   return readQuery(queryKeys.document(projectId, documentId), path, ProjectDocument);
 }
 
-/** All that the project has, without those that were withdrawn. */
+/** All documents of a project, except withdrawn ones. */
 export function allDocumentsQuery(projectId: string) {
   return readAllQuery(
     queryKeys.documents(projectId, 'all'),

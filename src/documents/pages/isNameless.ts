@@ -1,7 +1,10 @@
 import type { SourceRegion } from '../../core/contracts/sourceRegions.ts';
 import { nameNote } from '../../core/display/nameNote.ts';
 
-/** Whether neither an object nor somebody's own words say what a region is about. */
+/**
+ * Whether a region has neither an object nor a description by a user. A reason code from the analysis doesn't count
+ * as a description.
+ */
 export function isNameless({ origin, note }: SourceRegion): boolean {
   return !origin && (!note || nameNote(note) !== note);
 }

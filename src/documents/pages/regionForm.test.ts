@@ -18,7 +18,7 @@ const region: SourceRegion = {
 };
 const cabinet: RegionForm = { ...beginRegion(undefined), objectId: id(5), fields: { number: '301' } };
 
-describe('what is sent of a region', () => {
+describe('the request to save a region', () => {
   const described = { note: '', selectionType: 'OBJECT' };
   const entryData = {
     ...{ objectType: 'Kvz', fields: { number: '301' }, proposedAction: 'CREATE' },
@@ -28,7 +28,7 @@ describe('what is sent of a region', () => {
     ['REGION', {}],
     ['LINK', { objectType: 'Kvz', objectId: id(5) }],
     ['DRAFT', { entryData }],
-  ] as const)('a new one by %s', (action, rest) => {
+  ] as const)('contains the data of a new region for the action %s', (action, rest) => {
     expect(createRegion(place, drawn, { ...cabinet, action }).body).toEqual({
       ...drawn,
       ...described,
@@ -36,7 +36,7 @@ describe('what is sent of a region', () => {
     });
   });
 
-  it('loses its object when it is kept alone', () => {
+  it('removes the linked object if the action is REGION', () => {
     const { x, y, width, height } = drawn;
     const form: RegionForm = { ...beginRegion(region), action: 'REGION' };
     expect(updateRegion(place, region, drawn, form).body).toEqual({
@@ -49,7 +49,7 @@ describe('what is sent of a region', () => {
 it.each([
   ['a reason as it was', undefined, 'EXPLICIT_TEXT'],
   ['other words', 'Aus der Legende', 'Aus der Legende'],
-])('shows why something was recognised in words, and sends %s', (_, typed, sent) => {
+])('shows the reason code of an analysis as text, and sends %s', (_, typed, sent) => {
   const found = { ...region, note: 'EXPLICIT_TEXT' };
   const form = beginRegion(found);
   expect(form.note).toBe('Expliziter PDF-Text');
@@ -57,14 +57,14 @@ it.each([
   expect(body).toMatchObject({ note: sent });
 });
 
-it('begins with the object that the region documents', () => {
+it('begins the form of an existing region with its linked object', () => {
   expect(beginRegion(region)).toMatchObject({ action: 'LINK', objectType: 'CableEnd', objectId: id(4) });
 });
 
 it.each([
   ['SpliceAssignment', 'SpliceAssignment'],
   ['CableEnd', 'Kvz'],
-])('goes on from %s with %s when another action is chosen', (before, after) => {
+])('when the action changes, the object type %s becomes %s', (before, after) => {
   expect(changeRegionAction('DRAFT', before)).toMatchObject({ objectType: after, objectId: '', fields: {} });
 });
 
@@ -74,6 +74,6 @@ it.each([
   ['LINK', {}, true],
   ['DRAFT', {}, true],
   ['DRAFT', { fields: { latitude: 'north' } }, false],
-] as const)('%s with %j can be saved: %s', (action, change, expected) => {
+] as const)('the action %s with %j can be saved: %s', (action, change, expected) => {
   expect(isRegionComplete({ ...cabinet, action, ...change })).toBe(expected);
 });

@@ -22,12 +22,15 @@ import { canSendEntry } from '../draft/entryFields.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 import { allRegionsQuery, regionQuery, regionsPath } from './regionQueries.ts';
 
-/** What an editor is open for: a region, or an area that was drawn for a new one. */
+/** An existing region, with its new area if the user has drawn one, or the area for a new region. */
 export type EditedRegion =
   | { readonly region: SourceRegion; readonly drawn?: PlacedRectangle }
   | { readonly region?: undefined; readonly drawn: PlacedRectangle };
 
-/** What becomes of a region: nothing more, the source of an object, or an entry of the import draft. */
+/**
+ * REGION only stores the region, LINK links it to an existing object, DRAFT also creates an entry of the import
+ * draft.
+ */
 export const REGION_ACTIONS = ['REGION', 'LINK', 'DRAFT'] as const;
 
 export const RegionForm = z.object({
@@ -41,7 +44,7 @@ export const RegionForm = z.object({
 });
 export type RegionForm = z.infer<typeof RegionForm>;
 
-/** What the form of a region, or of a new one, begins with. */
+/** Returns the initial values of the form for a region. */
 export function beginRegion(region: SourceRegion | undefined): RegionForm {
   const { selectionType = 'OBJECT', note, origin } = region ?? {};
   return {
@@ -50,7 +53,10 @@ export function beginRegion(region: SourceRegion | undefined): RegionForm {
   };
 }
 
-/** Another action or another kind of object begins without the former one's choices. */
+/**
+ * Returns the changes to the form when the user chooses another action. Choices for the previous action are
+ * cleared.
+ */
 export function changeRegionAction(action: string, objectType: string) {
   return { action, objectType: isEntryKind(objectType) ? objectType : 'Kvz', objectId: '', fields: {} };
 }
@@ -63,7 +69,7 @@ export function isEntityKind(kind: string): kind is EntityKind {
   return ENTITY_KINDS.some((one) => one === kind);
 }
 
-/** Whether what the action needs is there. */
+/** Whether the form contains everything that the chosen action needs. */
 export function isRegionComplete({
   action,
   objectType,
@@ -109,7 +115,8 @@ export function updateRegion(
   place: PlacedRectangle,
   { version = region.version, note, selectionType, action, objectType, objectId }: RegionForm,
 ): ServerWrite {
-  // A reason stays one in every language, unless somebody has put it into words of his own.
+  // For a region from an analysis, the note is the code of a reason, which the form shows translated. The code is
+  // kept unless the user has changed the text.
   const stored = region.note ?? '';
   const kept = note === nameNote(stored) ? stored : note;
   const { x, y, width, height } = place;

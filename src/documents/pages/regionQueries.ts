@@ -4,7 +4,7 @@ import { readAllQuery, readQuery } from '../../core/api/readQuery.ts';
 import { SourceRegion, SourceRegionPage } from '../../core/contracts/sourceRegions.ts';
 import { documentPath, regionPath } from '../documentPaths.ts';
 
-/** A page of the list of what is marked on one page of the PDF. */
+/** A page of the list of regions on one page of the PDF. */
 export function regionsQuery(projectId: string, documentId: string, pageNumber: number, page: number) {
   const path = withQuery(regionsPath(projectId, documentId), { pageNumber, page });
   return readQuery(queryKeys.documentPart(projectId, path), path, SourceRegionPage);

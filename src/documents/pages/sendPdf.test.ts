@@ -5,7 +5,7 @@ it.each([
   ['Plan', null],
   ['Überführung Süd – ???>>>', 'Кабель уложен'],
   ['Plan', 'ÿÿÿ'.repeat(700)],
-])('carries %j in a header, whatever letters it holds', (title, description) => {
+])('encodes the title %j for a header without losing characters', (title, description) => {
   const metadata = { title, documentVersion: '1', description, originalName: 'Plan.pdf' };
   const header = encodeDocumentMetadata(metadata);
   expect(header).toMatch(/^[\w-]+$/);

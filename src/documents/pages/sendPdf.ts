@@ -3,13 +3,14 @@ import { serverClient } from '../../core/api/serverClient.ts';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { DocumentUploadInput } from '../../core/contracts/documents.ts';
 
-/** Sends a file as it is; what is said of it goes along in a header. */
+/** Uploads a file. Its metadata is sent in a header. */
 export async function sendPdf(
   { path, timeoutMs }: Pick<ServerWrite, 'path' | 'timeoutMs'>,
   file: File,
   metadata: DocumentUploadInput,
 ): Promise<unknown> {
-  // One that was changed or moved since it was chosen would else look like a lost connection.
+  // Read the file first: if it was changed or moved since it was chosen, the upload would fail like a lost
+  // connection.
   const bytes = await file.arrayBuffer().catch(() => {
     throw new ApiError(400, 'PDF_NOT_AVAILABLE');
   });
@@ -21,7 +22,7 @@ export async function sendPdf(
   });
 }
 
-/** JSON as a header can carry it, whatever letters it holds: in base64url, without padding. */
+/** Encodes the metadata as base64url without padding, since headers can't contain all characters. */
 export function encodeDocumentMetadata(metadata: DocumentUploadInput): string {
   const bytes = new TextEncoder().encode(JSON.stringify(metadata));
   return btoa(String.fromCharCode(...bytes))

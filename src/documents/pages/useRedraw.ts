@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** The time in which the next area that is drawn takes the place of a region's own. */
+/** Lets the user draw a new area for an existing region. */
 export function useRedraw() {
   const [request, setRequest] = useState(0);
   const [isRefused, setIsRefused] = useState(false);
@@ -9,14 +9,14 @@ export function useRedraw() {
   useEffect(() => {
     if (!isOn) return;
     hint.current?.focus({ preventScroll: true });
-    // The page to draw on follows it.
+    // The page to draw on is below the hint.
     hint.current?.scrollIntoView({ block: 'start' });
   }, [isOn]);
   return {
     isOn,
-    /** For the viewer: another number begins a selection, 0 ends it. */
+    /** For the viewer's `selectRequest`: each new number starts a selection, and 0 ends it. */
     request,
-    /** Whether the last area was none that the region can have. */
+    /** Whether the last area was refused because it is on another page than the region. */
     isRefused,
     hint,
     begin() {

@@ -29,7 +29,10 @@ interface Props {
   readonly reason: Reason;
 }
 
-/** Who claims the positions of each EVS, until somebody has looked at what is really there. */
+/**
+ * Lists the positions of each EVS with the tubes planned there. The office confirms an EVS once its real occupancy
+ * is recorded.
+ */
 export function EvsOccupancyList({ projectId, page, onPage, search, reason }: Props) {
   const { t } = useTexts();
   const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { page, search });

@@ -8,7 +8,7 @@ import { idOf, makeProposal, schacht } from './planningFixtures.ts';
 
 const generate = page.getByRole('button', { name: 'Vorschläge in den Entwurf übernehmen' });
 
-it('shows what it has proposed, also for an owner that was searched, and proposes it once though the answer gets lost', async () => {
+it('generates proposals only once if the answer is lost, and then lists them without the previous search', async () => {
   const server = showGeneration();
   await server.preview();
   await expect.element(generate).toBeDisabled();
@@ -21,7 +21,7 @@ it('shows what it has proposed, also for an owner that was searched, and propose
   expect(server.sent.filter(({ to }) => to.endsWith('/generate'))).toHaveLength(1);
 });
 
-it('proposes nothing for a plan that needs a revision first', async () => {
+it('can’t generate proposals for a plan that needs a new revision first', async () => {
   const server = showGeneration({ requiresRevision: true });
   await page.getByLabelText('Prüfkommentar / Begründung').fill('Import geprüft');
   await server.preview();
@@ -29,7 +29,7 @@ it('proposes nothing for a plan that needs a revision first', async () => {
   await expect.element(generate).toBeDisabled();
 });
 
-it('never takes a preview that was under way for what is chosen by the time it comes', async () => {
+it('ignores a preview that arrives after the user has changed the choice', async () => {
   const answer = Promise.withResolvers<void>();
   showGeneration({}, answer.promise);
   await page.getByLabelText('Physischer Eigentümer').selectOptions(`Muffe:${idOf(8)}`);

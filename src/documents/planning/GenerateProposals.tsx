@@ -23,7 +23,7 @@ import { SPLICE_PLANNING, SPLICE_PREVIEW } from './useProposalWrites.ts';
 
 interface Props {
   readonly projectId: string;
-  /** One page of them. */
+  /** One page of the closures and POPs to choose from. */
   readonly owners: PlanningOwners | undefined;
   readonly reason: Reason;
   readonly onGenerated: () => void;
@@ -34,7 +34,7 @@ interface Previewed {
   readonly preview: PlanningPreview;
 }
 
-/** Proposes splices for one closure or POP, from what an applied import says of it. */
+/** Proposes splices for one closure or POP, based on an applied import. */
 export function GenerateProposals({ projectId, owners, reason, onGenerated }: Props) {
   const { t } = useTexts();
   const [owner, setOwner] = useState('');
@@ -45,7 +45,7 @@ export function GenerateProposals({ projectId, owners, reason, onGenerated }: Pr
   const choices = listOwners(owners);
   const chosen = choices.find(({ value }) => value === owner);
   const isBusy = preview.isPending || write.isPending;
-  // Something else may be chosen by the time that it comes.
+  // Whether a preview is for the current choice, which the user may have changed while the preview was loading.
   const isAsked = ({ input }: Previewed) =>
     input.ownerId === chosen?.input.ownerId && input.applicationId === applicationId;
 
@@ -129,7 +129,10 @@ function askForPreview(projectId: string, input: PlanningPreviewInput) {
   return serverWrite<PlanningPreviewInput>('POST', path, input, 'repeatable', longWork);
 }
 
-/** After a lost answer: what has been proposed already isn't proposed again. */
+/**
+ * Finds out after a lost answer whether the proposals were created: then a new preview contains an id for each of
+ * them.
+ */
 function searchProposals(projectId: string, input: PlanningPreviewInput): PrepareSearch {
   return async () => async () => {
     const { candidates } = readAnswer(PlanningPreview, await sendWrite(askForPreview(projectId, input)));

@@ -15,7 +15,7 @@ import { SPLICE_PLANNING, SPLICE_PREVIEW } from './useProposalWrites.ts';
 const tabs = ['Muffen', 'PoP', 'Vorschläge', 'Konflikte', 'Freigaben', 'Verlauf', 'Tasks'] as const;
 type Tab = (typeof tabs)[number];
 
-/** The way from an applied import over its proposals to the splices that are made. */
+/** The office's part of splice planning: from the proposals of an applied import to the finished splices. */
 export function OfficePlanning({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [parameters, setParameters] = useSearchParams();
@@ -25,7 +25,10 @@ export function OfficePlanning({ projectId }: { readonly projectId: string }) {
   const isBusy = useIsMutating({ mutationKey: [SPLICE_PLANNING] }) > 0;
   const isAsking = useIsMutating({ mutationKey: [SPLICE_PREVIEW] }) > 0;
 
-  /** Begins at the top of its list. What the project audit keeps in the address stays, which shows this panel, too. */
+  /**
+   * Opens a tab with its search and page reset. Keeps the parameters of the project audit, which also shows this
+   * panel.
+   */
   function open(part: Tab) {
     const kept = [...parameters].filter(([name]) => ['tab', 'source', 'run'].includes(name));
     setParameters([...kept, ['part', part]]);

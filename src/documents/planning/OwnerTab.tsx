@@ -24,7 +24,9 @@ interface Props {
   readonly onGenerated: () => void;
 }
 
-/** Closures and POPs, for which splices can be proposed, with the plans or the EVS that these go into. */
+/**
+ * Proposes splices for a closure or POP. Below that, lists the closures with their plans, or the EVS of the POPs.
+ */
 export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
   const { t } = useTexts();
   const [search] = useSearchParamState('search');
@@ -37,7 +39,7 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
   const { data: owners, isPlaceholderData } = query;
   const isEmpty = owners?.muffen.length === 0 && owners.pops.length === 0 && !isPlaceholderData;
   const isBeyond = lists === 'plans' && isEmpty && page > 1;
-  // Nobody says how many pages there are.
+  // The server sends no total, so only an empty list shows that the page is past the end.
   const turnBack = useEffectEvent((from: number) => setPage(from - 1, 'in place'));
   useEffect(() => {
     if (isBeyond) turnBack(page);
@@ -63,7 +65,8 @@ export function OwnerTab({ projectId, lists, reason, onGenerated }: Props) {
         <EvsOccupancyList
           projectId={projectId}
           page={page}
-          // The page is also that of the objects above, of which there may be more.
+          // Ignores automatic corrections of the page: the choice above has the same page number, and may have more
+          // pages.
           onPage={(next, how) => how !== 'in place' && setPage(next)}
           search={search}
           reason={reason}

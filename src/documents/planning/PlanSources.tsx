@@ -9,11 +9,11 @@ interface Props {
   readonly projectId: string;
   readonly kind: EntityKind;
   readonly id: string;
-  /** The page of the closure or POP whose plan holds it. */
+  /** Path of the closure or POP whose plan contains the splice or proposal. */
   readonly ownerPath: string;
 }
 
-/** Where in the documents a splice or a proposal was read, and the way to its plan. */
+/** Links to the places in documents where a splice or a proposal was found, and to its plan. */
 export function PlanSources({ ownerPath, ...place }: Props) {
   const { t } = useTexts();
   return (
@@ -25,7 +25,7 @@ export function PlanSources({ ownerPath, ...place }: Props) {
   );
 }
 
-/** Leads to the closure, POP or EVS with its plan. */
+/** Links to an object and its plan. */
 export function PlanLink({ to }: { readonly to: string }) {
   const { t } = useTexts();
   return (

@@ -12,11 +12,14 @@ import { PlanSources } from './PlanSources.tsx';
 interface Props {
   readonly projectId: string;
   readonly proposal: ListedProposal;
-  /** As far as one knows of one that has left the list. */
+  /** Undefined if the proposal has left the list and its new state is unknown. */
   readonly state: ListedProposal['state'] | undefined;
-  /** Whether it could be decided when the list opened: its buttons keep their room. */
+  /**
+   * Whether the proposal could be decided when the list was opened. Its buttons are shown even if it is decided by
+   * now, so that nothing moves.
+   */
   readonly isWorked: boolean;
-  /** For one that can be accepted together with others. */
+  /** The checkbox of a proposal that can be accepted together with others. */
   readonly tick: { readonly isSet: boolean; readonly onChange: () => void } | undefined;
   readonly isBusy: boolean;
   readonly reason: Reason;
@@ -27,7 +30,7 @@ interface Props {
 
 const looks = { PROPOSED: 'active', REVIEW: 'active', CONFLICT: 'blocked' } as const;
 
-/** A proposed splice or reserve, and what can be decided about it. */
+/** A proposed splice or reserve, with the buttons to decide about it. */
 export function PlanningProposalCard(props: Props) {
   const { projectId, proposal, state, isWorked, tick, isBusy, reason, onReview, onDecide, onSiteReview } =
     props;

@@ -5,11 +5,11 @@ import { TaskList } from './TaskList.tsx';
 
 interface Props {
   readonly projectId: string;
-  /** Everybody else only makes the splices. */
+  /** Whether to show the planning as well. Other users only see the splices to make. */
   readonly admin: boolean;
 }
 
-/** The splices that are to be made; for administrators also the way there from an applied import. */
+/** Lists the splices to make. Administrators also plan them here. */
 export default function PlanningUI({ projectId, admin }: Props) {
   const { t } = useTexts();
   if (!admin) return <TaskList projectId={projectId} title={t('planning.tasks')} />;

@@ -27,7 +27,7 @@ interface Props {
 const limits = { min: 1, max: 100_000, places: 0 };
 const nowhere: Place = { evsId: '', cassetteId: '', positionId: '' };
 
-/** The position of an EVS that a tube goes to. None is chosen by itself. */
+/** Chooses the EVS position that a tube is spliced onto. No position is preselected. */
 export function PositionChoice({ projectId, proposal, value, onChange }: Props) {
   const { t } = useTexts();
   const [wanted, setWanted] = useState(String(proposal.evsNumber ?? ''));

@@ -18,7 +18,7 @@ interface Props {
   readonly onGenerate: () => void;
 }
 
-/** What an import would propose, before it does. */
+/** Shows the splices that an import would propose, and a button to propose them. */
 export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: Props) {
   const { t, tFirst } = useTexts();
   const cables = useProjectCables(projectId);
@@ -67,7 +67,7 @@ export function PreviewCard({ projectId, preview, reason, isBusy, onGenerate }: 
   );
 }
 
-/** "C1 · HK-Bd 4 · 12F → C5 · Bd 1 · 12F" */
+/** Returns a text like "C1 · HK-Bd 4 · 12F → C5 · Bd 1 · 12F". */
 function describeTubes(
   { context }: PlanningPreview['candidates'][number],
   cables: readonly KnownCable[],

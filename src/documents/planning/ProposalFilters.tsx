@@ -14,7 +14,7 @@ const textFilters = ['schacht', 'muffe', 'kvz', 'cable'] as const;
 const numberFilters = ['evs', 'hk', 'bd'] as const;
 const limits = { min: 1, max: 100_000, places: 0 };
 
-/** What the address says of them; a number that can't be read limits nothing. */
+/** Reads the filters from the address. Malformed numbers are ignored. */
 export function readFilters(parameters: URLSearchParams) {
   const texts = ['category', ...textFilters].map((name) => [name, parameters.get(name) || undefined]);
   const numbers = numberFilters.map((name) => {
@@ -24,7 +24,7 @@ export function readFilters(parameters: URLSearchParams) {
   return Object.fromEntries([...texts, ...numbers]);
 }
 
-/** Limit a list of proposals; that of conflicts is about the open ones unless another state is asked for. */
+/** Filters for a list of proposals. The list of conflicts only shows open ones by default. */
 export function ProposalFilters({ isAboutConflicts }: { readonly isAboutConflicts: boolean }) {
   const { t } = useTexts();
   const [parameters] = useSearchParams();

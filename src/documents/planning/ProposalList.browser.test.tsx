@@ -10,7 +10,7 @@ const reason = page.getByLabelText('Prüfkommentar / Begründung');
 const press = (name: string) => page.getByRole('button', { name });
 const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });
 
-it('accepts ticked pairs one by one, each for its plan as it is just then, up to the first refusal', async () => {
+it('accepts selected pairs one after the other, each with the current version of its plan, and stops at a refusal', async () => {
   const proposals = [1, 2, 3].map((number) => makeProposal(number));
   proposals.push(makeProposal(4, { reviewCategory: 'REVIEW' }));
   const server = showProposals(proposals, (id) => (id === idOf(2) ? 409 : 200));
@@ -26,11 +26,11 @@ it('accepts ticked pairs one by one, each for its plan as it is just then, up to
     { to: reviewOf(1), body: { ...input, planVersion: 7 } },
     { to: reviewOf(2), body: { ...input, planVersion: 8 } },
   ]);
-  // The list was read when it opened, and once after the series.
+  // The list was fetched when it was opened, and once after all reviews.
   expect(server.reads.filter((to) => to.includes('/planning/proposals'))).toHaveLength(2);
 });
 
-it('accepts a proposal for an EVS at the position that was looked for and chosen', async () => {
+it('accepts a proposal for an EVS with the position that the user has searched for and chosen', async () => {
   const plan = { status: 'DRAFT' as const, pop: { id: idOf(102), designation: 'P1' } };
   const proposal = makeProposal(1, { proposalKind: 'EVS', plan, evsNumber: 4, targetTubeId: null });
   const server = showProposals([{ ...proposal, targetTube: null }], () => 200);
@@ -55,7 +55,7 @@ it('accepts a proposal for an EVS at the position that was looked for and chosen
   ]);
 });
 
-it('takes a rejection whose answer got lost for done once the list tells so', async () => {
+it('shows a proposal as rejected if the answer was lost, but the list contains the rejection', async () => {
   const proposals = [makeProposal(1)];
   showProposals(proposals, () => {
     proposals[0] = makeProposal(1, { state: 'DISMISSED', version: 2 });
@@ -67,7 +67,7 @@ it('takes a rejection whose answer got lost for done once the list tells so', as
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-it('keeps the place of a proposal that its rejection takes out of the list', async () => {
+it('keeps a rejected proposal in place after it has left the list', async () => {
   const proposals = [1, 2].map((number) => makeProposal(number, { reviewCategory: 'CONFLICT' }));
   const server = showProposals(proposals, () => {
     proposals.shift();

@@ -27,12 +27,14 @@ import { useRetainedProposals } from './useRetainedProposals.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Lists only what stands against each other. */
+  /** Whether only proposals with conflicts are listed. */
   readonly isAboutConflicts: boolean;
   readonly reason: Reason;
 }
 
-/** What applied imports propose for the drafts of all closures and POPs, until each proposal is decided. */
+/**
+ * Lists the splices that applied imports propose for the drafts of all closures and POPs, and lets the user decide.
+ */
 export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const { t } = useTexts();
   const section = useRef<HTMLElement>(null);
@@ -55,7 +57,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   });
   const { write, review, askForSiteReview } = useProposalWrites(projectId, reason);
   const [opened, setOpened] = useState<ListedProposal>();
-  // Another page or filter begins without ticks.
+  // The selection belongs to one page and filter, and is empty on any other.
   const [ticked, setTicked] = useState({ path, ids: [] as readonly string[] });
   const tickedIds = ticked.path === path ? ticked.ids : [];
   const rows = query.data?.items ?? [];
@@ -63,7 +65,7 @@ export function ProposalList({ projectId, isAboutConflicts, reason }: Props) {
   const openIds = rows.filter(canBeDecided).map(({ id }) => id);
   const worked = useRetainedIds(openIds, path);
   const [decided, setDecided] = useState<Readonly<Record<string, ListedProposal['state']>>>({});
-  // It stays open when a decision of somebody else takes it out of the list.
+  // The dialog stays open if another user's decision removes the proposal from the list.
   const reviewed = rows.find(({ id }) => id === opened?.id) ?? opened;
   const chosen = rows.filter((proposal) => isSafePair(proposal) && tickedIds.includes(proposal.id));
 
@@ -162,7 +164,7 @@ function canBeDecided({ state, plan }: ListedProposal): boolean {
   return state === 'OPEN' && plan.status === 'DRAFT';
 }
 
-/** Everything else needs a look at each. */
+/** Whether the proposal can be accepted together with others. All others must be reviewed one by one. */
 function isSafePair({ state, reviewCategory, proposalKind }: ListedProposal): boolean {
   return state === 'OPEN' && reviewCategory === 'PROPOSED' && proposalKind === 'PAIR';
 }

@@ -26,7 +26,7 @@ import type { Review } from './useProposalWrites.ts';
 interface Props {
   readonly projectId: string;
   readonly proposal: ListedProposal;
-  /** The one typed on the page, which goes on here. */
+  /** The reason that was typed on the page. The dialog continues with it. */
   readonly reason: Reason;
   readonly write: FormWrite;
   readonly onAccept: (input: Review, then: AfterWrite) => void;
@@ -34,14 +34,14 @@ interface Props {
 }
 
 const common = { ...ProposalReviewInput.pick({ version: true, reason: true }).shape, sourceTubeId: uuid };
-/** What has to be chosen for each kind. */
+/** The choices that each kind of proposal requires. */
 const contracts: Readonly<Record<ListedProposal['proposalKind'], z.ZodType<Omit<Review, 'action'>>>> = {
   PAIR: z.object({ ...common, targetTubeId: uuid }),
   EVS: z.object({ ...common, evsId: uuid, cassetteId: uuid, positionId: uuid }),
   RESERVE: z.object(common),
 };
 
-/** Accepts a proposal after a look at each part of it, corrected where it is wrong. */
+/** Lets the user check and correct all parts of a proposal before accepting it. */
 export function ReviewDialog(props: Props) {
   const { projectId, proposal, reason, write, onAccept, onClose } = props;
   const { t } = useTexts();
@@ -58,7 +58,7 @@ export function ReviewDialog(props: Props) {
     },
     version,
     contract: contracts[proposalKind],
-    // Its one text is that of the page.
+    // The page already keeps the reason, which is the only text.
     keptAs: undefined,
     write,
     send: (input, then) => onAccept({ ...input, action: 'ACCEPT' }, then),

@@ -10,13 +10,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly projectId: string;
-  /** The id of the chosen import; empty for none. */
+  /** The id of the chosen import. Empty if there is none. */
   readonly value: string;
   readonly onChange: (id: string, source: PlanningSource | undefined) => void;
   readonly isDisabled?: boolean;
 }
 
-/** The applied import that splices are proposed from. */
+/** Chooses the applied import from which splices are proposed. */
 export function SourceSelect({ projectId, value, onChange, isDisabled = false }: Props) {
   const { t, locale } = useTexts();
   const [page, setPage] = useState(1);

@@ -25,7 +25,7 @@ function makeTask(number: number): SpliceTask {
   };
 }
 
-it('books the typed comment with the one splice that it was written for', async () => {
+it('sends the typed comment only with the next completed splice', async () => {
   const tasks = [makeTask(1), makeTask(2)];
   const { sent } = renderWithServer(<PlanningUI projectId={projectId} admin={false} />, (to) => {
     const done = tasks.find(({ id }) => to.startsWith('PATCH') && to.includes(id));

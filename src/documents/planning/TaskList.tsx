@@ -27,11 +27,11 @@ import { PlanSources } from './PlanSources.tsx';
 
 interface Props {
   readonly projectId: string;
-  /** Where the list is all that there is. */
+  /** Only needed if the page contains nothing but this list. */
   readonly title?: string;
 }
 
-/** The splices of all approved plans, for whoever makes them. */
+/** Lists the splices of all approved plans, for the crews that make them. */
 export function TaskList({ projectId, title }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useSearchParamState('search');
@@ -56,7 +56,10 @@ export function TaskList({ projectId, title }: Props) {
   const work = useSpliceWork({ projectId, authorId, comment, forgetSent });
   const openIds = tasks.filter(({ progress }) => !progress.completed).map(({ id }) => id);
   const worked = useRetainedIds(openIds, path);
-  /** Those that were open when the list was. */
+  /**
+   * Puts the splices first that were open when the list was opened. A splice therefore stays in place when it is
+   * completed.
+   */
   const openFirst = (rows: readonly SpliceTask[]) => [
     ...rows.filter(({ id }) => worked.has(id)),
     ...rows.filter(({ id }) => !worked.has(id)),
@@ -107,7 +110,7 @@ interface CardProps {
   readonly projectId: string;
   readonly task: SpliceTask;
   readonly work: ReturnType<typeof useSpliceWork>;
-  /** Whether it was open when the list was. */
+  /** Whether the splice was open when the list was opened. Its buttons stay after it has been completed. */
   readonly isWorked: boolean;
 }
 

@@ -15,11 +15,14 @@ it.each([
   ['OCCUPIED', ['own'], confirmed, false],
   ['CONFLICT', ['own'], confirmed, false],
   ['UNKNOWN', [], unknown, false],
-] as const)('a position that is %s for %j', (state, proposalIds, evs, expected) => {
-  expect(canTake({ state, proposalIds: [...proposalIds], assignments: [] }, evs, 'own')).toBe(expected);
-});
+] as const)(
+  'the proposal "own" can use a position that is %s and claimed by %j, on an EVS with %j: %s',
+  (state, proposalIds, evs, expected) => {
+    expect(canTake({ state, proposalIds: [...proposalIds], assignments: [] }, evs, 'own')).toBe(expected);
+  },
+);
 
-it('leaves a kept position alone once a tube is assigned to it', () => {
+it('a reserved position can’t be used once a tube is assigned to it', () => {
   const position = { state: 'RESERVED' as const, proposalIds: ['own'] };
   const assignments = [{ sourceTube: tubeOf('HK 1', 1) }];
   expect(canTake({ ...position, assignments }, confirmed, 'own')).toBe(false);

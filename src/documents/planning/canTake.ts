@@ -2,7 +2,10 @@ import type { EvsOccupancy } from '../../core/contracts/documentPlanning.ts';
 
 type Position = Pick<EvsOccupancy['positions'][number], 'state' | 'proposalIds' | 'assignments'>;
 
-/** Whether a proposal may have a position: a free one, or the one that is kept for it alone. */
+/**
+ * Whether a proposal can use a position: either it is free, or it is reserved for this proposal alone and the
+ * occupancy of its EVS is confirmed.
+ */
 export function canTake(
   { state, proposalIds, assignments }: Position,
   { occupancyConfirmedAt }: Pick<EvsOccupancy, 'occupancyConfirmedAt'>,

@@ -10,7 +10,7 @@ interface Tube {
   readonly connection: CableReach & MentionedCable;
 }
 
-/** A tube that comes in, or one that goes on: "C1 · HK-Bd 4 · 12F". */
+/** Names a tube on the incoming ("hk") or outgoing ("bd") side of a splice, as in "C1 · HK-Bd 4 · 12F". */
 export function nameProposedTube(
   { number, rezizCount, connection }: Tube,
   side: 'hk' | 'bd',
@@ -33,13 +33,13 @@ interface Owner {
   readonly pop?: { readonly designation: string } | null;
 }
 
-/** The closure or POP that a plan belongs to. */
+/** Names the closure or POP that a plan belongs to. */
 export function nameOwner({ muffe, pop }: Owner): string {
   const parts = muffe ? [muffe.schacht.number, muffe.designation, muffe.schacht.address] : [pop?.designation];
   return joinNames(parts) || translate(`projectAudit.kinds.${muffe ? 'Muffe' : 'Pop'}`);
 }
 
-/** Those that there are, without record ids. */
+/** Joins the names, without empty ones and record ids. */
 export function joinNames(parts: readonly (string | null | undefined)[]): string {
   return parts
     .map((part) => cleanLabel(part, ''))
@@ -47,7 +47,7 @@ export function joinNames(parts: readonly (string | null | undefined)[]): string
     .join(' · ');
 }
 
-/** What would be made of a proposal. */
+/** Names the kind of splice or reserve that a proposal creates when it is accepted. */
 export function nameKind(kind: ListedProposal['proposalKind']): string {
   const texts = {
     PAIR: 'planning.muffeSplice',

@@ -1,6 +1,6 @@
 import type { ListedProposal } from '../../core/contracts/documentPlanning.ts';
 
-/** For tests: a record id with this number in it. */
+/** For tests: a record id that ends with this number. */
 export const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-${String(number).padStart(12, '0')}`;
 
 export function tubeOf(cableDesignation: string, number: number) {

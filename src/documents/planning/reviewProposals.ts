@@ -19,7 +19,7 @@ import { sendStep } from '../sendStep.ts';
 const ProposalReview = z.object({
   id: uuid,
   planId: uuid,
-  /** The name of the closure or POP, to find the proposal again. */
+  /** The name of the closure or POP, which is used to search for the proposal. */
   owner: z.string(),
   input: ProposalReviewInput.omit({ planVersion: true }),
 });
@@ -30,7 +30,7 @@ type ReviewSeries = z.infer<typeof ReviewSeries>;
 
 type Decision = Omit<ProposalReviewInput, 'planVersion'>;
 
-/** Several reviews as one write, so that what they change is read anew once, at their end. */
+/** Combines several reviews into one write, so that the data that they change is only refetched once. */
 export function describeReviews(
   projectId: string,
   proposals: readonly ListedProposal[],
@@ -53,7 +53,7 @@ export function describeReviews(
   }
 }
 
-/** One after the other, each with the version that its plan has just then. The first failure ends them. */
+/** Sends the reviews one after the other, each with the current version of its plan. Stops at the first error. */
 export async function sendReviews(cache: QueryClient, post: Post, write: ServerWrite): Promise<unknown> {
   const { projectId, reviews } = ReviewSeries.parse(write.body);
   for (const review of reviews) {
@@ -72,14 +72,17 @@ export async function sendReviews(cache: QueryClient, post: Post, write: ServerW
   return {};
 }
 
-/** What becomes of a proposal. */
+/** The state of a proposal after each decision. */
 export const stateAfter = { ACCEPT: 'RESOLVED', REJECT: 'DISMISSED', SUPERSEDE: 'SUPERSEDED' } as const;
 
 function searchReview(projectId: string, { id, owner, input }: ProposalReview): PrepareSearch {
   return searchProposal(projectId, owner, stateAfter[input.action], (row) => row.id === id);
 }
 
-/** Whether an open proposal has gone to those that somebody has to look at on site. */
+/**
+ * Finds out whether a request for a check on site was stored. The proposal then stays open, but its category isn't
+ * PROPOSED any more.
+ */
 export function searchSiteReview(projectId: string, proposal: ListedProposal): PrepareSearch {
   const { id, version } = proposal;
   return searchProposal(
@@ -90,7 +93,7 @@ export function searchSiteReview(projectId: string, proposal: ListedProposal): P
   );
 }
 
-/** No proposal can be read alone: it is looked for among those of its owner that are in the state. */
+/** Searches the proposals of the owner that are in the given state, since a proposal can't be fetched by its id. */
 function searchProposal(
   projectId: string,
   owner: string,
@@ -106,7 +109,7 @@ function nameToSearch({ plan: { muffe, pop } }: ListedProposal): string {
   return (muffe ?? pop)?.designation ?? '';
 }
 
-/** Where a proposal has its version. */
+/** Path of a proposal. Writes name it as the record whose version they contain. */
 export function proposalPath(projectId: string, id: string): ApiPath {
   return joinPaths(proposalsPath(projectId), apiPath`/${id}`);
 }

@@ -11,14 +11,16 @@ import type { Reason } from '../../editing/reason/useReason.ts';
 import { useServerWrite, type WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { describeReviews, proposalPath, searchSiteReview, sendReviews } from './reviewProposals.ts';
 
-/** Name the writes of splice planning, and what is only asked, for `useIsMutating`. */
+/** Names for `useIsMutating`: for the writes of splice planning, and for its previews, which store nothing. */
 export const SPLICE_PLANNING = 'splicePlanning';
 export const SPLICE_PREVIEW = 'splicePreview';
 
-/** A form names the version that its input is based on. */
+/**
+ * A decision about proposals. `version` is only set by a form, which knows the version that its input is based on.
+ */
 export type Review = Omit<ProposalReviewInput, 'planVersion' | 'version'> & Partial<VersionInput>;
 
-/** The decisions on proposals of a list. */
+/** Sends the user's decisions about proposals. */
 export function useProposalWrites(projectId: string, { markUsed }: Reason) {
   const cache = useQueryClient();
   const write = useServerWrite('everything', {

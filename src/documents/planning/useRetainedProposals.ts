@@ -5,8 +5,8 @@ import type { ListQuery } from '../../core/ui/PagedList.tsx';
 const none: readonly ListedProposal[] = [];
 
 /**
- * The proposals of a page and those that have left it since it opened, each in its place: one that moved up under the thumb
- * would get the next decision.
+ * Returns the proposals of a page, including those that have left it since it was opened. All of them stay in
+ * place: if others moved up, the next tap could decide the wrong one.
  */
 export function useRetainedProposals(
   { data, isPlaceholderData }: ListQuery<ListedProposal>,

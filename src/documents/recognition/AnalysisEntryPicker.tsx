@@ -13,15 +13,15 @@ import { entryTitle } from './entryLabel.ts';
 interface Props {
   readonly projectId: string;
   readonly runId: string;
-  /** The id of the chosen entry, null for none. */
+  /** The id of the chosen entry. Null if there is none. */
   readonly value: string | null;
   readonly onChange: (id: string | null) => void;
   readonly title: string;
-  /** Names the value where it isn't on the page. */
+  /** The chosen entry, for its name if the current page of the list doesn't contain it. */
   readonly fallback: ImportEntry | null | undefined;
 }
 
-/** The choice of one entry of a run, searched at the server. */
+/** Chooses an entry of an analysis. The server searches the entries. */
 export function AnalysisEntryPicker({ projectId, runId, value, onChange, title, fallback }: Props) {
   const { t } = useTexts();
   const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));

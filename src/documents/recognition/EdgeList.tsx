@@ -13,12 +13,12 @@ interface Props {
   readonly run: AnalysisJob;
   readonly isEditing: boolean;
   readonly onEditing: (isEditing: boolean) => void;
-  /** Closes the open form, after a question where it holds input. */
+  /** Closes the open form. If the form contains unsaved input, the user is asked first. */
   readonly onCancel: () => void;
   readonly focus: DocumentFocus;
 }
 
-/** The connections that a run proposes. */
+/** Lists the connections that an analysis proposes. */
 export function EdgeList({ projectId, run, isEditing, onEditing, onCancel, focus }: Props) {
   const [place, setPlace] = useState({ runId: run.id, page: 1 });
   const page = place.runId === run.id ? place.page : 1;

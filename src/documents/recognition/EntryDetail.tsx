@@ -25,7 +25,9 @@ interface Props {
   readonly onSource: (region: PageRegion) => void;
 }
 
-/** An entry with what the document says for it, and the ways to change it. */
+/**
+ * Shows where in the document an entry was found, and lets the user edit the entry or merge it with a duplicate.
+ */
 export function EntryDetail(props: Props) {
   const { projectId, documentId, entry, entries, isEditing, onEditing, onMerge, onSource } = props;
   const { t, locale } = useTexts();
@@ -71,7 +73,7 @@ export function EntryDetail(props: Props) {
           onClose={() => onEditing(false)}
         />
       )}
-      {/* Whoever closes the form goes on there. */}
+      {/* Hidden instead of removed, so that the button can take the focus again when the form closes. */}
       <div hidden={isEditing}>
         <div className="actions">
           <button type="button" onClick={() => onEditing(true)}>
@@ -90,7 +92,7 @@ export function EntryDetail(props: Props) {
 }
 
 interface PlaceProps {
-  /** All that was read there. */
+  /** All values that were found at this place. */
   readonly found: readonly FieldEvidence[];
   readonly onSource: (region: PageRegion) => void;
 }

@@ -16,19 +16,19 @@ import type { RunEntries } from './useRunEntries.ts';
 interface Props {
   readonly entries: RunEntries;
   readonly onSelect: (entry: ImportEntry | undefined) => void;
-  /** Takes a step that shows other entries. */
+  /** Runs a step that shows other entries, unless the user keeps unsaved input. */
   readonly beforeChange: (step: () => void) => void;
-  /** The selected one, in full. */
+  /** Renders the details of the selected entry. */
   readonly children: (entry: ImportEntry) => ReactNode;
 }
 
-/** The objects that a run proposes. */
+/** Lists the objects that an analysis proposes. */
 export function EntryList({ entries, onSelect, beforeChange, children }: Props) {
   const { t, tFirst } = useTexts();
   const { query, page, turnTo, filter, filterBy, selected } = entries;
   const list = useListWithOpen(query, selected);
   const isNarrowed = Object.values(filter).some(Boolean);
-  // A single page is seen at a glance.
+  // Filters are only useful if there is more than one page.
   const isLong = isNarrowed || (query.data?.total ?? 0) > PAGE_SIZE;
   const shown = [
     filter.search,

@@ -22,7 +22,7 @@ import { entryQuery } from './entryQuery.ts';
 interface Props {
   readonly projectId: string;
   readonly runId: string;
-  /** The one that stays. */
+  /** The entry that is kept. */
   readonly entry: ImportEntry;
   readonly onCancel: () => void;
   readonly onMerged: () => void;
@@ -30,7 +30,7 @@ interface Props {
 
 const MergeForm = EntryMergeInput.pick({ secondaryId: true, reason: true });
 
-/** Joins two entries that describe the same object. */
+/** Merges two entries that describe the same object. */
 export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMerged }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);
@@ -41,7 +41,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
     placeholderData: keepPreviousData,
   });
   const items = query.data?.items.filter(({ id }) => id !== entry.id);
-  // Both are sent with the versions that they have now.
+  // Both entries are fetched, so that the merge is sent with their current versions.
   const { data: primary = entry } = useQuery(entryQuery(projectId, entry));
 
   const write = useServerWrite('recognition');
@@ -69,7 +69,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   });
   return (
     <VersionedForm
-      // Whoever cancels is asked first.
+      // `discard` would drop unsaved input before `onClose` can ask the user.
       form={{ ...form, discard: undefined }}
       dialog={{ title: t('recognition.merge'), onClose: onCancel }}
       saveLabel={t('recognition.merge')}
@@ -98,7 +98,7 @@ export function MergeDuplicatesDialog({ projectId, runId, entry, onCancel, onMer
   );
 }
 
-/** After a lost answer: entries that were joined are one, and the other is gone. */
+/** Finds out after a lost answer whether the entries were merged: then the second one no longer exists. */
 function searchMerge(projectId: string, secondary: ImportEntry): PrepareSearch {
   return async (cache) => async () => {
     try {

@@ -25,11 +25,11 @@ import { nameReason } from './nameReason.ts';
 interface Props {
   readonly projectId: string;
   readonly runId: string;
-  /** The page that it stands on. */
+  /** The query for the page of the list that contains the connection. */
   readonly list: ReturnType<typeof edgesQuery>;
   readonly edge: ProposedEdge;
   readonly isOpen: boolean;
-  /** This one, where it is open, else another. */
+  /** Whether a connection is being edited: this one if it is open, otherwise another. */
   readonly isEditing: boolean;
   readonly onToggle: () => void;
   readonly onEditing: (isEditing: boolean) => void;
@@ -37,7 +37,7 @@ interface Props {
   readonly onSource: (region: PageRegion) => void;
 }
 
-/** A connection that a run proposes between two of its entries. */
+/** A connection that an analysis proposes between two of its entries. */
 export function ProposedEdgeCard(props: Props) {
   const { edge, isOpen, isEditing, onToggle, onEditing, onSource } = props;
   const { t, tFirst } = useTexts();
@@ -81,7 +81,8 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
       const path = joinPaths(analysisPath(projectId, runId), apiPath`/edges/${id}`);
       const search = searchChange(list, ({ items }) => {
         const now = items.find((item) => item.id === id);
-        // The reason that it tells is that of the run, and the rest may have been so before.
+        // The listed `reason` is that of the analysis, so the user's reason can't be compared. The version must be
+        // newer, since the other values may be the same as before.
         return now && now.version > version && { ...now, reason: body.reason };
       });
       write.mutate(serverWrite<ProposedEdgeInput>('PATCH', path, body, search), then);
@@ -93,7 +94,7 @@ function EdgeForm({ projectId, runId, list, edge, onEditing, onCancel }: Props) 
   return (
     <section ref={start} className="opened-part" aria-label={t('edit')} tabIndex={-1}>
       <VersionedForm
-        // Whoever cancels is asked first.
+        // `discard` would drop unsaved input before `onCancel` can ask the user.
         form={{ ...form, discard: undefined }}
         onCancel={onCancel}
       >

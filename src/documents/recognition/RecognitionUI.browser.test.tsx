@@ -9,7 +9,7 @@ import { makeEdge, makeEntry, makeEvidence, makeId, makeRun, plan } from './reco
 
 const start = page.getByRole('button', { name: 'Dokument analysieren' });
 
-it('starts a run, follows it to its end, and only then asks for what it has found', async () => {
+it('starts an analysis, shows its progress, and loads the results only when it has ended', async () => {
   const server = showRecognition({ runs: [], entries: [makeEntry(1)] });
   await start.click();
   await expect.element(page.getByRole('progressbar')).toBeVisible();
@@ -24,14 +24,14 @@ it('starts a run, follows it to its end, and only then asks for what it has foun
   await expect.element(start).toBeEnabled();
 });
 
-it('takes a run whose answer got lost for the one that was asked for', async () => {
+it('finds the new analysis if the answer to its start is lost', async () => {
   const server = showRecognition({ runs: [], losesAnswer: true });
   await start.click();
   await expect.element(page.getByRole('progressbar')).toBeVisible();
   expect(server.sent).toHaveLength(1);
 });
 
-it("stays with the run of an open form while a colleague's new one arrives, and keeps a connection that has left the list", async () => {
+it('keeps the analysis and the connection of an open form when a newer analysis appears and the list changes', async () => {
   const server = showRecognition({ runs: [makeRun(1)], entries: [makeEntry(1), makeEntry(2)] });
   await page.getByRole('button', { name: 'Vorläufige Verbindungen' }).click();
   await page.getByRole('button', { name: /^301 → —/ }).click();
@@ -55,7 +55,7 @@ it("stays with the run of an open form while a colleague's new one arrives, and 
   });
 });
 
-it('merges duplicates with the versions that both have now, after a colleague was faster, too', async () => {
+it('merges duplicates with their current versions, even after a colleague has changed one of them', async () => {
   const isDouble: Partial<ImportEntry> = {
     recognitionMeta: { category: 'REVIEW', reasons: [], duplicateKeys: ['kvz:301'] },
   };
@@ -85,7 +85,7 @@ interface Answers {
   readonly entries?: ImportEntry[];
   readonly edges?: ProposedEdge[];
   readonly losesAnswer?: boolean;
-  /** Because the second entry has just become a newer version. */
+  /** Refuses the first merge, as if a colleague had just changed the second entry. */
   readonly refusesMerge?: boolean;
 }
 
@@ -113,7 +113,7 @@ function showRecognition({ runs, entries = [], edges = [makeEdge(1)], ...faults 
     if (path.includes('/edges')) return list(edges);
     return path.includes('/documents/') ? list(runs) : runs.find((run) => run.id === id);
   });
-  /** As when the window is seen again. */
+  /** Refetches the data, as happens when the user returns to the window. */
   async function refresh() {
     window.dispatchEvent(new Event('visibilitychange'));
     await expect.poll(() => reads.filter((to) => to.includes('/edges')).length).toBeGreaterThan(1);

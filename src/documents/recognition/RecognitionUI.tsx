@@ -18,7 +18,7 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** Has a document read, and shows what was found in it beside its pages. */
+/** Starts analyses of a document, and shows their results beside its pages. */
 export default function RecognitionUI({ projectId, document }: Props) {
   const { t, locale } = useTexts();
   const [isEditing, setIsEditing] = useState(false);

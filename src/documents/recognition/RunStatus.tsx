@@ -20,7 +20,7 @@ interface Props {
   readonly document: ProjectDocument;
   readonly run: AnalysisJob;
   readonly write: ServerWriting;
-  /** What leads to other runs: it steps back once this one has results. */
+  /** The controls for choosing or starting another analysis. Collapsed if this one has results. */
   readonly children: ReactNode;
 }
 
@@ -29,12 +29,12 @@ type Summary = NonNullable<AnalysisJob['summary']>;
 const MOST_WARNINGS = 50;
 const problems = ['CABLE_END_UNKNOWN', 'KVZ_WITHOUT_CABLE', 'MUFFE_WITHOUT_CONTEXT'] as const;
 
-/** Nobody reads a list of zeros. */
+/** Whether any count is above zero. A list of zeros isn't shown. */
 function hasCounts(counts: Summary['counts']): counts is NonNullable<Summary['counts']> {
   return Object.values(counts ?? {}).some((count) => count > 0);
 }
 
-/** How a run goes or went, and the next step with it. */
+/** Shows the progress of an analysis or its outcome. */
 export function RunStatus({ projectId, document, run, write, children }: Props) {
   const { t, tFirst } = useTexts();
   const { state, stage, progress, processedPages, errorCode, cancelRequested, summary } = run;
@@ -47,7 +47,7 @@ export function RunStatus({ projectId, document, run, write, children }: Props) 
 
   function cancel() {
     const path = joinPaths(analysisPath(projectId, run.id), apiPath`/cancel`);
-    // A run that has ended meanwhile has nothing left to cancel.
+    // If the analysis has ended in the meantime, there is nothing left to cancel.
     const search = searchChange(
       analysisQuery(projectId, run.id),
       (now) => now.cancelRequested || !isJobActive(now),
@@ -161,7 +161,7 @@ function RunSummary({ projectId, documentId, summary }: SummaryProps) {
           <h2>{t('recognition.warnings')}</h2>
           <ul>
             {warnings.slice(0, MOST_WARNINGS).map((warning, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and one warning can come twice
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and may repeat a warning
               <li key={index}>{describeWarning(warning)}</li>
             ))}
           </ul>

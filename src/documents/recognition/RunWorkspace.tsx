@@ -33,7 +33,7 @@ interface Props {
   readonly onEditing: (isEditing: boolean) => void;
 }
 
-/** The document beside what a run has found in it. */
+/** Shows the document beside the results of an analysis. */
 export function RunWorkspace({ projectId, document, run, write, isEditing, onEditing }: Props) {
   const { t } = useTexts();
   const focus = useDocumentFocus();
@@ -43,7 +43,7 @@ export function RunWorkspace({ projectId, document, run, write, isEditing, onEdi
   const [merged, setMerged] = useState<ImportEntry>();
   const forms = useGuardedPart();
 
-  /** Takes a step that leaves the open form, if there is one. */
+  /** Runs a step that closes the open form. If the form contains unsaved input, the user is asked first. */
   function leaveForm(step: () => void) {
     forms.askBefore(() => {
       onEditing(false);

@@ -18,11 +18,11 @@ interface Props {
   readonly write: ServerWriting;
   readonly isEditing: boolean;
   readonly onEditing: (isEditing: boolean) => void;
-  /** The choice of another run, and the way to a new one. */
+  /** The controls for choosing or starting another analysis. */
   readonly controls: ReactNode;
 }
 
-/** One run: how it goes, and what it has found. */
+/** Shows the progress and the results of an analysis. */
 export function ShownRun({ projectId, document, runId, write, isEditing, onEditing, controls }: Props) {
   const query = useQuery({
     ...analysisQuery(projectId, runId),
@@ -54,10 +54,10 @@ export function ShownRun({ projectId, document, runId, write, isEditing, onEditi
   );
 }
 
-/** What a run finds goes into the document's draft, and into its counts. */
+/** Refetches the document and its import draft when an analysis ends, since its results change both. */
 function useRefreshAtEnd(runId: string, isRunning: boolean) {
   const cache = useQueryClient();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the end of each run counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the data is refetched after each analysis
   useEffect(() => {
     if (!isRunning) return undefined;
     return () => void refreshQueryFamilies(cache, refreshTable.recognition);

@@ -17,12 +17,12 @@ interface Props {
   readonly document: ProjectDocument;
   readonly write: ServerWriting;
   readonly disabledReason: string | undefined;
-  /** Whether nothing has read it yet, so that this is what is to be done. */
+  /** Whether the document hasn't been analysed yet. The button is then the main one. */
   readonly isFirst: boolean;
   readonly onStarted: (runId: string) => void;
 }
 
-/** Has the document read by the server. */
+/** Starts an analysis of the document on the server. */
 export function StartAnalysis({ projectId, document, write, disabledReason, isFirst, onStarted }: Props) {
   const { t } = useTexts();
   const [ocr, setOcr] = useState(true);
@@ -31,9 +31,9 @@ export function StartAnalysis({ projectId, document, write, disabledReason, isFi
     const { version } = document;
     const versionOf = documentPath(projectId, document.id);
     const path = joinPaths(versionOf, apiPath`/analyses`);
-    // A document is read by one run at a time: a new one is the one whose answer got lost.
+    // After a lost answer, any new analysis is the one that was started here, since only one can run per document.
     const search = searchRowIn(analysesQuery(projectId, document.id, 1), () => true);
-    // Reading it doesn't change it.
+    // An analysis doesn't change the document's version.
     const options = { versionOf, readVersion: () => version };
     write.mutate(serverWrite<AnalysisInput>('POST', path, { version, ocr }, search, options), {
       onSuccess: (answer) => onStarted(readAnswer(AnalysisStarted, answer).id),

@@ -11,6 +11,6 @@ it.each<[title: string, kind: ImportEntryKind, fields: Record<string, unknown>]>
   ['Spleißpaar · Bd 4', 'SpliceAssignment', { tubeNumber: 4 }],
   ['Schacht', 'Schacht', {}],
   ['Schacht', 'Schacht', { number: id }],
-])('names an entry "%s"', (title, objectType, fields) => {
+])('gives an entry the title "%s"', (title, objectType, fields) => {
   expect(entryTitle({ objectType, fields })).toBe(title);
 });

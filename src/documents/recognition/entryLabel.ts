@@ -5,7 +5,7 @@ import { translate } from '../../translations/translate.ts';
 
 type Named = Pick<ImportEntry, 'objectType' | 'fields'>;
 
-/** What an entry of an import draft is called; by its kind where the document names nothing. */
+/** Returns the name of an entry, or its kind if the document contains no name. */
 export function entryLabel({ objectType, fields }: Named): string {
   const { number, designation, cableDesignation, tubeNumber } = fields;
   const kind = translate(`editing.objects.${objectType}`);
@@ -13,7 +13,7 @@ export function entryLabel({ objectType, fields }: Named): string {
   return tubeNumber ? `${name} · Bd ${tubeNumber}` : name;
 }
 
-/** The same behind its kind. */
+/** Returns the kind and the name of an entry, as in "KVz · 301". */
 export function entryTitle(entry: Named): string {
   return joinKind(translate(`editing.objects.${entry.objectType}`), entryLabel(entry));
 }

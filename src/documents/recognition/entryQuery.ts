@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { ImportEntry } from '../../core/contracts/importEntries.ts';
 
-/** An entry as it stands now, whatever list it was found in. */
+/** The current state of an entry, whichever list it was found in. */
 export function entryQuery(projectId: string, { revisionId, id }: Pick<ImportEntry, 'id' | 'revisionId'>) {
   const path = apiPath`/projects/${projectId}/import-drafts/${revisionId}/entries/${id}`;
   return readQuery(queryKeys.importEntries(projectId, path), path, ImportEntry);

@@ -3,7 +3,7 @@ import type { FieldEvidence, ProposedEdge } from '../../core/contracts/recogniti
 import { groupBy } from '../../core/display/groupBy.ts';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 
-/** Where the document says what the entries hold, each place once. */
+/** Returns all places in the document where the entries were found, without duplicates. */
 export function listRegions(
   entries: readonly Pick<ImportEntry, 'regions'>[],
   evidence: readonly FieldEvidence[],

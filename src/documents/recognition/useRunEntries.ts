@@ -23,7 +23,10 @@ interface Place {
 
 export type RunEntries = ReturnType<typeof useRunEntries>;
 
-/** What a run has found: a page of its entries, the selected one, and where in the document that was read. */
+/**
+ * The results of an analysis: a page of its entries, the selected entry, and the places where the selected entry
+ * was found.
+ */
 export function useRunEntries(projectId: string, run: AnalysisJob) {
   const [filter, setFilter] = useState<EntryFilter>({ search: '', category: '', objectType: '' });
   const first: Place = { runId: run.id, page: 1, evidencePage: 1 };

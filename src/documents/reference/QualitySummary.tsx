@@ -4,11 +4,11 @@ import { useTexts } from '../../translations/useTexts.ts';
 interface Props {
   readonly report: QualityReport;
   readonly pageCount: number;
-  /** The only one to show, unless empty. */
+  /** The only type of object to show. Empty for all types. */
   readonly objectType: string;
 }
 
-/** How good a run is, type by type. What nobody has checked has no rate. */
+/** Shows the quality of an analysis for each type of object. Types that no user has checked have no rates. */
 export function QualitySummary({ report, pageCount, objectType }: Props) {
   const { t, locale } = useTexts();
   const { status, checkedPages, confirmedCount, results } = report;

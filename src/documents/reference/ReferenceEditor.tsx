@@ -38,11 +38,11 @@ import {
 interface Props {
   readonly place: DocumentPlace;
   readonly list: ReferenceList;
-  /** None for a new item. */
+  /** Undefined for a new item. */
   readonly record: ReferenceRecord | undefined;
-  /** The area that it is about. */
+  /** The area of the page that the item is about. */
   readonly region: PlacedRectangle;
-  /** Whether that was drawn since the form began. */
+  /** Whether the user has drawn another area since the form was opened. */
   readonly isRedrawn: boolean;
   readonly objectType: string;
   readonly runId: string | undefined;
@@ -50,17 +50,20 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** Records what somebody has read in an area of a page, that he has read all of it, or what a run got wrong there. */
+/**
+ * Edits an item of the reference data: an object that a user has read on the page, an area in which all objects are
+ * recorded, or a mistake of an analysis.
+ */
 export function ReferenceEditor(props: Props) {
   const { place, list, region, isRedrawn, objectType, runId, onSource, onClose } = props;
   const { t, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
   const heading = useFocusOnMount<HTMLHeadingElement>();
   const write = useServerWrite('reference');
-  // After a colleague's change the list that it was opened in may not show it any more.
+  // After a colleague's change, the filtered list may not contain the item any more. So all items are fetched.
   const all = useQuery({ ...allReferencesQuery(place, list), enabled: isStaleWrite(write.error) });
   const found = all.data?.find(({ id }) => id === props.record?.id);
-  // What was once read to look for a lost write can be older.
+  // The cached list can be older than `record`, since searches for lost writes fetch it, too.
   const record = found && props.record && found.version > props.record.version ? found : props.record;
 
   const form = useVersionedForm({
@@ -98,7 +101,7 @@ export function ReferenceEditor(props: Props) {
         <ShowSourceButton pageNumber={region.pageNumber} onClick={() => onSource(region)} />
       </div>
       <VersionedForm
-        // Whoever cancels is asked first.
+        // `discard` would drop unsaved input before `onCancel` can ask the user.
         form={{ ...form, key: 'reference', isEdited, discard: undefined }}
         canSave={isReferenceComplete(list, values)}
         onCancel={() => askBefore(onClose, isEdited)}
@@ -202,7 +205,7 @@ interface FieldsProps {
   readonly onChange: (rows: FieldRow[]) => void;
 }
 
-/** Values by the names of their fields, each of which can be there once. */
+/** Inputs for the values that a user has confirmed. Each field can only be added once. */
 function ConfirmedFields({ objectType, rows, onChange }: FieldsProps) {
   const { t, tFirst } = useTexts();
   const nameField = (field: string) => tFirst([`reference.fields.${field}`]) ?? field;
@@ -217,7 +220,7 @@ function ConfirmedFields({ objectType, rows, onChange }: FieldsProps) {
         const limits = numberLimits(objectType, field);
         const type = (text: string) => replace(index, { field, typed: text });
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a row stays the same one when another field is chosen in it
+          // biome-ignore lint/suspicious/noArrayIndexKey: a row stays the same when the user chooses another field
           <fieldset key={index} aria-label={nameField(field)}>
             <label>
               {t('reference.field')}

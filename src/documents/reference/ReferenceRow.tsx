@@ -14,7 +14,7 @@ interface RecordProps {
   readonly onSource: (region: PlacedRectangle) => void;
 }
 
-/** Something that was checked by eye. */
+/** An item of the reference data, as recorded by a user. */
 export function ReferenceRow({ record, canEdit, onEdit, onSource }: RecordProps) {
   const { t, tFirst, locale } = useTexts();
   const { designation, objectType, status, rawValue, note, code, reason, correction, region } = record;
@@ -57,7 +57,7 @@ interface ItemProps {
   readonly onSource: (region: PlacedRectangle) => void;
 }
 
-/** Where a run and the references agree, or don't. */
+/** Compares a result of the analysis with the reference data. One of the two can be missing. */
 export function QualityRow({ item, onSource }: ItemProps) {
   const { t } = useTexts();
   const { kind, objectType, reference, candidate } = item;
@@ -87,7 +87,7 @@ export function QualityRow({ item, onSource }: ItemProps) {
 
 interface FieldListProps {
   readonly values: Readonly<Record<string, unknown>>;
-  /** What the run has read instead. */
+  /** The values that the analysis has found instead. */
   readonly found?: Readonly<Record<string, unknown>> | undefined;
 }
 

@@ -27,11 +27,14 @@ import './reference.css';
 interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
-  /** Whether it tells how good a run is, in place of the references themselves. */
+  /** Whether to show the quality of the analyses instead of the reference data. */
   readonly quality?: boolean;
 }
 
-/** What was read in a document by eye, or how its recognition does against that. Neither changes the network. */
+/**
+ * Shows the reference data that users have recorded from a document, or the quality of its analyses compared with
+ * that data. Neither changes the network.
+ */
 export default function ReferenceUI({ quality = false, ...place }: Props) {
   return quality ? <RecognitionQuality {...place} /> : <ReferenceData {...place} />;
 }
@@ -85,7 +88,7 @@ function RecognitionQuality({ projectId, document }: PlaceProps) {
             {(items) => (
               <ul className="panel rows">
                 {items.map((item, index) => (
-                  // biome-ignore lint/suspicious/noArrayIndexKey: a comparison has no identity and no state
+                  // biome-ignore lint/suspicious/noArrayIndexKey: a comparison has no id and no state
                   <QualityRow key={index} item={item} onSource={(region) => showPlace(focus, region)} />
                 ))}
               </ul>
@@ -98,7 +101,7 @@ function RecognitionQuality({ projectId, document }: PlaceProps) {
   );
 }
 
-/** The open form: a new item, or one that is there. */
+/** The item in the open form. */
 interface Edited {
   readonly record: ReferenceRecord | undefined;
   readonly region: PlacedRectangle;
@@ -106,7 +109,7 @@ interface Edited {
 
 interface Work {
   readonly edited?: Edited;
-  /** The area that was drawn last. */
+  /** The area that the user has drawn last. */
   readonly selection?: PlacedRectangle;
 }
 
@@ -135,7 +138,7 @@ function ReferenceData({ projectId, document }: PlaceProps) {
   }
 
   function close() {
-    // An area that was drawn while the form was being saved isn't stored yet.
+    // Keeps the form open if the user has drawn another area during the save, since that area isn't stored yet.
     setWork((latest) => (latest === work ? {} : latest));
   }
 
@@ -259,7 +262,7 @@ interface View {
   readonly filter: ReferenceFilter;
 }
 
-/** The one region that the document shows. */
+/** Id of the only region that the viewer shows here. */
 const FOCUSED = 'reference-focus';
 
 function showPlace(focus: DocumentFocus, region: PlacedRectangle) {

@@ -13,10 +13,10 @@ function makeRecord(fields: object): ReferenceRecord {
   return ReferenceRecord.parse({ id: id(1), version: 3, status: 'OPEN', updatedAt: '', region, ...fields });
 }
 
-describe('a record', () => {
+describe('the request to save a record', () => {
   const contract = referenceContract({ list: 'records', region, jobId: undefined, record: undefined });
 
-  it('sends numbers as numbers, nothing for an empty field, and each related designation', () => {
+  it('contains numbers for numeric fields, no empty fields, and each related name', () => {
     const rows = [
       { field: 'rezizCount', typed: '96' },
       { field: 'lengthMarkA', typed: '12,5' },
@@ -34,13 +34,13 @@ describe('a record', () => {
   it.each([
     ['CableConnection', 'rezizCount'],
     ['Evs', 'number'],
-  ])('of %s isn’t sent while its %s can’t be read', (objectType, field) => {
+  ])('is invalid for a %s with a malformed %s', (objectType, field) => {
     const values = { ...begin('records'), objectType, rows: [{ field, typed: '12a' }] };
     expect(contract.safeParse(values).success).toBe(false);
   });
 });
 
-it('keeps the run that an issue was recorded for, and what an observation says beside its value', () => {
+it('keeps the analysis of an existing issue, and the additional data of an unchanged observation', () => {
   const observed = { value: 'M9', entryId: id(4) };
   const texts = { reason: 'x', correction: 'y', code: 'WRONG_CABLE' };
   const record = makeRecord({ jobId: id(2), observed, expected: { value: 'M10' }, ...texts });
@@ -49,7 +49,7 @@ it('keeps the run that an issue was recorded for, and what an observation says b
   expect(sent).toMatchObject({ version: 3, jobId: id(2), observed, expected: { value: 'M11' } });
 });
 
-it('takes a checked area for complete only when somebody says so again', () => {
+it('resets a confirmed area to a draft unless the user confirms again that it is complete', () => {
   const record = makeRecord({ status: 'CONFIRMED', objectType: 'Kvz', note: 'Blatt 1' });
   const contract = referenceContract({ list: 'coverage', region, jobId: undefined, record });
   const values = begin('coverage', record);
@@ -58,7 +58,7 @@ it('takes a checked area for complete only when somebody says so again', () => {
   expect(isReferenceComplete('coverage', { ...values, note: ' ' })).toBe(false);
 });
 
-it('offers each field once, and one of its own that nobody knows', () => {
+it('offers each row the unused fields and its own field, even if that one is unknown', () => {
   const rows = ['number', 'former'].map((field) => ({ field, typed: '' }));
   expect(offerFields(rows)).not.toContain('number');
   expect(offerFields(rows, 'number')).toContain('number');

@@ -14,19 +14,19 @@ import { formatReading, readDecimal } from '../../core/display/decimals.ts';
 import { translate } from '../../translations/translate.ts';
 import type { PlacedRectangle } from '../viewer/PageRegion.ts';
 
-/** What somebody types of an item, whichever list it is for. */
+/** The form's values. The same form is used for the items of all three lists. */
 const ReferenceValues = z.object({
   objectType: z.enum(REFERENCE_OBJECT_TYPES),
   designation: z.string(),
   rawValue: z.string(),
   source: z.string(),
-  /** The confirmed fields, numbers as they are typed. */
+  /** The confirmed fields. Numbers are kept as typed. */
   rows: z.array(z.object({ field: z.string(), typed: z.string() })),
-  /** Designations with semicolons between them. */
+  /** Names of related objects, separated by semicolons. */
   related: z.string(),
   metricScope: z.enum(['FIELD_RECORDS', 'UNIQUE_EVS_NUMBERS']),
   note: z.string(),
-  /** Has to be confirmed anew with every change. */
+  /** Whether all objects in the area are recorded. The user has to confirm this again with every change. */
   isExhaustive: z.boolean(),
   code: z.string(),
   observed: z.string(),
@@ -40,9 +40,9 @@ export type FieldRow = ReferenceValues['rows'][number];
 
 interface Beginning {
   readonly list: ReferenceList;
-  /** None for a new one. */
+  /** Undefined for a new item. */
   readonly record: ReferenceRecord | undefined;
-  /** What the list is filtered by. */
+  /** The type that the list is filtered by. Empty if it shows all types. */
   readonly objectType: string;
   readonly locale: string;
 }
@@ -74,7 +74,7 @@ export function beginReference({ list, record, objectType, locale }: Beginning):
 const ANY_NUMBER = { min: 0, max: Number.MAX_SAFE_INTEGER };
 const METRE_FIELDS = ['lengthMarkA', 'lengthMarkB', 'totalCableLength'];
 
-/** How a confirmed field is typed: none for a text. */
+/** Returns the limits of a numeric field. Undefined if the field contains text. */
 export function numberLimits(objectType: string, field: string) {
   const isNumber = REFERENCE_NUMERIC_FIELDS.includes(field) || (field === 'number' && objectType === 'Evs');
   return isNumber ? { ...ANY_NUMBER, inMetres: METRE_FIELDS.includes(field) } : undefined;
@@ -85,7 +85,7 @@ function readRow(objectType: string, { field, typed }: FieldRow): unknown {
   return limits ? readDecimal(typed, limits) : typed.trim() || null;
 }
 
-/** Those that no other row has. */
+/** Returns the fields that a row can choose: those that no other row contains, and its own. */
 export function offerFields(rows: readonly FieldRow[], own?: string): readonly string[] {
   const known = own === undefined || isKnownField(own) ? REFERENCE_FIELDS : [...REFERENCE_FIELDS, own];
   return known.filter((field) => field === own || !rows.some((row) => row.field === field));
@@ -95,7 +95,7 @@ function isKnownField(field: string): boolean {
   return REFERENCE_FIELDS.some((known) => known === field);
 }
 
-/** The texts that "save" asks for. A decision can be taken without them. */
+/** Texts that are required to save an item. A record can be confirmed or rejected without them. */
 const requiredTexts = {
   records: ['designation', 'rawValue', 'source'],
   coverage: ['note'],
@@ -112,12 +112,12 @@ export function isReferenceComplete(
 interface Place {
   readonly list: ReferenceList;
   readonly region: PlacedRectangle;
-  /** The run that an issue is about. */
+  /** The analysis that an issue is about. */
   readonly jobId: string | undefined;
   readonly record: ReferenceRecord | undefined;
 }
 
-/** Of the form: the body to send. Nothing is sent while a number can't be read. */
+/** Converts the form's values to the body of the request. They are invalid as long as a number is malformed. */
 export function referenceContract(place: Place): z.ZodType<ReferenceInput, unknown> {
   return ReferenceValues.extend({ version: Version.optional() })
     .refine(({ objectType, rows }) => rows.every((row) => readRow(objectType, row) !== 'invalid'))
@@ -166,7 +166,7 @@ export function formatObservation(observation: Observation): string {
   return value === undefined || typeof value === 'object' ? canonicalJson(observation) : String(value);
 }
 
-/** One that nobody has retyped keeps all that it says. */
+/** Keeps the stored observation if its text hasn't been changed, since it can contain more than its text shows. */
 function readObservation(typed: string, stored: Observation) {
   return stored && typed === formatObservation(stored) ? stored : { value: typed };
 }

@@ -19,7 +19,7 @@ export interface DocumentPlace {
   readonly documentId: string;
 }
 
-/** Empty where nothing is chosen. */
+/** Empty values don't filter the list. */
 export interface ReferenceFilter {
   readonly objectType: string;
   readonly pageNumber: string;
@@ -70,7 +70,7 @@ export function qualityQuery(
   });
 }
 
-/** All of a list, whatever its screen is filtered by. */
+/** All items of a list, regardless of the filter. */
 export function allReferencesQuery(place: DocumentPlace, list: ReferenceList) {
   const path = referencePath(place, list);
   return readAllQuery(queryKeys.referenceData(place.projectId, path), path, ReferenceRecord);
@@ -83,7 +83,7 @@ export function createReference(
 ): ServerWrite {
   const path = referencePath(place, list);
   const search = searchAllIn(allReferencesQuery(place, list), (row) => holds(row, input));
-  // A new one has no version yet.
+  // A new item has no version, so the path is only named to satisfy the type.
   return serverWrite<ReferenceInput>('POST', path, input, search, { versionOf: path });
 }
 

@@ -36,7 +36,7 @@ interface Props {
   readonly onSaved: () => void;
 }
 
-/** Confirms, rejects or corrects a connection that was derived from a document. */
+/** The form to confirm, reject or correct a connection that an analysis has derived from a document. */
 export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('derivedTopology');
@@ -72,7 +72,7 @@ export function DecisionFormPanel({ projectId, jobId, item, onCancel, onSaved }:
         {t('topology.manualReview')}
       </h3>
       <VersionedForm
-        // Whoever cancels is asked first.
+        // `discard` would drop unsaved input before `onCancel` can ask the user.
         form={{ ...form, submit: submitAs('CONFIRM'), discard: undefined }}
         saveLabel={t('reference.confirm')}
         otherActions={

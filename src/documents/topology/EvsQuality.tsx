@@ -5,7 +5,10 @@ interface Props {
   readonly quality: NonNullable<AnalysisTopology['quality']>;
 }
 
-/** How well the EVS of a document were found, and what is never guessed of them. */
+/**
+ * Compares the EVS numbers that the analysis has found with the reference data, and counts unconfirmed links to
+ * EVS.
+ */
 export function EvsQuality({ quality }: Props) {
   const { t, tFirst } = useTexts();
   const { evsNumbers, evsCableReferences } = quality;

@@ -21,7 +21,7 @@ interface Props {
 
 const UNTOLD = ['note', 'physicalEndKey', 'distributionEndKey'];
 
-/** What a document says of one object or connection, and what somebody has decided about it. */
+/** Shows an object or connection with its sources in the document and the decision about it. */
 export function TopologyDetail(props: Props) {
   const { projectId, jobId, item, isReviewing, onReview, onCancel, onDecided, onSource } = props;
   const { t, locale } = useTexts();

@@ -14,7 +14,7 @@ interface Props {
   readonly isDisabled: boolean;
 }
 
-/** What of a topology is listed. */
+/** The filters for the list of objects and connections. */
 export function TopologyFilters({ list, isDisabled }: Props) {
   const { t, tFirst } = useTexts();
   const { filter, filterBy } = list;

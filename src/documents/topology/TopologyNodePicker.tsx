@@ -18,16 +18,16 @@ interface Props {
   readonly jobId: string;
   readonly kind: string;
   readonly label: string;
-  /** The key of a node; empty for none. */
+  /** The key of the chosen object. Empty if there is none. */
   readonly value: string;
   readonly onChange: (key: string) => void;
-  /** Whether the kind can be chosen among those that cables end at. */
+  /** Whether the user can also choose the kind of object: closure, POP or cabinet. */
   readonly allowOwner?: boolean;
 }
 
 const NodePage = AnalysisTopology.pick({ items: true, total: true });
 
-/** The choice of one node of a derived topology, searched at the server. */
+/** Chooses an object that an analysis has derived. The server searches the objects. */
 export function TopologyNodePicker(props: Props) {
   const { projectId, jobId, label, value, onChange, allowOwner = false } = props;
   const { t } = useTexts();

@@ -12,7 +12,7 @@ interface Props {
   readonly onSelect: (node: TopologyBranch) => void;
 }
 
-/** The objects with what lies in them, as far as the document says so. */
+/** Shows the objects as a tree, each with the objects that it contains according to the document. */
 export function TopologyTree({ tree, isDisabled, onSelect }: Props) {
   const { t } = useTexts();
   return (
@@ -42,7 +42,7 @@ function Branches({ nodes, onSelect }: BranchesProps) {
   );
 }
 
-/** A large plan has thousands of nodes: what is closed isn't drawn. */
+/** Renders the objects below it only while it is expanded, since a large plan contains thousands. */
 function Branch({ node, onSelect }: { readonly node: TopologyBranch } & Pick<BranchesProps, 'onSelect'>) {
   const [isOpen, setIsOpen] = useState(false);
   const title = topologyTitle(node);

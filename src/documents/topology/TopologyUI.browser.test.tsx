@@ -10,7 +10,7 @@ const reserve = makeItem(1, 'SPLICE_RESERVE', { cableDesignation: 'VK 9', source
 const pair = makeItem(2, 'SPLICE_ASSIGNMENT', { cableDesignation: 'HK 9', sourceTube: 1 });
 const comment = page.getByLabelText('Prüfkommentar / Begründung');
 
-it('sends what was changed, from the version that the form stands on, and nothing with a rejection', async () => {
+it('sends only changed fields with the version that the form is based on, and no fields with a rejection', async () => {
   const { sent } = showTopology();
   await openReview('VK 9');
   await expect.element(page.getByLabelText('HK-Bd am Zielende')).not.toBeInTheDocument();
@@ -33,7 +33,7 @@ it('sends what was changed, from the version that the form stands on, and nothin
   ]);
 });
 
-it("keeps the item under its form though the list loses it and a colleague's run arrives", async () => {
+it('keeps the item of an open form when it leaves the list and a newer analysis appears', async () => {
   const server = showTopology();
   await openReview('VK 9');
   await comment.fill('Im Feld gesehen');
@@ -55,14 +55,14 @@ it("keeps the item under its form though the list loses it and a colleague's run
 it.each([
   ['KVZ_WITHOUT_CABLE', 'nodes'],
   ['CABLE_END_UNKNOWN', 'edges'],
-])('opens a link to %s at the %s', async (problem, section) => {
+])('opens a link to the problem %s in the section "%s"', async (problem, section) => {
   const { reads } = showTopology(`/?tab=topology&reviewProblem=${problem}`);
   await expect
     .poll(() => reads)
     .toContainEqual(expect.stringContaining(`topology?page=1&section=${section}&problem=${problem}`));
 });
 
-it('leads to an older run where the newest page has none that is finished', async () => {
+it('lets the user turn to older analyses if none on the first page has results', async () => {
   const failed = Array.from({ length: 25 }, (_, index) => makeRun(index + 2, { state: 'FAILED' }));
   showTopology('/', [...failed, makeRun(1)]);
   await page.getByRole('button', { name: 'Weiter' }).click();

@@ -34,7 +34,10 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** What a run derives from a document, and what people decide about it. Nothing here changes the network. */
+/**
+ * Shows the objects and connections that an analysis has derived from a document, and lets the office review them.
+ * This doesn't change the network.
+ */
 export default function TopologyUI({ projectId, document }: Props) {
   const { t, locale } = useTexts();
   const [parameters] = useSearchParams();
@@ -48,7 +51,7 @@ export default function TopologyUI({ projectId, document }: Props) {
   const [isReviewing, setIsReviewing] = useState(false);
   const forms = useGuardedPart();
 
-  // Whoever reads an item of a run stays with that run.
+  // While an item is open, a newer analysis doesn't replace the current one.
   const choice = useAnalysisRun(projectId, document.id, { isHeld: selectedId !== undefined });
   const { runId } = choice;
   const list = useTopologyList(projectId, runId, opened.problem);
@@ -60,7 +63,7 @@ export default function TopologyUI({ projectId, document }: Props) {
   const loadedId = selected.data?.id;
   const showFirstSource = useEffectEvent(() => {
     const [first] = selected.data?.sources ?? [];
-    // A link can have named another place.
+    // The link that opened the tab can name a place, which is shown instead of the item's first source.
     const isShown = loadedId === opened.edge && opened.place !== null;
     if (first && !isShown) focus.focus({ id: 'source', pageNumber: first.pageNumber, ...first.rectangle });
   });

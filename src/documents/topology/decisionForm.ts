@@ -3,7 +3,7 @@ import type { FieldValues } from '../../core/contracts/editing.ts';
 import { TopologyDecisionInput, type TopologyItem } from '../../core/contracts/recognition.ts';
 import { readDecimal } from '../../core/display/decimals.ts';
 
-/** Fields that point to another node, with the kind of what they point to. */
+/** Fields that refer to another object of the topology, with the kind of that object. */
 export const NODE_FIELDS = {
   sourceSegmentKey: 'CableSegment',
   targetSegmentKey: 'CableSegment',
@@ -35,12 +35,14 @@ export const DecisionForm = TopologyDecisionInput.pick({ version: true, comment:
 export type DecisionForm = z.infer<typeof DecisionForm>;
 export type DecisionValues = Omit<DecisionForm, 'version'>;
 
-/** What an item says, by the last decision if there is one. */
+/**
+ * Returns the values of an item: those of the last decision if it contains any, otherwise those of the analysis.
+ */
 export function shownFields({ fields, decision }: Pick<TopologyItem, 'fields' | 'decision'>): FieldValues {
   return decision && Object.keys(decision.fields).length > 0 ? decision.fields : fields;
 }
 
-/** What the form begins with. */
+/** Returns the initial values of the form. */
 export function readDecisionValues(item: TopologyItem): DecisionValues {
   const shown = shownFields(item);
   const readKey = (name: NodeField) => String(item.reviewFields?.[name] ?? shown[name] ?? '');
@@ -63,7 +65,7 @@ export function readDecisionValues(item: TopologyItem): DecisionValues {
   };
 }
 
-/** Only what was changed; an emptied number says nothing. */
+/** Returns the fields that the user has changed. Numbers that were cleared are skipped. */
 export function listDecisionChanges(before: DecisionValues, now: DecisionValues): FieldValues {
   const names = [...nodeFields, ...numberFields, 'selectedVariant' as const];
   return Object.fromEntries(

@@ -1,7 +1,10 @@
 import type { TopologyBranch } from '../../core/contracts/recognition.ts';
 import type { TopologyFilter } from './useTopologyList.ts';
 
-/** Leaves what has to do with one node of the tree, whichever was chosen before. */
+/**
+ * Returns the filters that show everything related to a node of the tree. Empty for kinds without a filter, so that
+ * the list's filters stay as they are.
+ */
 export function filterByNode({ kind, fields }: TopologyBranch): Partial<TopologyFilter> {
   const { number, designation, schachtNumber, cableDesignation } = fields;
   const text = (value: unknown) => String(value ?? '');

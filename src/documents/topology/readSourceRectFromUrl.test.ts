@@ -11,13 +11,13 @@ it.each<[page: string, rect: unknown, isAccepted: boolean]>([
   ['2', null, false],
   ['0', rect, false],
   ['1.5', rect, false],
-])('reads the place on page %s at %j: %s', (sourcePage, sourceRect, isAccepted) => {
+])('accepts a link to page %s with the area %j: %s', (sourcePage, sourceRect, isAccepted) => {
   const parameters = new URLSearchParams({ sourcePage, sourceRect: JSON.stringify(sourceRect) });
   const place = { id: 'audit-source', pageNumber: 2, ...rect };
   expect(readSourceRectFromUrl(parameters)).toEqual(isAccepted ? place : null);
 });
 
-it('ignores what is no place at all', () => {
+it('ignores a malformed or missing area', () => {
   expect(readSourceRectFromUrl(new URLSearchParams('sourcePage=1&sourceRect={'))).toBeNull();
   expect(readSourceRectFromUrl(new URLSearchParams('sourcePage=1'))).toBeNull();
 });

@@ -2,14 +2,16 @@ import { z } from 'zod';
 import type { PageRegion } from '../viewer/PageRegion.ts';
 
 const share = z.number().min(0).max(1);
-/** Room for the rounding of whoever made the link. */
+/** Tolerance for values that were rounded when the link was created. */
 const EDGE = 1.001;
 
 const SourceRect = z
   .object({ x: share, y: share, width: share, height: share })
   .refine(({ x, y, width, height }) => x + width <= EDGE && y + height <= EDGE);
 
-/** The place in the document that a link of the project's audit leads to. */
+/**
+ * Returns the place in the document that a link of the project audit leads to. Null if it is missing or malformed.
+ */
 export function readSourceRectFromUrl(parameters: URLSearchParams): PageRegion | null {
   const pageNumber = Number(parameters.get('sourcePage'));
   const rectangle = SourceRect.safeParse(parseJson(parameters.get('sourceRect')));

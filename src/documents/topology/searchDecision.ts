@@ -5,13 +5,16 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { type TopologyDecisionInput, TopologyItem } from '../../core/contracts/recognition.ts';
 import { analysisPath } from '../workspace/analysisPath.ts';
 
-/** What a run derives from a document, and what was decided about it. */
+/** An object or connection that an analysis has derived from a document, with the decision about it. */
 export function topologyItemQuery(projectId: string, runId: string, itemId: string) {
   const path = joinPaths(analysisPath(projectId, runId), apiPath`/topology/${itemId}`);
   return readQuery(queryKeys.derivedTopology(projectId, path), path, TopologyItem);
 }
 
-/** The same words can stand there from before: only a newer version holds the decision. */
+/**
+ * Finds a decision whose answer was lost. The version must be newer, since an earlier decision may have the same
+ * comment.
+ */
 export function searchDecision(
   query: ReturnType<typeof topologyItemQuery>,
   { version, comment }: TopologyDecisionInput,

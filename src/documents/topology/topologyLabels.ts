@@ -10,7 +10,7 @@ interface Labelled {
   readonly fields: FieldValues;
 }
 
-/** Of a node, or of what a connection is. */
+/** Names the kind of an object or the type of a connection. */
 export function topologyKindLabel({ kind, type }: Pick<Labelled, 'kind' | 'type'>): string {
   const code = kind ?? type ?? '';
   return translateFirst([`topology.kinds.${code}`]) ?? code;
@@ -25,7 +25,10 @@ export function topologyTitle(item: Labelled): string {
   return joinOwner(joinKind(topologyKindLabel(item), topologyItemLabel(item)), item);
 }
 
-/** For a list: a connection by its cable, and its type apart from that, as most have the same. */
+/**
+ * Names an item for a list. A connection is named after its cable, with its type apart, since most have the same
+ * type.
+ */
 export function nameInList(item: Labelled): { readonly title: string; readonly type?: string } {
   if (!item.type) return { title: topologyTitle(item) };
   const [type, name] = [topologyKindLabel(item), topologyItemLabel(item)];
@@ -36,7 +39,7 @@ function joinOwner(title: string, { fields: { ownerDesignation } }: Labelled): s
   return ownerDesignation ? `${title} · ${ownerDesignation}` : title;
 }
 
-/** Tells a node from others of its name. */
+/** Names an object in enough detail to distinguish it from others of the same name. */
 export function topologyOptionLabel(item: Labelled & { readonly category: string }): string {
   const { ownerDesignation, schachtNumber } = item.fields;
   return [topologyItemLabel(item), ownerDesignation, schachtNumber, topologyStateLabel(item.category)]
@@ -48,7 +51,7 @@ export function topologyStateLabel(state: string): string {
   return translateFirst([`topology.states.${state}`]) ?? state;
 }
 
-/** Some values are lists, of cables above all. */
+/** Formats a value, which can also be a list, usually of cables. */
 export function formatTopologyValue(name: string, value: unknown, locale: string): string {
   if (Array.isArray(value))
     return value.map((member) => formatTopologyValue(name, member, locale)).join('; ');

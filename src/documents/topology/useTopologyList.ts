@@ -17,7 +17,9 @@ export type TopologyFilter = typeof noFilter;
 
 export type TopologyList = ReturnType<typeof useTopologyList>;
 
-/** One page of what a run derives from a document. `problem` is what a link asks to look at. */
+/**
+ * A page of the objects and connections that an analysis has derived. `problem` is the filter that a link has set.
+ */
 export function useTopologyList(projectId: string, runId: string | undefined, problem: string) {
   const [section, setSection] = useState<TopologySection>(
     problem !== '' && problem !== 'CABLE_END_UNKNOWN' ? 'nodes' : 'edges',

@@ -23,7 +23,7 @@ interface Props {
   readonly document: ProjectDocument;
 }
 
-/** The versions of a document, and how the file of one differs from the open one. */
+/** Lists the versions of a document, and compares the file of another version with the current document's file. */
 export function DocumentVersionsPanel({ projectId, document }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -10,7 +10,7 @@ import type { PageSheet } from '../../core/pdf/openPdf.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { PageRegion, PlacedRectangle } from './PageRegion.ts';
 
-/** Whether a drag moves the page or draws a rectangle. */
+/** Whether dragging moves the page or selects an area. */
 export type PointerMode = 'PAN' | 'SELECT';
 
 const SMALLEST_SELECTION = 3;
@@ -22,7 +22,7 @@ interface Props {
   readonly closeLayer: RefObject<HTMLDivElement | null>;
   readonly pageNumber: number;
   readonly sheet: PageSheet | undefined;
-  /** Whether there is something to select. */
+  /** Whether the page is drawn. No area can be selected before. */
   readonly isDrawn: boolean;
   readonly mode: PointerMode;
   readonly regions: readonly PageRegion[];
@@ -44,7 +44,7 @@ interface Gesture {
   readonly scroll: Point;
 }
 
-/** The page at its size on the display, with the regions on it. */
+/** The page in its displayed size, with its regions. */
 export function PagePaper(props: Props) {
   const { area, paper, canvas, closeLayer, pageNumber, sheet, isDrawn, mode, regions, focusedId } = props;
   const { t } = useTexts();
@@ -52,7 +52,7 @@ export function PagePaper(props: Props) {
   const [selection, setSelection] = useState<PlacedRectangle>();
 
   function begin(event: PointerEvent<HTMLElement>) {
-    // A finger moves the page by the browser's own scrolling, which goes on past the viewer.
+    // On touch screens, the browser scrolls the page itself, and continues with the page around the viewer.
     const isScrolling = mode === 'PAN' && event.pointerType === 'touch';
     if (!sheet || isScrolling || !event.isPrimary || event.button !== 0) return;
     if (mode === 'SELECT' && !isDrawn) return;
@@ -115,7 +115,7 @@ export function PagePaper(props: Props) {
             title={region.note ? nameNote(region.note) : undefined}
             style={{
               ...placeOf(pageRectToViewport(region, sheet.pageBox, sheet.transform)),
-              // A region within another one can be reached, whichever came first.
+              // Smaller regions are above larger ones, so that a region inside another one can be clicked.
               zIndex: regions.filter((other) => areaOf(other) > areaOf(region)).length,
             }}
             onPointerDown={(event) => event.stopPropagation()}
@@ -127,7 +127,7 @@ export function PagePaper(props: Props) {
   );
 }
 
-/** Where the pointer is on the page; one that has left it counts at its edge. */
+/** Returns the pointer's position on the page. Outside the page, returns the nearest point of its edge. */
 function pointOn(event: PointerEvent<HTMLElement>, { width, height }: PageSheet): Point {
   const { left, top } = event.currentTarget.getBoundingClientRect();
   return {

@@ -4,7 +4,7 @@ import { renderForTest } from '../../core/ui/renderForTest.ts';
 import type { PageRegion } from './PageRegion.ts';
 import { PdfViewer } from './PdfViewer.tsx';
 
-// An upright page, and one that is turned by a quarter. The renderer finds the objects of a file without a table.
+// A PDF with an upright page and one rotated by 90 degrees. The renderer doesn't need a cross-reference table.
 const plan = [
   '%PDF-1.7',
   '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
@@ -29,7 +29,7 @@ beforeEach(() => {
   const fetchOutside = window.fetch;
   const fetch = vi.spyOn(window, 'fetch').mockImplementation(async (url, init) => {
     if (!String(url).endsWith('/api/projects/P/documents/D/file')) return fetchOutside(url, init);
-    await wait(50); // The renderer doesn't expect a failure before it listens.
+    await wait(50); // The renderer misses errors that occur before it listens.
     return answerFile();
   });
   onTestFinished(() => fetch.mockRestore());
@@ -46,7 +46,7 @@ async function waitUntilDrawn() {
   await expect.element(page.getByLabelText('PDF ansehen')).toHaveAttribute('aria-busy', 'false');
 }
 
-test('reports what is selected on a turned page in shares of the page itself, and frames it where it was drawn', async () => {
+test('reports an area selected on a rotated page in fractions of the unrotated page, and marks it where it was drawn', async () => {
   const onSelect = vi.fn();
   const onPage = vi.fn();
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":0.5}');
@@ -55,7 +55,7 @@ test('reports what is selected on a turned page in shares of the page itself, an
   expect(onPage.mock.calls).toEqual([[2]]);
 
   await userEvent.click(page.getByRole('button', { name: 'Bereich auswählen' }));
-  // Turned, the page is 400 by 300: what is right on the display is on top of the page.
+  // The rotated page measures 400 by 300 pixels. Its right edge on the display is the top of the unrotated page.
   drag('.pdf-paper', [360, 30], [500, 90]);
   await expect.poll(() => onSelect).toHaveBeenCalledOnce();
   const [drawn] = onSelect.mock.calls[0] ?? [];
@@ -83,7 +83,7 @@ test('reports what is selected on a turned page in shares of the page itself, an
   await expect.poll(place).toEqual([210, 360, 60, 40]);
 });
 
-test('opens the region that lies within another one', async () => {
+test('opens a region that is inside another one', async () => {
   const onRegion = vi.fn();
   const around = { ...region, id: 'T', x: 0.1, y: 0.1, width: 0.8, height: 0.8 };
   renderForTest(<PdfViewer {...props} initialPage={1} regions={[region, around]} onRegion={onRegion} />);
@@ -91,7 +91,7 @@ test('opens the region that lies within another one', async () => {
   expect(onRegion).toHaveBeenCalledWith(region);
 });
 
-test('centres a region each time it is asked to, and keeps the middle through a zoom', async () => {
+test('centres a region each time it is focused, and keeps the centre of the view when zooming', async () => {
   localStorage.setItem('nrv.pdfView.D', '{"page":2,"scale":4}');
   const show = renderForTest(<PdfViewer {...props} regions={[region]} focusedRegion={{ ...region }} />);
   await waitUntilDrawn();
@@ -112,7 +112,7 @@ test('centres a region each time it is asked to, and keeps the middle through a 
   await expect.poll(distance).toBeLessThan(3);
 });
 
-test('neither measures nor stores what is hidden, and finds its place again', async () => {
+test('stores no view while the viewer is hidden, and restores the scroll position when it is shown', async () => {
   const stored = () => JSON.parse(localStorage.getItem('nrv.pdfView.D') ?? '{}');
   localStorage.setItem('nrv.pdfView.D', '{"page":1,"scale":3,"left":200,"top":900}');
   const inPane = (display: string) => (
@@ -135,7 +135,7 @@ test('neither measures nor stores what is hidden, and finds its place again', as
   expect(stored()).toMatchObject({ scale: 3, left: 100, top: 700 });
 });
 
-test('loads a file again that broke off', async () => {
+test('loads the file again after an error', async () => {
   answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
   renderForTest(<PdfViewer {...props} />);
   await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht dargestellt werden/);
@@ -147,7 +147,7 @@ test('loads a file again that broke off', async () => {
 test.each([
   ['too large', '/Width 20000/Height 20000/BitsPerComponent 8/ColorSpace/DeviceGray'],
   ['broken', '/Width 60/Height 60/Filter/JPXDecode'],
-])('says that a picture is missing which is %s, and offers the file', async (_, described) => {
+])('says that an image is missing because it is %s, and offers the original file', async (_, described) => {
   const scan = [
     plan.replace('/Page/Parent', '/Page/Contents 5 0 R/Resources<</XObject<</I 6 0 R>>>>/Parent'),
     '5 0 obj<</Length 28>>stream\nq 600 0 0 800 0 0 cm /I Do Q\nendstream endobj',
@@ -170,7 +170,7 @@ function wait(milliseconds: number) {
 function drag(selector: string, from: readonly [number, number], to: readonly [number, number]) {
   const element = document.querySelector(selector);
   const { left = 0, top = 0 } = element?.getBoundingClientRect() ?? {};
-  // Only a real pointer can be captured.
+  // Simulated pointers can't be captured.
   if (element) element.setPointerCapture = () => undefined;
   const send = (type: string, [x, y]: readonly [number, number]) =>
     element?.dispatchEvent(

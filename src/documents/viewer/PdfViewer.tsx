@@ -29,24 +29,26 @@ interface Props {
   readonly projectId: string;
   readonly documentId: string;
   readonly pageCount: number;
-  /** Whether an area can be selected. */
+  /** Whether the user can select an area. */
   readonly admin: boolean;
   readonly regions: readonly PageRegion[];
-  /** Marked among them. Each new object turns the viewer to its page and centres it once. */
+  /**
+   * The highlighted region. Each new object makes the viewer turn to the region's page and centre the region once.
+   */
   readonly focusedRegion: PageRegion | null;
-  /** In place of the page that was open last. */
+  /** The page to begin with. By default, the page that was open last. */
   readonly initialPage?: number | undefined;
-  /** Another number begins a selection, 0 ends it. */
+  /** Each new number starts a selection, and 0 ends it. */
   readonly selectRequest?: number;
-  /** Tells every page that is turned to, the first one too. */
+  /** Called for every page that is shown, including the first one. */
   readonly onPage?: (page: number) => void;
-  /** Tells what is printed on a page, once that is drawn. */
+  /** Called when a page has been drawn, with a function that returns the text printed in a part of it. */
   readonly onText?: ((page: number, textIn: PrintedText) => void) | undefined;
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
   readonly onRegion?: (region: PageRegion) => void;
 }
 
-/** One page of a document at a time. Another document starts afresh. */
+/** Shows a document page by page. Opening another document resets the viewer. */
 export function PdfViewer(props: Props) {
   return <Viewer key={props.documentId} {...props} />;
 }
@@ -87,7 +89,7 @@ function Viewer(props: Props) {
   const scale = isMeasured
     ? choosePageScale(fit, zoom, page.measure({ scale: 1, rotation }), areaWidth)
     : zoom;
-  // Another width or fit draws nothing anew as long as the scale stays.
+  // Memoized, so that the page is only redrawn if its scale changes, and not for every new width.
   const picture = useMemo((): PagePicture | undefined => {
     if (!page || !isMeasured) return undefined;
     const view = { scale, rotation };
@@ -110,7 +112,7 @@ function Viewer(props: Props) {
   );
   useEffect(() => {
     if (!page || !isDrawn || !isTextWanted) return;
-    // Without it, its regions go by their kinds.
+    // If the text can't be read, the regions are named after their types.
     page.readText().then(
       (textIn) => tellText(page, textIn),
       () => undefined,
@@ -119,7 +121,7 @@ function Viewer(props: Props) {
   const pixelBudget = picture?.pixelBudget ?? 0;
   const isLimited = picture !== undefined && isResolutionLimited(picture.sheet, pixelBudget);
   useCloseDrawing(closeLayer, picture, isDrawn && isLimited ? visiblePart : undefined);
-  // What is in sight stays coarse even when it is drawn by itself.
+  // Whether even the separate drawing of the visible part is coarser than the display could show it.
   const isCoarse = visiblePart !== undefined && isResolutionLimited(visiblePart, pixelBudget);
 
   const download = useSingleSave();
@@ -152,7 +154,7 @@ function Viewer(props: Props) {
         onRotate={() => setRotation((rotation + 90) % 360)}
         canSelect={admin}
         onFullscreen={() => {
-          // A browser that refuses leaves the page as it is.
+          // If the browser refuses, nothing changes.
           const change = document.fullscreenElement
             ? document.exitFullscreen()
             : section.current?.requestFullscreen();
@@ -179,7 +181,7 @@ function Viewer(props: Props) {
       )}
       <div className="pdf-frame">
         {isWaiting && <LoadingIndicator />}
-        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a page without regions only from within */}
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: lets the keyboard scroll a page without regions */}
         <div ref={area} className="pdf-area" tabIndex={0}>
           <PagePaper
             {...{ area, paper, canvas, closeLayer, mode }}

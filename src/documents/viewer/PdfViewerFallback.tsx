@@ -3,7 +3,7 @@ import { ErrorState } from '../../core/ui/ErrorState.tsx';
 import { LoadingIndicator } from '../../core/ui/LoadingIndicator.tsx';
 import type { FallbackProps } from '../../core/ui/onDemand.tsx';
 
-/** Holds the viewer's place until it has come. What stands beside it stays in use. */
+/** Shown until the viewer's code has loaded. The content beside the viewer can already be used. */
 export function PdfViewerFallback({ hasFailed, onRetry }: FallbackProps<object>) {
   if (!hasFailed) return <LoadingIndicator />;
   return <ErrorState error={new ApiError(422, 'PDF_VIEW_FAILED')} onRetry={onRetry} />;

@@ -19,7 +19,7 @@ interface Props {
   readonly page: number;
   readonly pageCount: number;
   readonly onPage: (page: number) => void;
-  /** 0 until the first page is fitted. */
+  /** 0 while it isn't known yet. */
   readonly scale: number;
   readonly onZoom: (direction: 1 | -1) => void;
   readonly onFit: (fit: FitMode) => void;
@@ -88,7 +88,7 @@ export function ViewerToolbar(props: Props) {
   );
 }
 
-/** Turns the page as soon as the number is one of them; anything else is only a number that is being typed. */
+/** Turns to the page as soon as its number is valid. Any other text counts as unfinished. */
 function PageField({ page, pageCount, onPage }: Pick<Props, 'page' | 'pageCount' | 'onPage'>) {
   const { t } = useTexts();
   const [typed, setTyped] = useState<string>();

@@ -10,11 +10,11 @@ test.each<[name: string, fit: FitMode, zoom: number, areaWidth: number, scale: n
   ['leaves a page some width in any area', 'WIDTH', 3, 20, 100 / 842],
   ['keeps the zoom that was set', 'CUSTOM', 3, 1000, 3],
   ['begins at the natural size without one', 'CUSTOM', 0, 1000, 1],
-])('%s', (_, fit, zoom, areaWidth, scale) => {
+])('choosePageScale %s', (_, fit, zoom, areaWidth, scale) => {
   expect(choosePageScale(fit, zoom, page, areaWidth)).toBeCloseTo(scale, 6);
 });
 
-test('zooms in steps that lead back, up to a limit', () => {
+test('stepScale zooms in reversible steps up to a limit', () => {
   expect(stepScale(stepScale(0.8, 1), -1)).toBeCloseTo(0.8, 9);
   expect(stepScale(0, 1)).toBe(1.25);
   expect(stepScale(19, 1)).toBe(20);

@@ -1,4 +1,4 @@
-/** Fitted to the width of the page area, or as a whole page; else the zoom as it was set. */
+/** Fits the page to the width of its area, or as a whole. CUSTOM keeps the zoom that the user has set. */
 export type FitMode = 'WIDTH' | 'PAGE' | 'CUSTOM';
 
 interface Size {
@@ -8,10 +8,10 @@ interface Size {
 
 const ZOOM_STEP = 1.25;
 const FIT_HEIGHT = 650;
-/** Paper stands away from the edges of its area. */
+/** The space between a page and the edges of its area. Must match the padding of `.pdf-area` in viewer.css. */
 export const PAGE_MARGIN = 12;
 
-/** The scale that a page of this natural size is shown at, in an area of this width. */
+/** Returns the scale for a page. `page` is its size at scale 1. */
 export function choosePageScale(fit: FitMode, zoom: number, page: Size, areaWidth: number): number {
   const widthScale = Math.max(100, areaWidth - 2 * PAGE_MARGIN) / page.width;
   switch (fit) {

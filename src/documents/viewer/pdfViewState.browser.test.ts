@@ -5,7 +5,7 @@ const fresh = { page: 1, scale: 0, rotation: 0, left: 0, top: 0 };
 
 afterEach(() => localStorage.clear());
 
-test('comes back as it was stored', () => {
+test('returns the view that was stored for a document', () => {
   const view = { page: 3, scale: 0.75, rotation: 270, left: -4, top: 812.5 };
   storePdfViewState('D', view);
   expect(readPdfViewState('D')).toEqual(view);
@@ -17,7 +17,7 @@ test.each([
   ['{"page":2.5,"scale":19.9}', { ...fresh, scale: 19.9 }],
   ['null', fresh],
   ['{"page":', fresh],
-])('takes what can be used of %s', (text, view) => {
+])('keeps only the valid values of %s', (text, view) => {
   localStorage.setItem('nrv.pdfView.D', text);
   expect(readPdfViewState('D')).toEqual(view);
 });

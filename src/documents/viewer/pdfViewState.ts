@@ -2,16 +2,16 @@ import { z } from 'zod';
 
 const QUARTER_TURNS = [0, 90, 180, 270];
 
-/** What a document was looked at like, on this device. */
+/** How the document was last viewed on this device. */
 const PdfViewState = z.object({
   page: z.int().min(1).catch(1),
-  /** 0 for none. */
+  /** 0 if none is stored. */
   scale: z.number().gt(0).lt(20).catch(0),
   rotation: z
     .number()
     .refine((degrees) => QUARTER_TURNS.includes(degrees))
     .catch(0),
-  /** Where the page area was scrolled to. */
+  /** The scroll position in the page area. */
   left: z.number().catch(0),
   top: z.number().catch(0),
 });
@@ -29,7 +29,7 @@ export function storePdfViewState(documentId: string, view: PdfViewState): void 
   try {
     localStorage.setItem(keyOf(documentId), JSON.stringify(view));
   } catch {
-    // Then the document opens as if for the first time.
+    // The document then opens like one that was never viewed.
   }
 }
 

@@ -13,7 +13,7 @@ interface Options {
   readonly stored: PdfViewState;
   readonly picture: PagePicture | undefined;
   readonly focusedRegion: PageRegion | null;
-  /** Tells the room that pages have; never that of a hidden area, which has none. */
+  /** Reports the width that is available for pages. Not called while the viewer is hidden. */
   readonly onWidth: (width: number) => void;
 }
 
@@ -23,8 +23,8 @@ interface VisiblePart {
 }
 
 /**
- * Keeps the place that one looks at: the stored one first, then the middle through every zoom and turn, and each focused region
- * once. Gives the part of the picture that is in sight when scrolling rests, which is also when the view is stored.
+ * Restores the stored scroll position, keeps the centre when the page is zoomed or rotated, and centres each
+ * focused region once. When scrolling has stopped, stores the view and returns the visible part of the page.
  */
 export function usePagePlace(options: Options): Rectangle | undefined {
   const { documentId, area, paper, stored, picture, focusedRegion, onWidth } = options;
@@ -82,7 +82,7 @@ export function usePagePlace(options: Options): Rectangle | undefined {
     return () => sizes.disconnect();
   }, [area, onWidth]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new picture and region asks for a place
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new picture or region needs a new scroll position
   useLayoutEffect(() => findPlace(), [picture, focusedRegion]);
 
   useEffect(() => {
@@ -106,7 +106,7 @@ function centre(frame: HTMLElement, sheet: HTMLElement, { sheet: page }: PagePic
   );
 }
 
-/** The page's point in the middle of the area. */
+/** Returns the point of the page that is at the centre of the area, as a rectangle without a size. */
 function middleOf(frame: HTMLElement, sheet: HTMLElement, { sheet: page }: PagePicture): Rectangle {
   const point = {
     x: frame.scrollLeft + frame.clientWidth / 2 - sheet.offsetLeft,

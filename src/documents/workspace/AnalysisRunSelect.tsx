@@ -6,13 +6,13 @@ interface Props {
   readonly label: string;
   readonly choice: AnalysisRunChoice;
   readonly describe: (run: AnalysisJob) => string;
-  /** While a form about the shown run is open. */
+  /** Whether the choice is locked, because a form about the shown analysis is open. */
   readonly isDisabled?: boolean;
-  /** What goes with the shown run leaves with it. */
+  /** Called when another analysis is shown, to reset everything that depended on the previous one. */
   readonly onChange?: () => void;
 }
 
-/** Which of a document's runs a screen is about. */
+/** Chooses which analysis of a document a screen shows. */
 export function AnalysisRunSelect({ label, choice, describe, isDisabled = false, onChange }: Props) {
   const { runs, runId = '', query, page } = choice;
   return (

@@ -11,20 +11,20 @@ interface Props {
   readonly projectId: string;
   readonly document: ProjectDocument;
   readonly focus: DocumentFocus;
-  /** Names the results on the button that brings them to the front. */
+  /** The label of the button that shows the results on narrow screens. */
   readonly resultsLabel: string;
-  /** Drawn over the page beside the focused place. */
+  /** Regions to draw on the page in addition to the focused one. */
   readonly regions?: readonly PageRegion[];
-  /** Lets areas be selected. */
+  /** If given, the user can select areas of the page. */
   readonly onSelect?: (rectangle: PlacedRectangle) => void;
-  /** A tap on a region; it is focused again unless given. */
+  /** Called when the user taps a region. By default, the region is focused again. */
   readonly onRegion?: (region: PageRegion) => void;
-  /** The results. Another part of them begins at its top. */
+  /** The results. They are scrolled back to the top when `part` changes. */
   readonly children: ReactNode;
   readonly part?: string | number;
 }
 
-/** A document beside what is said of it. On a narrow screen one of the two shows at a time. */
+/** Shows a document and the results about it side by side. On narrow screens, only one of them is visible. */
 export function DocumentWorkspace(props: Props) {
   const { projectId, document, focus, resultsLabel, onSelect, onRegion, children, part } = props;
   const { t } = useTexts();

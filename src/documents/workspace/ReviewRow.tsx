@@ -5,9 +5,9 @@ import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 
 interface Props {
   readonly title: string;
-  /** What is known of it in a few words. */
+  /** A short description below the title. */
   readonly note?: string;
-  /** How sure it is, or what was decided. */
+  /** How certain the analysis is, or what the user has decided. */
   readonly state: keyof typeof looks;
   readonly stateLabel: string;
   readonly isOpen: boolean;
@@ -26,17 +26,17 @@ const looks = {
   REJECTED: '',
 } as const;
 
-/** One finding in a list of them, which opens in its place. */
+/** A row in a list of results, which expands to show its details. */
 export function ReviewRow(props: Props) {
   const { title, note, state, stateLabel, isOpen, isDisabled = false, onToggle, children } = props;
   const row = useRef<HTMLElement>(null);
   const button = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     if (!isOpen) return undefined;
-    // It may have been opened from the document.
+    // The row may have been opened by a tap in the document, so it can be out of view.
     row.current?.scrollIntoView({ block: 'nearest' });
     return () => {
-      // What had the focus has gone with the content.
+      // The focused element may have disappeared with the details.
       takeLostFocus(button.current);
     };
   }, [isOpen]);

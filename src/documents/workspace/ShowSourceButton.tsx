@@ -6,7 +6,7 @@ interface Props {
   readonly onClick: () => void;
 }
 
-/** Leads from a finding to its place in the document. */
+/** Shows the place in the document where a result was found. */
 export function ShowSourceButton({ pageNumber, onClick }: Props) {
   const { t } = useTexts();
   const page = t('documents.pageNumber', { page: pageNumber });

@@ -8,16 +8,21 @@ import { type AnalysisJob, AnalysisJobPage } from '../../core/contracts/recognit
 import { documentPath } from '../documentPaths.ts';
 
 interface Options {
-  /** Whether a form about the shown run is open: a colleague's new run must not take its place then. */
+  /**
+   * Whether to keep the current analysis, since the user is working with it. Otherwise a colleague's newer one
+   * replaces it.
+   */
   readonly isHeld: boolean;
-  /** Which runs count; those with results unless given. */
+  /** Whether an analysis can be chosen. By default, those with results can. */
   readonly accepts?: (run: AnalysisJob) => boolean;
   readonly enabled?: boolean;
 }
 
 export type AnalysisRunChoice = ReturnType<typeof useAnalysisRun>;
 
-/** The runs of a document, and the one that a screen is about: the chosen one, else the newest that counts. */
+/**
+ * The analyses of a document, and the one that a screen shows: the chosen one, or the newest that can be chosen.
+ */
 export function useAnalysisRun(projectId: string, documentId: string, options: Options) {
   const { isHeld, accepts = hasResults, enabled = true } = options;
   const [page, setPage] = useState(1);
@@ -33,7 +38,7 @@ export function useAnalysisRun(projectId: string, documentId: string, options: O
   if (isHeld && chosenId !== runId) setChosenId(runId);
   return {
     query,
-    /** Those that can be chosen. */
+    /** The analyses that can be chosen. */
     runs,
     runId,
     choose: setChosenId,
@@ -54,7 +59,7 @@ export function hasResults({ state }: AnalysisJob): boolean {
   return state === 'COMPLETED' || state === 'REVIEW_REQUIRED';
 }
 
-/** Whether the server is still at it. */
+/** Whether the analysis is waiting or running. */
 export function isJobActive({ state }: AnalysisJob): boolean {
   return state === 'QUEUED' || state === 'RUNNING';
 }

@@ -5,7 +5,7 @@ export type WorkspacePane = 'DOCUMENT' | 'RESULTS';
 
 export type DocumentFocus = ReturnType<typeof useDocumentFocus>;
 
-/** What a workspace shows in its document, and which of its two sides is in front on a narrow screen. */
+/** The region that a workspace shows in its document, and which side is visible on narrow screens. */
 export function useDocumentFocus(initial: PageRegion | null = null) {
   const [region, setRegion] = useState(initial);
   const [pane, setPane] = useState<WorkspacePane>(initial ? 'DOCUMENT' : 'RESULTS');
@@ -13,9 +13,9 @@ export function useDocumentFocus(initial: PageRegion | null = null) {
     region,
     pane,
     setPane,
-    /** Turns to the place without leaving the results. */
+    /** Shows the region in the document, without switching to the document on narrow screens. */
     focus: (next: PageRegion | null) => setRegion(next && { ...next }),
-    /** Each press turns to the place and centres it, also the same one again. */
+    /** Switches to the document and centres the region, even if it is already focused. */
     showSource(next: PageRegion) {
       setRegion({ ...next });
       setPane('DOCUMENT');

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import type { ListQuery } from '../../core/ui/PagedList.tsx';
 
 /**
- * A page of a list with the open row among its rows. What a form in that row changes can take it out of the list: it stays
- * where it was until it is closed, and the form with it.
+ * A page of a list that always includes the open row. Saving the row's form can remove it from the filtered list,
+ * but the row stays in place, with its form, until it is closed.
  */
 export function useListWithOpen<Row extends { readonly id: string }>(
   query: ListQuery<Row>,

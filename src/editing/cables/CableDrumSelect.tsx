@@ -6,24 +6,24 @@ import { type OfferedDrum, sortCableDrums } from './sortCableDrums.ts';
 
 interface Props {
   readonly drums: readonly OfferedDrum[];
-  /** Of the cable; drums with as many are starred. */
+  /** Fibre count of the cable. Drums with the same count are marked with a star. */
   readonly rezizCount: number | null;
   readonly currentDrumId: string | null;
-  /** Names it where the stock doesn't. */
+  /** Used for the name of the current drum if `drums` doesn't contain it. */
   readonly currentDrum?: Pick<OfferedDrum, 'id' | 'drumNumber' | 'rezizCount'> | null | undefined;
-  /** Empty for no drum. */
+  /** Empty if no drum is chosen. */
   readonly value: string;
   readonly onChange: (drumId: string) => void;
   readonly disabled?: boolean;
   readonly testId?: string;
 }
 
-/** From which drum a cable was laid. */
+/** Selects the drum that a cable was laid from. */
 export function CableDrumSelect(props: Props) {
   const { drums, rezizCount, currentDrumId, currentDrum, value, onChange, disabled, testId } = props;
   const { t } = useTexts();
   const offered = sortCableDrums(drums, rezizCount);
-  // An empty or returned drum stays in sight, else the list would show that there is none.
+  // Also lists the chosen drum if it is empty or returned. Otherwise, the field would look as if none were chosen.
   const kept = [...new Set([currentDrumId, value])].filter(
     (id) => id && !offered.some((drum) => drum.id === id),
   );

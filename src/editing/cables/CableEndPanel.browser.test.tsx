@@ -9,7 +9,7 @@ import { CableEndPanel } from './CableEndPanel.tsx';
 const marker = page.getByLabelText('Werksmarkierung (m)');
 const save = page.getByRole('button', { name: 'Speichern' });
 
-it('keeps what is typed, and its version, while the cable is read anew', async () => {
+it('keeps the input and its version when the cable is refetched', async () => {
   const answer = vi.spyOn(window, 'fetch').mockImplementation(async () => refusal('STALE_WRITE'));
   const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
   await marker.fill('21,5');
@@ -28,7 +28,7 @@ it('keeps what is typed, and its version, while the cable is read anew', async (
   await expect.element(marker).toHaveValue('21,5');
 });
 
-it('shows the record again after its own save', async () => {
+it('shows the refetched record after its own save', async () => {
   vi.spyOn(window, 'fetch').mockImplementation(async () => Response.json({}));
   const show = renderForTest(panel(makeEnd({ version: 4, marker: 20 })));
   await marker.fill('');

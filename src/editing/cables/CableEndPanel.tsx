@@ -23,7 +23,7 @@ interface Props {
   readonly user: Pick<User, 'role'>;
 }
 
-/** Where one end of a cable lies, and its marker, marker problem and label. */
+/** Shows where a cable ends on one side, with a form for the marker, its problem and the label there. */
 export function CableEndPanel({ projectId, cable, end, user }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();

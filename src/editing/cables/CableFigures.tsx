@@ -6,11 +6,14 @@ import { cableMarkerLength, type MeteredCableEnd } from './cableEnds.ts';
 interface Props {
   readonly name: string;
   readonly ends: readonly MeteredCableEnd[];
-  /** What there is to say of the cable beside its name. */
+  /** Further facts about the cable, such as its other end or its drum. */
   readonly about?: string;
 }
 
-/** A cable with its length and the markers that it comes from: the lines of a `cable-meter`. */
+/**
+ * The name of a cable, its length, and the markers from which the length is computed. The parent needs the class
+ * "cable-meter".
+ */
 export function CableFigures({ name, ends, about }: Props) {
   const { t } = useTexts();
   const length = cableMarkerLength({ ends });

@@ -9,7 +9,7 @@ import type { cableFormNumbers, startCableForm } from './cableForm.ts';
 type FieldName = keyof ReturnType<typeof startCableForm>;
 type NumberName = keyof typeof cableFormNumbers;
 
-/** What the fields need of `useVersionedForm`, whatever else the form asks for. */
+/** The part of `useVersionedForm` that the fields need. The form may contain further fields. */
 interface CableForm {
   readonly text: (name: Exclude<FieldName, NumberName>) => {
     readonly name: string;
@@ -24,10 +24,10 @@ interface CableForm {
   ) => Pick<ComponentProps<typeof DecimalField>, 'value' | 'limits' | 'isInvalid' | 'onChange'>;
 }
 
-/** How a cable is built, in a form that begins with `startCableForm`. */
+/** The fields for a cable's construction. The form must begin with the values of `startCableForm`. */
 export function CableFormFields({ form }: { readonly form: CableForm }) {
   const { t } = useTexts();
-  // By name, so that none can be forgotten.
+  // Keyed by field name, so that the compiler reports a missing input.
   const inputs: Readonly<Record<FieldName, ReactNode>> = {
     rezizCount: <DecimalField label={t('reziz.rezizCount')} {...form.number('rezizCount')} required />,
     fibersPerTube: (

@@ -10,7 +10,7 @@ const cable = makeCable({
 it.each([
   [undefined, 'HK-12A07 · 96F → 12A07 · Lindenallee 14 · 12×7 Nord · 3 · Blau · 7 mm'],
   [cable.ends[1]?.endpoint.id, 'HK-12A07 · 96F → M1 · Hauptstraße 3'],
-])('reads away from the object that it is seen from', async (objectId, text) => {
+])('names the end opposite to the object from which the cable is seen', async (objectId, text) => {
   renderForTest(
     <p data-testid="label">
       <CableLabel cable={cable} objectId={objectId} />

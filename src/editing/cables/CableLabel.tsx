@@ -9,19 +9,19 @@ import { DuctLabel } from './DuctLabel.tsx';
 
 interface Props {
   readonly cable: Pick<CableConnection, 'id' | 'ends' | 'rezizCount' | 'cableDesignation' | 'lineIdentifier'>;
-  /** From whose side it is seen; without one from the first end. */
+  /** The object from which the cable is seen. By default, the cable is seen from its first end. */
   readonly objectId?: string;
-  /** Its name among others, where those are known. */
+  /** The cable's display name. Without it, the label can't tell the cable apart from others with the same name. */
   readonly name?: string;
-  /** Where it stands below the cable's name. */
+  /** Whether to omit the cable's name, because it is shown above. */
   readonly withoutName?: boolean;
-  /** Where it stands below the name of the other end. */
+  /** Whether to omit the other end, because it is named above. */
   readonly withoutTarget?: boolean;
-  /** Where one comes back to after reading a marker. */
+  /** Whether to show the markers, for lists to which users return after recording one. */
   readonly withReadings?: boolean;
 }
 
-/** A cable in one line: its name, its fibres, where it leads, and its duct on this side, where it has one. */
+/** Describes a cable in one line: its name, number of fibres and other end, and the duct at this end. */
 export function CableLabel(props: Props) {
   const { cable, objectId, name } = props;
   const { withoutName = false, withoutTarget = false, withReadings = false } = props;

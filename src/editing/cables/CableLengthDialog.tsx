@@ -32,7 +32,7 @@ export interface CableLengthProps<End extends MeteredCableEnd> {
   readonly rows: readonly CableLengthRow<End>[];
   readonly drums: readonly OfferedDrum[];
   readonly disabled: boolean;
-  /** Done when the screen shows what was saved. */
+  /** Resolves when the screen shows what was saved. */
   readonly onSave: (save: CableLengthSave<End>) => Promise<unknown>;
 }
 
@@ -41,7 +41,7 @@ interface Props<End extends MeteredCableEnd> extends CableLengthProps<End> {
 }
 
 export function CableLengthDialog<End extends MeteredCableEnd>(props: Props<End>) {
-  // The rows may come only after the dialog has opened.
+  // The rows may still be loading when the dialog opens. The form needs at least one.
   const { rows, onClose } = props;
   const drafts = useContext(DraftStoreContext);
   const begun = rows.find((row) => drafts?.dirty.get(nameDraft(row)));
@@ -86,7 +86,7 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
     parseMarkerValue(form.values.markerB),
   );
 
-  /** Another cable's values take the place of what is typed. What else is unsaved on the page stays there. */
+  /** Replaces the typed values by those of another cable. Keeps all other unsaved input on the page. */
   function choose(cableId: string) {
     const row = rows.find(({ id }) => id === cableId);
     if (!row) return;
@@ -157,7 +157,7 @@ function LengthForm<End extends MeteredCableEnd>(props: FormProps<End>) {
       <label>
         <input
           type="checkbox"
-          // One box for both ends: mixed when only one has its label.
+          // One checkbox for both ends. It is indeterminate if only one end has its label.
           ref={(box) => {
             if (box) box.indeterminate = labelA !== labelB;
           }}

@@ -22,7 +22,7 @@ import { type OfferedDrum, sortCableDrums } from './sortCableDrums.ts';
 import '../editing.css';
 
 export interface CableMeterValues<End extends MeteredCableEnd> {
-  /** The cable's title. */
+  /** The cable's display name. */
   readonly name: string;
   readonly ends: readonly End[];
   readonly disabled: boolean;
@@ -30,8 +30,8 @@ export interface CableMeterValues<End extends MeteredCableEnd> {
   readonly rezizCount: number | null;
   readonly currentDrumId: string | null;
   /**
-   * Saves one end, which comes in its current version. The drum is left out unless it changes; null takes it away. Done
-   * when the screen shows what was saved.
+   * Saves one end, which is passed with its current version. `cableDrumId` is missing if the drum doesn't change,
+   * and null if it is removed. Resolves when the screen shows what was saved.
    */
   readonly onSave: (
     end: End,
@@ -94,7 +94,7 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
     }));
   }
 
-  /** One end after the other; the first that goes takes the new drum along. */
+  /** Saves one end after the other. The first write also contains a changed drum. */
   async function saveChanges() {
     let isDrumSent = false;
     for (const row of rows) {
@@ -184,11 +184,11 @@ export function CableMeterDialog<End extends MeteredCableEnd>(props: Props<End>)
 type EndState = { readonly marker: number | null; readonly label: boolean };
 
 interface Row {
-  /** As it was when the dialog opened. */
+  /** The end as the dialog last read it. */
   readonly end: MeteredCableEnd;
   readonly typed: string;
   readonly label: boolean;
-  /** What the dialog has read, and then what it has sent. */
+  /** The state that the dialog has read, followed by the states that it has sent. */
   readonly known: readonly [EndState, ...EndState[]];
   readonly isSaved: boolean;
 }
@@ -196,11 +196,11 @@ interface Row {
 interface Entry {
   readonly rows: readonly Row[];
   readonly drumId: string;
-  /** What the dialog has read, and then what it has sent. */
+  /** The drum that the dialog has read, followed by those that it has sent. */
   readonly knownDrums: readonly { readonly drumId: string | null }[];
 }
 
-/** As it is read now, with what its user has changed. */
+/** Returns the stored values with the changes that the user has typed. */
 function renewEntry(typed: Entry, read: Entry): Entry {
   return {
     ...read,
@@ -233,7 +233,7 @@ function hasInvalidMarker({ typed }: Row): boolean {
   return readDecimal(typed, MARKER_LIMITS) === 'invalid';
 }
 
-/** Whether the records hold all that was typed and sent. */
+/** Whether all changes that the user has typed were sent and are stored. */
 function isAllStored(entry: Entry, ends: readonly MeteredCableEnd[], drumId: string | null): boolean {
   return (
     (!isDrumTouched(entry) || (entry.knownDrums.length > 1 && (entry.drumId || null) === drumId)) &&
@@ -249,7 +249,7 @@ function isAllStored(entry: Entry, ends: readonly MeteredCableEnd[], drumId: str
   );
 }
 
-/** Whether the records hold all that was sent, whatever has been typed since. */
+/** Whether something was sent and all of it is stored, whatever the user has typed since. */
 function hasSentArrived(
   { rows, knownDrums }: Entry,
   ends: readonly MeteredCableEnd[],
@@ -274,7 +274,7 @@ function hasArrived({ known }: Row, end: MeteredCableEnd | undefined): end is Me
   return end !== undefined && sent !== undefined && isSame(sent, stateOf(end));
 }
 
-/** Whether what is typed in this row was sent, and is what the record holds by now. */
+/** Whether the values typed in this row were sent and are stored. */
 function isStored(row: Row, end: MeteredCableEnd | undefined): boolean {
   return hasArrived(row, end) && isSame(typedState(row), stateOf(end));
 }
@@ -306,7 +306,7 @@ function isTouched(row: Row): boolean {
   return row.known.length > 1 || !isKnownState(typedState(row), row.known);
 }
 
-/** The props as last drawn, for a save that goes on while they change. */
+/** Returns a ref to the latest value, for a save that is still running when the props change. */
 function useLatest<Value>(value: Value) {
   const latest = useRef(value);
   useLayoutEffect(() => {

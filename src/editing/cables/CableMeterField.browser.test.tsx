@@ -16,7 +16,7 @@ const drums = page.getByTestId('cable-drum-select');
 const save = page.getByRole('button', { name: 'Speichern' });
 const dialog = page.getByRole('dialog');
 
-it('sends each changed end, and the drum once', async () => {
+it('sends each changed end, and a new drum once', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);
   await markerA.fill('21,25');
@@ -30,7 +30,7 @@ it('sends each changed end, and the drum once', async () => {
   ]);
 });
 
-it('sends a new drum alone with the last end', async () => {
+it('sends a new drum with the last end if no marker has changed', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open(<CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />);
   await drums.selectOptions(drumId);
@@ -40,7 +40,7 @@ it('sends a new drum alone with the last end', async () => {
 });
 
 it.each(['120.5.1', '12O', '1,1234567', '-3', '1000000001'])(
-  'never takes %j for an empty marker',
+  'doesn’t save the invalid marker %j as an empty one',
   async (typed) => {
     const onSave = vi.fn();
     await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
@@ -53,7 +53,7 @@ it.each(['120.5.1', '12O', '1,1234567', '-3', '1000000001'])(
   },
 );
 
-it('asks which of two lengths is meant before it saves either', async () => {
+it('asks which of two possible numbers the user means before it saves', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
   await markerA.fill('1.234');
@@ -68,7 +68,7 @@ it('asks which of two lengths is meant before it saves either', async () => {
   expect(onSave.mock.calls).toEqual([[endA, 1234, false]]);
 });
 
-it('sends only what is left after a failure half-way', async () => {
+it('retries only the ends that were not saved after a partial failure', async () => {
   const onSave = vi
     .fn()
     .mockResolvedValueOnce(undefined)
@@ -87,7 +87,7 @@ it('sends only what is left after a failure half-way', async () => {
   expect(onSave.mock.calls.map(([end]) => end.id)).toEqual(['a', 'b', 'b']);
 });
 
-it('is done once the record shows that what lost its answer got through', async () => {
+it('closes once the record contains a save whose answer was lost', async () => {
   const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
   const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
   await markerA.fill('21');
@@ -100,7 +100,7 @@ it('is done once the record shows that what lost its answer got through', async 
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-it('sends the current version when only that has risen, and nothing over a colleague’s marker', async () => {
+it('sends the current version if only the version has increased, but doesn’t replace a colleague’s marker', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
   const delivered = { ...endA, version: 5 };
@@ -112,7 +112,7 @@ it('sends the current version when only that has risen, and nothing over a colle
   expect(onSave.mock.calls).toEqual([[delivered, 21, false]]);
 });
 
-it('takes a colleague’s end when the record is taken anew, and keeps what is typed at the other', async () => {
+it('a reload shows the marker that a colleague has changed, and keeps the one that the user has typed', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(<CableMeterField name="K1" ends={[endA, endB]} onSave={onSave} />);
   await markerB.fill('130');
@@ -130,7 +130,7 @@ it('takes a colleague’s end when the record is taken anew, and keeps what is t
   expect(onSave.mock.calls).toEqual([[newB, 130, false]]);
 });
 
-it('leaves a drum alone that a colleague has chosen meanwhile', async () => {
+it('doesn’t replace a drum that a colleague has chosen in the meantime', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open(
     <CableMeterField name="K1" ends={[endA, endB]} drums={cableDrums} onSave={onSave} />,

@@ -8,11 +8,11 @@ import type { MeteredCableEnd } from './cableEnds.ts';
 
 type Props<End extends MeteredCableEnd> = Pick<CableMeterValues<End>, 'name' | 'ends' | 'onSave'> &
   Partial<CableMeterValues<End>> & {
-    /** What there is to say of the cable beside its name. */
+    /** Further facts about the cable, such as its other end. */
     readonly about?: string;
   };
 
-/** The markers, labels and drum of one cable, and the dialog that records them. */
+/** Shows the markers and the drum of a cable, with a dialog that records these and the labels at both ends. */
 export function CableMeterField<End extends MeteredCableEnd>(props: Props<End>) {
   const { name, about, ends, disabled = false, drums = [] } = props;
   const { rezizCount = null, currentDrumId = null, onSave } = props;

@@ -8,7 +8,7 @@ interface Props {
   readonly ends: readonly MeteredCableEnd[];
 }
 
-/** What was read at either end of a cable: "20 m → ?". */
+/** The markers at both ends of a cable: "20 m → ?". */
 export function CableReadings({ ends }: Props) {
   const { t } = useTexts();
 

@@ -5,14 +5,14 @@ import { type DuctMarking, findUnclearDucts, type TypedMarking } from './listExt
 
 interface Props<Marking extends TypedMarking> {
   readonly markings: readonly DuctMarking<Marking>[];
-  /** What a duct is called, by its number. */
+  /** Returns the name of a duct by its number. */
   readonly nameDuct: (duct: number) => string;
-  /** Whether to show which ones are missing or doubled. */
+  /** Whether to mark missing and duplicate markings as invalid. */
   readonly isChecked: boolean;
   readonly onChange: (marking: DuctMarking<Marking>) => void;
 }
 
-/** The markings of the ducts after the twelfth, a line for each. */
+/** Inputs for the markings of the ducts beyond the twelfth, one line for each duct. */
 export function ExtraMarkings<Marking extends TypedMarking>(props: Props<Marking>) {
   const { markings, nameDuct, isChecked, onChange } = props;
   const { t } = useTexts();

@@ -23,7 +23,7 @@ const label = page.getByTestId('muffe-cable-label-installed');
 const save = page.getByTestId('muffe-cable-length-save');
 const notice = page.getByTestId('muffe-cable-length-saved');
 
-it('opens at the first cable without a length, also when the cables come late', async () => {
+it('opens with the first cable without a length, even if the cables load later', async () => {
   const show = renderForTest(<MuffeCableLengthBar rows={[]} drums={[]} loading onSave={vi.fn()} />);
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   await expect.element(page.getByTestId('muffe-cable-length-empty')).toBeVisible();
@@ -34,7 +34,7 @@ it('opens at the first cable without a length, also when the cables come late', 
     .toHaveTextContent('Erfasst: 1 von 2');
 });
 
-it('passes the first of very many cables for no more than they are', async () => {
+it('shows the number of all cables if only the first ones are loaded', async () => {
   renderForTest(<MuffeCableLengthBar rows={[filled]} total={612} drums={[]} onSave={vi.fn()} />);
   const status = page.getByTestId('muffe-checklist-cable-length-status');
   await expect.element(status).toHaveTextContent('Erfasst: 1 von 612');
@@ -42,7 +42,7 @@ it('passes the first of very many cables for no more than they are', async () =>
   await expect.element(page.getByText('Angezeigt: 1 von 612')).toBeVisible();
 });
 
-it('records a label at no end where nobody has touched the box', async () => {
+it('doesn’t save the label at either end unless the user has changed its checkbox', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   await open([empty], onSave);
   await expect.element(label).toBePartiallyChecked();
@@ -54,7 +54,7 @@ it('records a label at no end where nobody has touched the box', async () => {
   expect(onSave.mock.calls[0]?.[0]).not.toHaveProperty('labelInstalled');
 });
 
-it('shows below what was read only in part, or just now', async () => {
+it('lists the cables whose markers are incomplete or were just saved', async () => {
   const onSave = vi.fn().mockResolvedValue(undefined);
   const show = await open([filled, empty], onSave);
   const bar = page.getByTestId('muffe-cable-length-bar');
@@ -68,7 +68,7 @@ it('shows below what was read only in part, or just now', async () => {
   await expect.element(bar).toHaveTextContent(/21 m → .*50 m/);
 });
 
-it('says that nothing is lost when there is nothing to save', async () => {
+it('confirms that everything is saved if nothing has changed', async () => {
   const onSave = vi.fn();
   await open([filled], onSave);
   await save.click();
@@ -76,7 +76,7 @@ it('says that nothing is lost when there is nothing to save', async () => {
   expect(onSave).not.toHaveBeenCalled();
 });
 
-it('says so once the record shows that what lost its answer got through', async () => {
+it('reports success once the record contains a save whose answer was lost', async () => {
   const onSave = vi.fn().mockRejectedValue(new ApiError(0, 'NETWORK_ERROR'));
   const show = await open([filled], onSave);
   await markerA.fill('21');
@@ -88,7 +88,7 @@ it('says so once the record shows that what lost its answer got through', async 
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-it('saves nothing over a colleague’s newer marker', async () => {
+it('doesn’t replace a colleague’s newer marker', async () => {
   const onSave = vi.fn();
   const show = await open([filled], onSave);
   const newer = makeRow('Nord', [makeEnd({ side: 'A', marker: 21 }), makeEnd({ side: 'B', marker: 50 })]);
@@ -103,7 +103,7 @@ it.each([
   ['a phone’s Back', () => markerA.element().closest('dialog')?.dispatchEvent(new Event('cancel'))],
   ['its close button', () => page.getByTestId('muffe-cable-length-close').click()],
   ['“cancel”', () => page.getByRole('button', { name: 'Abbrechen' }).click()],
-])('forgets what was typed when it is closed by %s', async (_, close) => {
+])('discards the input when the dialog is closed with %s', async (_, close) => {
   renderForTest(
     <DraftStoreProvider owner="crew">
       <MuffeCableLengthBar rows={[filled]} drums={[]} onSave={vi.fn()} />
@@ -113,13 +113,13 @@ it.each([
   await markerA.fill('77');
   await close();
   await expect.element(markerA).not.toBeInTheDocument();
-  // The browser has nothing to ask about before a reload.
+  // The browser lets the page be reloaded, since no unsaved input is left.
   expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(true);
   await page.getByTestId('muffe-checklist-cable-length-btn').click();
   await expect.element(markerA).toHaveValue('20');
 });
 
-it('asks before another cable takes the place of typed markers', async () => {
+it('asks before the typed markers are replaced by those of another cable', async () => {
   const element = (
     <UnsavedChangesGuard>
       <MuffeCableLengthBar rows={[empty, filled]} drums={[]} onSave={vi.fn()} />
@@ -138,7 +138,7 @@ it('asks before another cable takes the place of typed markers', async () => {
   await expect.element(markerA).toHaveValue('20');
 });
 
-it('goes on to the next cable unasked while only something else on the page is unsaved', async () => {
+it('changes to another cable without asking if only another part of the page has unsaved input', async () => {
   const element = (
     <UnsavedChangesGuard>
       <CommentField />

@@ -10,11 +10,11 @@ import '../editing.css';
 type Props<End extends MeteredCableEnd> = Omit<CableLengthProps<End>, 'disabled'> & {
   readonly disabled?: boolean;
   readonly loading?: boolean;
-  /** How many cables the closure has, where the rows may be only the first of them. */
+  /** Number of the closure's cables, if `rows` may contain only the first of them. */
   readonly total?: number | undefined;
 };
 
-/** How many cables of a closure are metered, and the dialog that meters them one after the other. */
+/** Shows how many cables of a closure have a known length, with a dialog that records their markers. */
 export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<End>) {
   const { rows, drums, disabled = false, loading = false, onSave } = props;
   const { total = rows.length } = props;
@@ -22,7 +22,7 @@ export function MuffeCableLengthBar<End extends MeteredCableEnd>(props: Props<En
   const [isOpen, setIsOpen] = useState(false);
   const filled = rows.filter((row) => cableMarkerLength(row) !== null).length;
   const isComplete = rows.length > 0 && filled === total;
-  // A closure can have hundreds of cables: those that are done only count, unless that was just now.
+  // Only lists the cables with incomplete markers and those saved just now, since a closure can have hundreds.
   const [savedIds, setSavedIds] = useState<ReadonlySet<string>>(new Set());
   const shown = rows.filter(
     (row) => isMetered(row.ends) && (cableMarkerLength(row) === null || savedIds.has(row.id)),

@@ -3,11 +3,11 @@ import { type CablePoint, useCablesAt } from './useCablesAt.ts';
 
 interface Props {
   readonly projectId: string;
-  /** The points that a new cable is to join; an id is empty while its point isn't chosen. */
+  /** The points that a new cable is to connect. An id is empty while its point isn't chosen. */
   readonly between: readonly [CablePoint, CablePoint];
 }
 
-/** Tells whoever lays a cable beside another one by what crews will know them apart. */
+/** If a cable already connects the two points, explains how crews will tell the new one apart from it. */
 export function SecondCableNote({ projectId, between }: Props) {
   const { t } = useTexts();
   const isComplete = between.every(({ id }) => id !== '');

@@ -1,7 +1,7 @@
 import type { MaterialsSummary } from '../../core/contracts/materials.ts';
 import { materialsQuery } from './materialsQuery.ts';
 
-/** The company's cable drums, whatever their state. */
+/** All cable drums of the company, including empty and returned ones. */
 export function cableDrumsQuery() {
   return {
     ...materialsQuery(),

@@ -9,12 +9,12 @@ it.each([
   [{ marker: 0 }, { marker: 7 }, '7'],
   [{ marker: null }, { marker: 7 }, null],
   [{ marker: 1, markerIssue: 'Skala fehlt' }, { marker: 7 }, null],
-])('from %j to %j the cable measures %s', (a, b, expected) => {
+])('between the ends %j and %j, the length of the cable is %s', (a, b, expected) => {
   const ends = [makeEnd({ side: 'B', ...b }), makeEnd({ side: 'A', ...a })];
   expect(cableMarkerLength({ ends })).toBe(expected);
 });
 
-it('has no length without its second end', () => {
+it('a cable without its second end has no length', () => {
   expect(cableMarkerLength({ ends: [makeEnd({ marker: 1 })] })).toBeNull();
 });
 
@@ -23,11 +23,11 @@ it.each([
   ['', null],
   ['12 m', null],
   ['1000000001', null],
-])('%j is the marker %j', (typed, expected) => {
+])('reads the typed marker %j as %j', (typed, expected) => {
   expect(parseMarkerValue(typed)).toBe(expected);
 });
 
-it('offers drums in use: fitting ones first, then the fullest, then by number as people count', () => {
+it('lists the drums in use by matching fibre count, then by remaining length, then by number', () => {
   const drum = (drumNumber: string, rezizCount: number, remainingMeters: number) =>
     ({ id: drumNumber, drumNumber, rezizCount, remainingMeters, status: 'ACTIVE' }) as const;
   const drums = [

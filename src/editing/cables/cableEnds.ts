@@ -6,17 +6,17 @@ import {
 } from '../../core/display/decimals.ts';
 import { nameObject } from '../../core/display/nameObject.ts';
 
-/** An end of a cable as the meter dialogs read it, from the server's records or from a stored package. */
+/** An end of a cable, as the dialogs for markers need it. Comes from the server or from a stored package. */
 export interface MeteredCableEnd {
   readonly id: string;
   readonly side: string;
   readonly version: number;
-  /** The metre printed on the sheath; none while nobody has read it. */
+  /** The metre value printed on the sheath. Missing or null until a user has recorded it. */
   readonly marker?: Reading;
-  /** What is wrong with the printed metres, as reported. */
+  /** The user's description of what is wrong with the printed metre values. */
   readonly markerIssue?: string | null;
   readonly physicalLabelInstalled?: boolean | null;
-  /** What lies at this end. */
+  /** Name of the object at this end. */
   readonly endpointLabel?: string;
 }
 
@@ -24,7 +24,7 @@ interface Endpoint {
   readonly label?: string | null;
   readonly address?: string | null;
 }
-/** What lies at either end of a cable. */
+/** The objects at both ends of a cable. */
 export type Endpoints = Readonly<Record<'A' | 'B', Endpoint | null | undefined>>;
 
 export const MARKER_LIMITS: DecimalLimits = {
@@ -51,19 +51,19 @@ export function nameCableEnds<End extends MeteredCableEnd>(
   }));
 }
 
-/** Empty where nothing is known of it. */
+/** Returns an empty string if nothing is known about the object. */
 export function nameEndpoint(endpoint: Endpoint | null | undefined): string {
   return nameObject({ ...endpoint, kind: '' });
 }
 
-/** The length between both markers as decimal text; none while one is missing or reported to be wrong. */
+/** Returns the length between both markers as decimal text; null if a marker is missing or reported to be wrong. */
 export function cableMarkerLength(cable: { readonly ends: readonly MeteredCableEnd[] }): string | null {
   const [a, b] = [cableEndBySide(cable, 'A'), cableEndBySide(cable, 'B')];
   if (!a || !b || a.markerIssue || b.markerIssue) return null;
   return markerDifference(a.marker, b.marker);
 }
 
-/** The typed marker; none when nothing, or nothing usable, was typed. */
+/** Returns the typed marker; null if the text is empty or invalid. */
 export function parseMarkerValue(typed: string): number | null {
   const marker = readDecimal(typed, MARKER_LIMITS);
   return marker === 'invalid' ? null : marker;
@@ -73,12 +73,12 @@ export function textOrEmpty(value: unknown): string {
   return value === null || value === undefined ? '' : String(value);
 }
 
-/** Whether somebody has read the metre at either end. */
+/** Whether a marker has been recorded at either end. */
 export function isMetered(ends: readonly MeteredCableEnd[]): boolean {
   return ends.some((end) => markerNumber(end) !== null);
 }
 
-/** A stored marker, to be compared with a typed one. */
+/** Converts a stored marker to a number, so that it can be compared with a typed one. */
 export function markerNumber({ marker }: Pick<MeteredCableEnd, 'marker'>): number | null {
   return marker === null || marker === undefined || marker === '' ? null : Number(marker);
 }

@@ -5,22 +5,22 @@ import type { DecimalLimits } from '../../core/display/decimals.ts';
 type CableField = keyof typeof construction;
 
 /**
- * What the values of a form for cables satisfy: each field of the contract but those that the form leaves out by name.
- * So the compiler names every form that lacks a new one.
+ * The values of a form for cables: every field of the contract, except those that the form explicitly leaves out.
+ * If the contract gets a new field, the compiler reports each form without it.
  */
 export type CableFieldsBut<LeftOut extends CableField> = Readonly<
   Record<Exclude<CableField, LeftOut>, unknown> & Record<string, unknown>
 >;
 
-/** Splice plans take tubes of twelve fibres. */
+/** Splice plans only work with tubes of twelve fibres. */
 export const FIBERS_PER_TUBE = 12;
-/** Of a cable that consists of such tubes. */
+/** The limits for the number of fibres in a cable with tubes of twelve. */
 export const fibreCountLimits = { min: FIBERS_PER_TUBE, max: 24_576, places: 0 } as const;
 export const USUAL_FIBRE_COUNT = 96;
 
 type Construction = Pick<CableConnection, CableField>;
 
-/** The fields of a form for how a cable is built, as the cable has them or as a new one begins. */
+/** Returns the first values of a form for a cable's construction: those of the cable, or defaults for a new one. */
 export function startCableForm(cable: Partial<Construction> = {}) {
   return {
     rezizCount: cable.rezizCount ?? USUAL_FIBRE_COUNT,
@@ -40,7 +40,7 @@ function limitsOf({ minValue, maxValue }: z.ZodInt): DecimalLimits {
   return { min: minValue ?? -Infinity, max: maxValue ?? Infinity, places: 0 };
 }
 
-/** What such a form sends: texts that were left empty are none. */
+/** Converts the values of a cable form for the server: empty texts become null. */
 export function readCableForm<Input extends Pick<Construction, 'cableDesignation' | 'cableNote'>>(
   input: Input,
 ): Input {

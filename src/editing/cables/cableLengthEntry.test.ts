@@ -16,7 +16,7 @@ it.each<[string, Partial<CableLengthValues>, object]>([
   ['the drum', { drumId: '' }, { cableDrumId: null, drumChanged: true }],
   ['a ticked label', { labelA: true, labelB: true }, { labelInstalled: true, endBChanged: true }],
   ['an unticked label', { labelA: false, labelB: false }, { labelInstalled: false, endAChanged: true }],
-])('saves %s and names nothing else as changed', (_what, fields, expected) => {
+])('saves %s, and marks nothing else as changed', (_what, fields, expected) => {
   expect(prepareCableLengthSave({ ...readCableLength(cable), ...fields }, cable)).toEqual({
     cable,
     endA: cable.ends[0],

@@ -2,27 +2,27 @@ import { z } from 'zod';
 import { metreMarker } from '../../core/contracts/fields.ts';
 import { cableEndBySide, type MeteredCableEnd, markerNumber, textOrEmpty } from './cableEnds.ts';
 
-/** A cable of a closure, seen as one of its directions. */
+/** A cable of a closure, listed by its direction. */
 export interface CableLengthRow<End extends MeteredCableEnd = MeteredCableEnd> {
-  /** The cable's. */
+  /** Id of the cable. */
   readonly id: string;
   readonly directionLabel: string;
   readonly cableName: string;
   readonly rezizCount: number | null;
   readonly cableDrumId: string | null;
-  /** What was entered for one of its ends is still on the device only. */
+  /** Whether a change at one of the ends is only stored on the device so far. */
   readonly hasPendingOffline?: boolean;
   readonly ends: readonly End[];
 }
 
-/** What to save of a cable. The ends come in their current versions. */
+/** The changes to save for a cable. The ends are passed with their current versions. */
 export interface CableLengthSave<End extends MeteredCableEnd> {
   readonly cable: CableLengthRow<End>;
   readonly endA: End;
   readonly endB: End;
   readonly markerA: number | null;
   readonly markerB: number | null;
-  /** For both ends; absent when nobody touched the box: each end then keeps its own flag. */
+  /** For both ends. Undefined if the user hasn't changed the checkbox, so that each end keeps its own value. */
   readonly labelInstalled?: boolean;
   readonly cableDrumId: string | null;
   readonly endAChanged: boolean;
@@ -30,13 +30,13 @@ export interface CableLengthSave<End extends MeteredCableEnd> {
   readonly drumChanged: boolean;
 }
 
-/** What is recorded of a cable. */
+/** The values that users record for a cable. */
 export const CableLengthValues = z.object({
   markerA: metreMarker.nullable(),
   markerB: metreMarker.nullable(),
   labelA: z.boolean(),
   labelB: z.boolean(),
-  /** Empty for none. */
+  /** Empty if no drum is chosen. */
   drumId: z.string(),
 });
 export type CableLengthValues = z.infer<typeof CableLengthValues>;
@@ -52,7 +52,7 @@ export function readCableLength(cable: CableLengthRow): CableLengthValues {
   };
 }
 
-/** What the values change in the cable as it is now. */
+/** Returns what the values change compared to the stored cable; 'incomplete' if the cable lacks an end. */
 export function prepareCableLengthSave<End extends MeteredCableEnd>(
   values: CableLengthValues,
   cable: CableLengthRow<End>,
@@ -81,16 +81,19 @@ export function prepareCableLengthSave<End extends MeteredCableEnd>(
   };
 }
 
-/** What is written at one end of a cable. */
+/** The values to write at one end of a cable. */
 export type MarkerValues = {
   readonly marker: number | null;
-  /** Absent where nobody touched it. */
+  /** Undefined if the user hasn't changed it. */
   readonly physicalLabelInstalled?: boolean;
-  /** Absent unless the drum is set or, with null, taken away. */
+  /** Undefined if the drum doesn't change; null removes it. */
   readonly cableDrumId?: string | null;
 };
 
-/** What a save writes at the ends, one after the other. A new drum travels with the first of them. */
+/**
+ * Lists the writes for the ends of a cable, in the order of sending. The first one also contains a changed drum.
+ * The list is empty if only the drum has changed.
+ */
 export function listEndChanges<End extends MeteredCableEnd>(save: CableLengthSave<End>) {
   const { endA, endB, markerA, markerB, endAChanged, endBChanged, drumChanged, cableDrumId } = save;
   const label = save.labelInstalled === undefined ? {} : { physicalLabelInstalled: save.labelInstalled };

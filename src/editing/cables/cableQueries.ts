@@ -10,12 +10,12 @@ import {
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { cablePath } from './cablePath.ts';
 
-/** One physical cable with its ends and its drum. */
+/** A cable with its ends and its drum. */
 export function cableQuery(cable: Pick<CableConnection, 'projectId' | 'id'>) {
   return readQuery(queryKeys.reziz('cable', cable.id), cablePath(cable), CableConnectionWithDrum);
 }
 
-/** What the approved plans do with the tubes of a cable. */
+/** How the approved splice plans use the tubes of a cable. */
 export function cableAllocationsQuery(cable: Pick<CableConnection, 'projectId' | 'id'>) {
   return readQuery(
     queryKeys.reziz('cableAllocations', cable.projectId, cable.id),
@@ -24,7 +24,6 @@ export function cableAllocationsQuery(cable: Pick<CableConnection, 'projectId' |
   );
 }
 
-/** All cables of a project. */
 export function cableListQuery(projectId: string) {
   return readAllQuery(
     queryKeys.reziz('cable-directory', projectId),
@@ -33,7 +32,7 @@ export function cableListQuery(projectId: string) {
   );
 }
 
-/** Those that end at one object. */
+/** All cables that end at an object. */
 export function cablesAtQuery(projectId: string, type: EndpointType, id: string) {
   const path =
     type === 'POP'

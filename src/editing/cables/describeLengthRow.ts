@@ -5,7 +5,10 @@ interface Cable<End extends MeteredCableEnd> extends Omit<CableLengthRow<End>, '
   readonly endpoints: Endpoints;
 }
 
-/** A closure's cable for the length bar, called by what it connects where both have a name. */
+/**
+ * Returns the row of a closure's cable for the length dialog. Its direction consists of the names of both ends if
+ * they are known; otherwise it is the cable's name.
+ */
 export function describeLengthRow<End extends MeteredCableEnd>(cable: Cable<End>): CableLengthRow<End> {
   const { endpoints, ...row } = cable;
   const [labelA, labelB] = [nameEndpoint(endpoints.A), nameEndpoint(endpoints.B)];

@@ -1,6 +1,6 @@
 import { COLOR_CODES, type ColorCode } from '../../core/contracts/enumerations.ts';
 
-/** How a microduct is painted; none when the text is no colour code. */
+/** Returns the colour in which a microduct is drawn; undefined if the text isn't a colour code. */
 export function ductColor(code: string): string | undefined {
   const known = COLOR_CODES.find((candidate) => candidate === code);
   return known && ductColors[known];

@@ -6,7 +6,6 @@ import { pageOf } from '../../core/contracts/fields.ts';
 
 const DuctPage = pageOf(Microduct);
 
-/** One page of the ducts in a bundle. */
 export function ductsQuery(projectId: string, bundleId: string, page: number) {
   return readQuery(
     queryKeys.reziz('ducts', bundleId, page),

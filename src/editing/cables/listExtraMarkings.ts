@@ -1,13 +1,16 @@
 import type { ExtraMarkingInput } from '../../core/contracts/bundles.ts';
 import { COLOR_CODES, type ColorCode } from '../../core/contracts/enumerations.ts';
 
-/** As somebody types it; the colour may still have to be chosen. */
+/** A marking as typed in a form. Its colour may not be chosen yet. */
 export interface TypedMarking {
   readonly color: ColorCode | '';
   readonly identifier: string;
 }
 
-/** By the number of the duct. Whoever corrects a count may pass through a smaller one, and gets them back. */
+/**
+ * The typed markings, by duct number. Also keeps markings beyond the current number of ducts, since users may type
+ * a smaller number on the way to the right one.
+ */
 export type TypedMarkings<Marking extends TypedMarking = ExtraMarkingInput> = Readonly<
   Record<number, Marking>
 >;
@@ -16,7 +19,10 @@ export type DuctMarking<Marking extends TypedMarking = ExtraMarkingInput> = Mark
   readonly duct: number;
 };
 
-/** What tells the ducts apart whose colours repeat, but for those that stand already. */
+/**
+ * Returns the markings of the ducts beyond the twelfth, since the colours repeat from there on. Skips the first
+ * `standing` ducts, which exist already.
+ */
 export function listExtraMarkings<Marking extends TypedMarking>(
   ductCount: number,
   typed: TypedMarkings<Marking>,
@@ -30,7 +36,7 @@ export function listExtraMarkings<Marking extends TypedMarking>(
   });
 }
 
-/** The numbers of the ducts whose identifier is missing or repeats another. */
+/** Returns the numbers of the ducts whose identifier is missing or repeats an earlier one. */
 export function findUnclearDucts(markings: readonly DuctMarking<TypedMarking>[]): readonly number[] {
   const names = markings.map(({ identifier }) => identifier.trim());
   return markings

@@ -3,7 +3,7 @@ import { testCable, testId } from '../../offline/testing/workFixtures.ts';
 import { searchByMark } from './searchByMark.ts';
 
 const line = crypto.randomUUID();
-// Their ids begin with the codes of their letters: 6100…, 6200…, 3100….
+// The ids begin with the hexadecimal character codes of 'a', 'b' and '1': 6100…, 6200… and 3100….
 const cables = [
   testCable('a', { label: 'VK 1' }),
   testCable('b', { label: line }),
@@ -15,11 +15,11 @@ it.each([
   ['6200', line],
   ['VK 1', 'VK 1'],
   ['7f39', '7f39'],
-])('asks the server for what it knows of the cable: "%s"', (typed, asked) => {
+])('replaces the mark of a cable by a text that the server knows: "%s"', (typed, asked) => {
   expect(searchByMark(typed, cables)).toBe(asked);
 });
 
-it('leaves a text alone that stands in a name, and a number that a manhole can have', () => {
+it('doesn’t replace a text that occurs in a cable’s name, or a number that may belong to a manhole', () => {
   const named = testCable(testId('c'), { label: 'HK 3100 Nord' });
   expect(searchByMark('3100', cables)).toBe('HK');
   expect(searchByMark('3100', [...cables, named])).toBe('3100');

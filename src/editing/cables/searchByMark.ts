@@ -3,8 +3,9 @@ import { containsText } from '../../core/display/containsText.ts';
 import { isMarkOf } from '../../core/display/formatCableMark.ts';
 
 /**
- * What the server is asked for whoever searches a cable by its mark, of which only this side knows: the cable's name, else
- * its line. A text that stands in a name is searched as it is, as is a number where manholes are searched, too.
+ * Returns the search text to send. The server doesn't know the marks of cables, so a mark is replaced by the
+ * cable's name or line identifier. A text that occurs in a cable's name stays as it is, and so does a number if
+ * manholes are searched, too.
  */
 export function searchByMark(search: string, cables: readonly KnownCable[], hasManholes = false): string {
   const marked = cables.find(({ id }) => isMarkOf(search, id));

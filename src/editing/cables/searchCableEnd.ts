@@ -3,7 +3,7 @@ import type { CableConnection, CableEnd } from '../../core/contracts/cables.ts';
 import { cableEndBySide } from './cableEnds.ts';
 import { cableQuery } from './cableQueries.ts';
 
-/** Finds what was recorded at one end of a cable, with the drum that travels along. */
+/** Finds out whether a lost write to one end of a cable, and possibly to the cable's drum, was stored. */
 export function searchCableEnd(cable: Pick<CableConnection, 'projectId' | 'id'>, side: CableEnd['side']) {
   return searchChange(cableQuery(cable), (now) => ({
     ...cableEndBySide(now, side),

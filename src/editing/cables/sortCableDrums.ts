@@ -6,12 +6,14 @@ export type OfferedDrum = Pick<
   'id' | 'drumNumber' | 'rezizCount' | 'status' | 'remainingMeters'
 >;
 
-/** Whether cable can be laid from a drum; a device may not know its state. */
+/** Whether a cable can be laid from the drum. True if the device doesn't know the drum's status. */
 export function isDrumInUse({ status }: Pick<PackageDrum, 'status'>): boolean {
   return status !== 'EMPTY' && status !== 'RETURNED';
 }
 
-/** The drums in use: first those with the wanted number of fibres, then the fullest. */
+/**
+ * Returns the drums in use. Those with the wanted number of fibres come first, then those with the most cable left.
+ */
 export function sortCableDrums(drums: readonly OfferedDrum[], rezizCount: number | null): OfferedDrum[] {
   const isOther = (drum: OfferedDrum) => Number(rezizCount !== null && drum.rezizCount !== rezizCount);
   return drums

@@ -12,12 +12,12 @@ import { cableListQuery } from './cableQueries.ts';
 
 type CableInput = z.input<typeof MuffeCableInput> | z.input<typeof PopCableInput>;
 
-/** By all that was said of the cable. */
+/** Line identifiers, by the path and input of the creation that uses them. */
 type Identifiers = Readonly<Record<string, string>>;
 
 /**
- * The write that lays a new cable. The same input keeps its line identifier until the cable is there, so that no lost
- * answer ever lays a second one; changed input is another cable.
+ * Creates cables. A creation keeps its line identifier until the cable is stored, so that a retry after a lost
+ * answer can't create a second one. Changed input counts as another cable.
  */
 export function useCableCreation<Input extends CableInput>(projectId: string, path: ApiPath) {
   const [identifiers, setIdentifiers] = useDraftState<Identifiers>(`laying:${path}`, () => ({}));
@@ -30,7 +30,7 @@ export function useCableCreation<Input extends CableInput>(projectId: string, pa
     );
   }
 
-  /** `to` is another path, where that depends on the cable's ends. */
+  /** Pass `to` if the path depends on the cable's ends. */
   function lay(input: Input, then: WriteCallbacks = {}, to = path) {
     const key = hashKey([to, input]);
     const lineIdentifier = identifiers[key] ?? crypto.randomUUID();
@@ -56,10 +56,13 @@ export function useCableCreation<Input extends CableInput>(projectId: string, pa
   return {
     write,
     lay,
-    /** Whoever sees these cables and wants another one doesn't mean any of them. */
+    /**
+     * Call this if the user has seen these cables and wants another one. It then gets a new line identifier, even
+     * if the input is the same as for one of them.
+     */
     wantAnother: (seen: readonly Pick<ListedCable, 'lineIdentifier'>[]) =>
       forget((identifier) => seen.some(({ lineIdentifier }) => lineIdentifier === identifier)),
-    /** What the last cable was laid with; the form goes on from there. */
+    /** The input of the last created cable, which the form keeps for the next one. */
     laid,
   };
 }

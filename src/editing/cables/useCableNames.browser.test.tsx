@@ -15,7 +15,7 @@ function Names({ cables }: { readonly cables: readonly MentionedCable[] }) {
 const line = crypto.randomUUID();
 const mentioned = [{ cableDesignation: null, lineIdentifier: line }];
 
-it('names by the project’s list what a record mentions by its line', async () => {
+it('finds a cable in the project’s list by its line identifier, and names it', async () => {
   const cable = makeCable({ id: testId('a'), ...mentioned[0] });
   const listed = { ...cable, endA: { label: 'M1' }, endB: { label: '12A07' } };
   const asked: string[] = [];
@@ -28,7 +28,7 @@ it('names by the project’s list what a record mentions by its line', async () 
   await expect.element(page.getByRole('status')).toHaveTextContent(/^Kabel 6100/);
 });
 
-it('does so by the device’s copy where there is no server', async () => {
+it('finds the cable in the device’s copy if there is no connection', async () => {
   const packages = [testPackage([], { cables: [testCable('a', { label: line })] })];
   const offline = { localOnly: true, ready: true, packages, operations: [] };
   renderWithServer(

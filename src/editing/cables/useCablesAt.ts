@@ -4,7 +4,7 @@ import type { CableConnection } from '../../core/contracts/cables.ts';
 import type { EndpointType } from '../../core/contracts/enumerations.ts';
 import { cablesAtQuery } from './cableQueries.ts';
 
-/** Where a cable can end. */
+/** An object at which a cable can end. */
 export interface CablePoint {
   readonly type: EndpointType;
   readonly id: string;
@@ -13,14 +13,15 @@ export interface CablePoint {
 const none: readonly CableConnection[] = [];
 
 /**
- * All cables that end at an object, to tell one from its twins. Only a word beside a name hangs on them: until they are
- * there, or while they can't be had, there are none.
+ * Returns all cables that end at an object, so that cables with the same ends can be told apart. Returns an empty
+ * list while they are loading or if that fails: only cable names and the note about a second cable between two
+ * points depend on them.
  */
 export function useCablesAt(projectId: string, point: CablePoint | undefined): readonly CableConnection[] {
   return useCablesAtEach(projectId, point ? [point] : [])[0] ?? none;
 }
 
-/** The same for several objects, in their order. */
+/** Like `useCablesAt`, for several objects. The result has the order of `points`. */
 export function useCablesAtEach(
   projectId: string,
   points: readonly CablePoint[],

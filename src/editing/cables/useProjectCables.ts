@@ -8,8 +8,9 @@ import { cableListQuery } from './cableQueries.ts';
 const none: readonly KnownCable[] = [];
 
 /**
- * All cables of a project, to name those that its records mention. Only a mark hangs on them: the device's copy does until
- * the server's list is there, and without either there are none.
+ * Returns all cables of a project, to name those that its records mention. Until the server's list has loaded,
+ * these are the cables of the device's copy. Without either, the list is empty and only the marks in names are
+ * missing.
  */
 export function useProjectCables(projectId: string, isNeeded = true): readonly KnownCable[] {
   const offline = useOfflineData();

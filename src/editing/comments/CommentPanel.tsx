@@ -20,22 +20,22 @@ import { type AskedScope, type CommentScope, useCommentDraft } from './useCommen
 interface Props<Comment> {
   readonly objectId: string;
   readonly user: Pick<User, 'id' | 'role'>;
-  /** What a comment can be about, beside the whole object. */
+  /** The parts of the object that a comment can be about. */
   readonly scopes: readonly CommentScope[];
-  /** What the screen was opened to comment on, or a button beside the panel was pressed for. */
+  /** The part for which the page was opened, or that was selected with a button beside the panel. */
   readonly askedScope?: AskedScope | undefined;
   readonly scopeOf: (comment: Comment) => CommentScope | undefined;
-  /** Where the comments lie. */
+  /** Path of the list of comments. */
   readonly path: ApiPath;
   readonly comments: ListQuery<Comment>;
   readonly page: number;
   readonly onPage: (page: number) => void;
   readonly write: ServerWriting;
-  /** The write that adds a comment; `scope` is empty for the whole object. */
+  /** Creates the write that adds a comment. `scope` is empty if the comment is about the whole object. */
   readonly add: (text: string, scope: string) => ServerWrite;
 }
 
-/** What people write about an object, or about one part of the work there. */
+/** The comments on an object and its parts, with a form that adds and changes them. */
 export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment>) {
   const { objectId, user, scopes, askedScope, scopeOf, path, comments, page, onPage, write, add } = props;
   const { t } = useTexts();
@@ -55,7 +55,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
   }, [pressedAt]);
 
   const shownScope = changed ? scopeOf(changed) : draft.scope;
-  // What was chosen elsewhere needn't be on the page that the choice was made of.
+  // The part may be missing in `scopes`, which can contain a single page of a longer list.
   const isListed = !shownScope || scopes.some(({ value }) => value === shownScope.value);
   const choices = isListed ? scopes : [...scopes, shownScope];
 
@@ -67,7 +67,9 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     }
   }
 
-  /** Over a colleague’s change: the text goes on over the comment as it is now. */
+  /**
+   * After a colleague's change of the comment: keeps the typed text, based on the current version of the comment.
+   */
   function reload() {
     const current = comments.data?.items.find(({ id }) => id === changed?.id);
     write.reset();
@@ -89,7 +91,7 @@ export function CommentPanel<Comment extends ObjectComment>(props: Props<Comment
     draft.cancelChange();
   }
 
-  /** It was told where another text stood. */
+  /** The error is about the previous text of the field. */
   function forgetFailure() {
     if (write.error) write.reset();
   }
@@ -181,7 +183,7 @@ function commentPath(list: ApiPath, { id }: Pick<ObjectComment, 'id'>): ApiPath 
 const WrittenComment = z.object({ id: uuid, text: z.string() });
 
 function changeComment(list: ApiPath, comment: ObjectComment, text: string): ServerWrite {
-  // Whatever was written since may have moved it to another page.
+  // Searches all pages, since newer comments may have moved this one to another page.
   const outcome = searchChange(
     readAllQuery(queryKeys.comments(list, 'all'), list, WrittenComment),
     (comments) => comments.find(({ id }) => id === comment.id),

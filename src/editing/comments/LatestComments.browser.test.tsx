@@ -7,7 +7,7 @@ import { LatestComments } from './LatestComments.tsx';
 
 const idOf = (number: number) => `de000000-0000-4000-8000-00000000000${number}`;
 
-it('names the place of each comment and leads there, also where neither the list nor the device knows it', async () => {
+it('links each comment to its object, even if neither the list nor the device contains the object', async () => {
   const author = { id: idOf(9), name: 'Oleg' };
   const makeComment = (number: number): WorkComment => ({
     ...{ id: idOf(number), objectId: idOf(number), text: `Nr. ${number}`, author },

@@ -10,11 +10,11 @@ import '../editing.css';
 interface Props {
   readonly projectId: string;
   readonly comments: readonly WorkComment[];
-  /** Objects that the screen knows anyway. */
+  /** Objects that the screen has already loaded. */
   readonly listed: readonly WorkObject[];
 }
 
-/** What people wrote last in a project. Each comment names its object and leads there. */
+/** The latest comments in a project. Each one names its object and links to it. */
 export function LatestComments({ projectId, comments, listed }: Props) {
   const { locale } = useTexts();
   const objects = useCommentedObjects(projectId, comments, listed);

@@ -7,8 +7,8 @@ interface CommentPage {
 }
 
 /**
- * Finds the comment whose answer got lost in the first page of its list, the newest first: one's own that says the same.
- * What it is about is the caller's to compare.
+ * Finds a new comment if the server's answer to the write was lost: the user's comment with the same text, on the
+ * first page of the list, which contains the newest. `isAboutSame` compares the commented part.
  */
 export function searchComment<Page extends CommentPage>(
   list: FetchQueryOptions<Page, Error, Page>,
@@ -25,7 +25,10 @@ export function searchComment<Page extends CommentPage>(
   );
 }
 
-/** Comments go, and older ones move up onto the page: only a younger one wasn't there. */
+/**
+ * Whether the comment is newer than all that were listed before the write. Being unlisted before isn't enough: when
+ * a comment is deleted, an old one moves up to the first page.
+ */
 function isNew({ createdAt }: ObjectComment, before: readonly ObjectComment[]): boolean {
   return before.every((known) => Date.parse(known.createdAt) < Date.parse(createdAt));
 }

@@ -1,34 +1,37 @@
 import { useKeptInput } from '../forms/useKeptInput.ts';
 import type { ObjectComment } from './CommentRow.tsx';
 
-/** What a comment is about, beside the whole object. */
+/** A part of an object that a comment can be about. */
 export interface CommentScope {
   readonly value: string;
   readonly label: string;
 }
 
-/** What the next comment is asked to be about. */
+/** The part that is preselected for the next comment. */
 export interface AskedScope extends CommentScope {
-  /** When a button on the same page asked for it, which then holds for one comment. */
+  /**
+   * The time of the click, if a button on the same page has selected the part. The selection then only applies to
+   * one comment.
+   */
   readonly at?: number;
 }
 
 interface NewComment {
   readonly text: string;
   readonly scope: CommentScope | undefined;
-  /** The scope that the screen had asked for when this one was chosen. */
+  /** Identifies the `askedScope` that was current when this part was chosen. */
   readonly asked: string | undefined;
 }
 
 interface Change<Comment> {
-  /** As it was when the change began: with its text goes its version. */
+  /** The comment as it was when the change began. Its version is sent with the new text. */
   readonly comment: Comment;
   readonly text: string;
 }
 
 /**
- * The next comment on an object, and the change of an older one. Both stay until they are stored or discarded, each in
- * its own place, so that neither takes the other's text.
+ * The drafts of an object's next comment and of a change to an earlier one. Each is kept separately until it is
+ * stored or discarded, so that neither replaces the text of the other.
  */
 export function useCommentDraft<Comment extends ObjectComment>(
   objectId: string,
@@ -45,7 +48,8 @@ export function useCommentDraft<Comment extends ObjectComment>(
     () => undefined,
     (changed) => changed !== undefined && changed.text !== changed.comment.text,
   );
-  // An earlier choice claims no later comment, but goes where its text goes.
+  // If the page has asked for another part since the user's choice, that part applies. If it no longer asks for
+  // any, the choice stays as long as the comment has text.
   const scope =
     next.asked === asked ? next.scope : (askedScope ?? (next.text === '' ? undefined : next.scope));
 
@@ -57,10 +61,10 @@ export function useCommentDraft<Comment extends ObjectComment>(
     setText: (text: string) => (change ? setChange({ ...change, text }) : setNext({ text, scope, asked })),
     isEdited: change ? change.text !== change.comment.text : next.text.trim() !== '',
     startChange: (comment: Comment, text = comment.text) => setChange({ comment, text }),
-    /** Once the comment is gone. */
+    /** Discards the change of a comment that no longer exists. */
     dropChange: ({ id }: Comment) =>
       setChange((current) => (current?.comment.id === id ? undefined : current)),
-    /** Once the change is stored. What was typed since is one of the comment that it has led to. */
+    /** Call this once the change is stored. Text typed since it was sent becomes a change of the stored version. */
     settleChange() {
       if (!change || endChange()) return;
       const { comment, text } = change;
@@ -71,10 +75,12 @@ export function useCommentDraft<Comment extends ObjectComment>(
     },
     cancelChange() {
       endChange();
-      // A half-written comment goes on as it was; a new one begins without a choice.
+      // An unfinished new comment continues unchanged. An empty one starts without a selected part.
       if (next.text === '') setNext({ text: '', scope: undefined, asked });
     },
-    /** Once the comment is stored: on a page that was opened for one thing, the one after it is about the same. */
+    /**
+     * Call this once the comment is stored. The next one is about the same part, unless a button had selected it.
+     */
     beginNext() {
       if (endNext()) setNext({ text: '', scope: askedScope?.at === undefined ? scope : undefined, asked });
     },

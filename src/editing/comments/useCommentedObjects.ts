@@ -9,8 +9,8 @@ import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { findStoredPackage } from '../../offline/packages/findStoredPackage.ts';
 
 /**
- * What the comments of a project are about, by id. The list beside them and the device know most objects; only for others
- * the server is asked, whose log tells where comments were written.
+ * Returns the objects of the comments, by id. Most of them are in `listed` or stored on the device. For others, the
+ * project's log is fetched, since its entries about new comments name the objects.
  */
 export function useCommentedObjects(
   projectId: string,

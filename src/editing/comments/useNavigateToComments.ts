@@ -4,7 +4,7 @@ import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { type SectionPlace, useSectionLinks } from '../useSectionLinks.ts';
 import type { CommentScope } from './useCommentDraft.ts';
 
-/** Goes to an object's comments to write about one thing there. */
+/** Returns a function that opens the comments of an object, with one of its parts preselected. */
 export function useNavigateToComments(
   kind: WorkObjectKind,
   place: SectionPlace,
@@ -14,7 +14,10 @@ export function useNavigateToComments(
   return (scope) => void navigate(linkTo('comments', scope && { scope: scope.value }), { state: scope });
 }
 
-/** What the page of comments was opened to write about. The address names it; its label comes along where no list has it. */
+/**
+ * Returns the part for which the page of comments was opened. The address contains its value. The label is passed
+ * on with the navigation, since `scopes` may not contain the part.
+ */
 export function useAskedScope(scopes: readonly CommentScope[]): CommentScope | undefined {
   const [parameters] = useSearchParams();
   const { state } = useLocation();

@@ -36,7 +36,7 @@ const preview: TechnicalPreview = {
   token: 'token 1',
 };
 
-test('what is typed survives what is read again meanwhile, and a stale save begins anew from the new record', async () => {
+test('the input is kept during a refetch, and a reload after a stale save shows the new record', async () => {
   const server = showTools('Kvz', cabinet);
   await button('Bearbeiten').click();
   await page.getByLabelText('Adresse').fill('Am Anger 7');
@@ -64,7 +64,7 @@ test('what is typed survives what is read again meanwhile, and a stale save begi
   });
 });
 
-test('a form begins with what the server has now, not with what the page has known for long', async () => {
+test('a form begins with the server’s current values, not with those that the page has cached', async () => {
   const server = showTools('Kvz', cabinet);
   await expect.poll(() => server.reads).toBe(1);
   server.info = { ...cabinet, row: { ...cabinet.row, version: 9, address: 'Am Anger 9' } };
@@ -72,7 +72,7 @@ test('a form begins with what the server has now, not with what the page has kno
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Am Anger 9');
 });
 
-test('numbers that come as text stand in their fields, and go back as numbers', async () => {
+test('numbers that the server sends as text fill their fields, and are saved as numbers', async () => {
   const row = { ...cabinet.row, latitude: '52.501200', longitude: '13.4' };
   const server = showTools('Kvz', { ...cabinet, row });
   await button('Bearbeiten').click();
@@ -88,7 +88,7 @@ test('numbers that come as text stand in their fields, and go back as numbers', 
   });
 });
 
-test('a manhole that nobody has numbered can be corrected without a number, and shows no record id', async () => {
+test('a manhole without a number can be corrected without one, and its record id isn’t shown', async () => {
   const number = `INTERNAL-${id}`;
   const server = showTools('Schacht', { ...cabinet, row: { ...cabinet.row, number } });
   await button('Bearbeiten').click();
@@ -99,7 +99,7 @@ test('a manhole that nobody has numbered can be corrected without a number, and 
   expect(server.sent[0]?.body.changes).toMatchObject({ number, address: 'Am Anger 7' });
 });
 
-test('nothing is sent while a number can’t be read or a source correction lacks its reason', async () => {
+test('nothing is sent while a number is unreadable or a source correction has no reason', async () => {
   const server = showTools('Kvz', cabinet);
   await button('Bearbeiten').click();
   await page.getByLabelText('Breitengrad').fill('52,5x');
@@ -120,7 +120,7 @@ test('nothing is sent while a number can’t be read or a source correction lack
   });
 });
 
-test('an untouched form closes at once, a changed one asks first', async () => {
+test('an unchanged form closes immediately, but a changed one asks first', async () => {
   showTools('Kvz', cabinet);
   await button('Bearbeiten').click();
   await button('Abbrechen').click();
@@ -136,7 +136,7 @@ test('an untouched form closes at once, a changed one asks first', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-test('a screen can ask for the dialog of its plan, which opens a new revision once it is approved', async () => {
+test('another screen can open the dialog of its plan, which creates a new revision of an approved plan', async () => {
   const plan = { ...cabinet, row: { version: 3, status: 'APPROVED', popId: id }, fields: ['note'] };
   const server = showTools('SplicePlan', plan);
   await expect.poll(() => server.reads).toBe(1);
@@ -156,7 +156,7 @@ test('a screen can ask for the dialog of its plan, which opens a new revision on
   expect(server.sent.map(({ body }) => body.changes)).toEqual([{ revision: true }, { revision: true }]);
 });
 
-test('a removal asks for nothing else, whatever the fields hold', async () => {
+test('a removal sends no other changes, whatever the fields contain', async () => {
   const splice = { ...cabinet, row: { version: 1, note: 'x', muffeId: id }, fields: [] };
   const server = showTools('SpliceAssignment', splice);
   server.answer = preview;
@@ -169,7 +169,7 @@ test('a removal asks for nothing else, whatever the fields hold', async () => {
   expect(server.sent[0]?.body.changes).toEqual({ delete: true });
 });
 
-test('added ducts keep their markings while the count is retyped, and are confirmed only when read', async () => {
+test('added ducts keep their markings while their number is retyped, and a double click can’t confirm them', async () => {
   const server = showTools('MicroductBundle', bundle);
   server.answer = { ...preview, before: { ductCount: 12 }, after: { ductCount: 14 } };
   await button('Bearbeiten').click();
@@ -207,7 +207,7 @@ test('added ducts keep their markings while the count is retyped, and are confir
   await expect.element(count).toHaveValue('14');
 });
 
-test('what is forbidden can’t be confirmed', async () => {
+test('a change with blockers can’t be confirmed', async () => {
   const server = showTools('MicroductBundle', bundle);
   server.answer = { ...preview, blockers: ['BUNDLE_DECREASE_REQUIRES_REVIEW'] };
   await button('Bearbeiten').click();
@@ -219,7 +219,7 @@ test('what is forbidden can’t be confirmed', async () => {
   await expect.element(button('Änderungen bestätigen')).toBeDisabled();
 });
 
-test('a report whose answer got lost is not filed twice', async () => {
+test('an error report whose answer was lost isn’t sent twice', async () => {
   const server = showTools('Kvz', cabinet);
   await button('Fehler melden').click();
   await button('Fehlerbericht senden').click();
@@ -236,7 +236,7 @@ test('a report whose answer got lost is not filed twice', async () => {
   expect(server.sent.map(({ body }) => body)).toEqual([changes]);
 });
 
-/** The tools of an object in a guarded page, over a server that knows only this object. */
+/** Renders the tools of an object inside the guard of unsaved changes. The server knows only this object. */
 function showTools(kind: EntityKind, info: ObjectEditInfo) {
   const cache = new QueryClient({ defaultOptions: { queries: { retry: false } } });
   const server = {

@@ -39,7 +39,7 @@ const titles = {
 
 const submitTexts = { metadata: 'save', technical: 'editing.review', report: 'editing.sendReport' } as const;
 
-/** Corrects an object of any kind, reports an error at it, or shows what has become of it. */
+/** Corrects an object of any kind, reports an error in it, or shows its history. */
 export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
   const { t, tFirst, locale } = useTexts();
   const { askBefore } = useContext(LeaveGuardContext);
@@ -47,7 +47,6 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
     onSaved(result);
     onClose();
   });
-  /** How chosen objects are called, by id. */
   const [labels, setLabels] = useState<Readonly<Record<string, string>>>({});
   const { info, form, mode, preview, isBusy, error } = edit;
   const names = info && { row: info.row, choices: info.choices, labels, locale };
@@ -131,7 +130,8 @@ export function EditDialog({ object, label, asked, onSaved, onClose }: Props) {
               className={isStale || isBlocked ? undefined : 'primary'}
               disabledReason={isBlocked && t('editing.clearFirst')}
               isRunning={isBusy}
-              // A double tap on the button that was here before confirms nothing that nobody has read.
+              // The submit button was in this place before. The second click of a double click must not confirm a
+              // review that the user hasn't read.
               onClick={({ detail }) => detail < 2 && edit.confirm()}
             >
               {t('editing.confirm')}
@@ -174,6 +174,6 @@ function describeObject(kind: string, info: ObjectEditInfo | undefined, label = 
   const row = info?.row;
   const named = row?.number ?? row?.designation ?? row?.cableDesignation ?? row?.lineIdentifier ?? label;
   const name = cleanLabel(named, '');
-  // The title says the label already.
+  // The title already contains the label.
   return name === '' || name === label ? kind : joinKind(kind, name);
 }

@@ -12,21 +12,27 @@ import { chooseEditInput, type EditInput, isRequired, readEditText } from './edi
 interface Props {
   readonly name: string;
   readonly value: unknown;
-  /** Gets null for what is left empty, and 'invalid' for a number that can't be read: `canSendFields` tells. */
+  /**
+   * Receives null for most empty fields (`readEditText`), and 'invalid' for an unreadable number, which
+   * `canSendFields` refuses.
+   */
   readonly onChange: (value: unknown) => void;
   readonly kind: EntityKind;
   readonly choices?: readonly FieldChoice[] | undefined;
   readonly projectId?: string;
   readonly planId?: string | undefined;
-  /** All values of the form: a cassette is searched in the chosen EVS, a position in the chosen cassette. */
+  /**
+   * All values of the form. They limit a search to the cassettes of the chosen EVS, or the positions of the chosen
+   * cassette.
+   */
   readonly values: FieldValues;
-  /** Tells how a chosen object is called. */
+  /** Receives the name of the chosen object. */
   readonly onLabel?: (id: string, label: string) => void;
-  /** Whether to show that it is missing. */
+  /** Whether to mark a missing value as invalid. */
   readonly isChecked?: boolean;
 }
 
-/** The right input for one field of a record. */
+/** Renders the input that fits a field of a record. */
 export function EditField(props: Props) {
   const {
     name,
@@ -102,7 +108,7 @@ export function EditField(props: Props) {
     );
   }
   if (input.type === 'text') {
-    // What nobody has named is called by a record id, until somebody types a name.
+    // The server fills in a record id for a missing name. The field then looks empty and isn't required.
     const isNamed = text === '' || cleanLabel(text, '') !== '';
     return (
       <label>

@@ -25,13 +25,13 @@ interface Props {
   readonly info: ObjectEditInfo | undefined;
   readonly form: EditForm;
   readonly isBusy: boolean;
-  /** Whether to show what is missing. */
+  /** Whether to mark missing values as invalid. */
   readonly isChecked: boolean;
   readonly onChange: (form: EditForm) => void;
   readonly onLabel: (id: string, label: string) => void;
 }
 
-/** The fields of an object that somebody corrects, or of his report. */
+/** The fields for correcting an object or reporting an error in it. */
 export function EditFormFields({ object, info, form, isBusy, isChecked, onChange, onLabel }: Props) {
   const { t } = useTexts();
   const { projectId, kind, id } = object;
@@ -103,7 +103,7 @@ export function EditFormFields({ object, info, form, isBusy, isChecked, onChange
   );
 }
 
-/** Of what belongs to something else, only what belongs to the chosen one. */
+/** Only offers the cassettes of the chosen EVS, and the positions of the chosen cassette. */
 function offeredChoices(name: string, choices: readonly FieldChoice[] | undefined, values: FieldValues) {
   const parent = name === 'cassetteId' ? values.evsId : values.cassetteId;
   return choices?.filter(({ parentId }) => parentId === undefined || parentId === parent);

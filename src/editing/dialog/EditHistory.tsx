@@ -18,11 +18,11 @@ interface Props {
   readonly names: ValueNames;
   readonly isBusy: boolean;
   readonly onReviewed: (reportId: string) => void;
-  /** Before a link leads away. */
+  /** Called before a link opens another page. */
   readonly onLeave: () => void;
 }
 
-/** Who changed what at an object, when and why, and what has become of the reports. */
+/** The history of an object: who changed what, when and why, and the outcome of error reports. */
 export function EditHistory({ object, info, names, isBusy, onReviewed, onLeave }: Props) {
   const { t } = useTexts();
   const { projectId, kind, id } = object;
@@ -68,7 +68,7 @@ function OriginalValues({ info, names }: Pick<Props, 'info' | 'names'>) {
 
 interface EntryProps extends Pick<Props, 'names' | 'onLeave'> {
   readonly entry: ReadEntry;
-  /** What is still to be done about it. */
+  /** Buttons for what remains to be done about the entry. */
   readonly children: ReactNode;
 }
 

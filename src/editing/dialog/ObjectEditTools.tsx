@@ -19,14 +19,17 @@ interface Props {
   readonly projectId: string;
   readonly kind: EntityKind;
   readonly id: string;
-  /** How the object is called, where several stand on one page. */
+  /** Name of the object, for pages that show the tools of several objects. */
   readonly label?: string;
   readonly canEdit?: boolean;
-  /** Where the page tells the object's note already. */
+  /** Whether to omit the object's note, because the page shows it already. */
   readonly withoutNote?: boolean;
 }
 
-/** Those whose notes and corrections show beside the tools; of the others many stand on one page. */
+/**
+ * The kinds whose notes and pending corrections are always shown. Pages contain many objects of the other kinds,
+ * and each would need a request.
+ */
 const notedKinds: readonly EntityKind[] = [
   'Project',
   'Kvz',
@@ -45,9 +48,9 @@ const editTexts: Partial<Readonly<Record<EntityKind, 'editing.editPlan' | 'editi
 
 const onlyTechnical: readonly EntityKind[] = ['SpliceAssignment', 'SpliceProposal'];
 
-/** An object's own tools: its edit dialog, error reports and history. */
+/** The tools of an object: buttons for its edit dialog, error reports and history, with its sources and notes. */
 export function ObjectEditTools(props: Props) {
-  // What is open for one object mustn't go on with the next one that the page shows.
+  // If the page shows another object, the key closes the dialog of the previous one.
   return <Tools key={`${props.kind}/${props.id}`} {...props} />;
 }
 

@@ -7,7 +7,7 @@ interface Props {
   readonly withoutNote: boolean;
 }
 
-/** What is noted about an object, and the correction that waits for a plan's approval. */
+/** The notes about an object, and the correction that takes effect once a plan is approved. */
 export function ObjectNotes({ info, withoutNote }: Props) {
   const { t, locale } = useTexts();
   const { row, choices } = info;

@@ -21,7 +21,7 @@ interface Props {
   readonly names: ValueNames;
 }
 
-/** What a technical change would do, to be read before it is confirmed. */
+/** The effects of a technical change, for the user to read before confirming it. */
 export function TechnicalReview({ projectId, preview, names }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText();
@@ -86,7 +86,7 @@ function Dependencies({
   );
 }
 
-/** Each added duct by its number; the last one is as high as the new count. */
+/** Returns the markings of the added ducts with their numbers. The last number equals the new number of ducts. */
 function listAddedMarkings({ ductCount, extraMarkings }: Previewed['asked']['changes']) {
   if (!Array.isArray(extraMarkings)) return [];
   const first = Number(ductCount) - extraMarkings.length + 1;

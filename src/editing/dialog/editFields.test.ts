@@ -8,7 +8,7 @@ it.each<[name: string, kind: EntityKind, value: unknown, offers: string, input: 
   ['number', 'Kvz', '4', 'project', { type: 'text', maxLength: 500 }],
   ['schachtId', 'Muffe', 'x', 'project', { type: 'reference', kind: 'Schacht' }],
   ['schachtId', 'Muffe', 'x', '', { type: 'text', maxLength: 36 }],
-  // What names the ids in the history mustn't turn the search into a short list.
+  // The server sends choices for this field to name ids in the history. They must not replace the search.
   ['schachtId', 'Muffe', 'x', 'project choices', { type: 'reference' }],
   ['cassetteId', 'SpliceAssignment', null, 'project', { type: 'reference', parentField: 'evsId' }],
   ['targetTubeId', 'SpliceAssignment', null, 'project', { isOfPlan: true, role: 'OUTGOING' }],
@@ -17,13 +17,16 @@ it.each<[name: string, kind: EntityKind, value: unknown, offers: string, input: 
   ['recordedColor', 'Microduct', null, 'project', { type: 'choice', hasStandard: true }],
   ['origin', 'CableConnection', 'POP', 'project', { type: 'choice', hasStandard: false }],
   ['markerIssue', 'CableEnd', null, 'project', { type: 'longText' }],
-])('%s of %s with %o and "%s" becomes %o', (name, kind, value, offers, input) => {
-  const hasProject = offers.includes('project');
-  const hasChoices = offers.includes('choices');
-  expect(chooseEditInput({ name, kind, value, hasProject, hasChoices })).toMatchObject(input);
-});
+])(
+  'the field %s of %s with the value %o (available: "%s") is edited in the input %o',
+  (name, kind, value, offers, input) => {
+    const hasProject = offers.includes('project');
+    const hasChoices = offers.includes('choices');
+    expect(chooseEditInput({ name, kind, value, hasProject, hasChoices })).toMatchObject(input);
+  },
+);
 
-it('asks for no place that nobody knows', () => {
+it('doesn’t require the address of a POP or the locality of a project', () => {
   expect(isRequired('address', 'Kvz')).toBe(true);
   expect(isRequired('address', 'Pop')).toBe(false);
   expect(isRequired('locality', 'Project')).toBe(false);
@@ -39,11 +42,11 @@ it.each([
   [{ number: 'invalid' }, true],
   [{ number: ' ' }, false],
   [{ latitude: null, number: '1', note: null }, true],
-])('%o can be sent for a cabinet: %s', (values, expected) => {
+])('whether the values %o can be sent for a cabinet: %s', (values, expected) => {
   expect(canSendFields(values, 'Kvz')).toBe(expected);
 });
 
-it('shows any value as text', () => {
+it('formats any value as text', () => {
   expect([false, 0, undefined, null, '', { a: [1] }].map(formatFieldValue)).toEqual([
     'false',
     '0',

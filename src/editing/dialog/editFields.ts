@@ -7,10 +7,10 @@ import { readStoredNumber } from '../forms/readStoredNumber.ts';
 
 interface ReferenceField {
   readonly kind: SearchedKind;
-  /** Only what the plan works with can be chosen. */
+  /** Whether only objects that the splice plan includes can be chosen. */
   readonly isOfPlan?: boolean;
   readonly role?: PlanCableRole;
-  /** The field that names what the object belongs to. */
+  /** The field with the id of the parent object, to which the search is limited. */
   readonly parentField?: string;
 }
 
@@ -62,13 +62,13 @@ interface EditedField {
   readonly name: string;
   readonly value: unknown;
   readonly kind: EntityKind;
-  /** Whether other objects can be searched. */
+  /** Whether the project is known, so that its objects can be searched. */
   readonly hasProject: boolean;
-  /** Whether the server offers values of its own. */
+  /** Whether the server offers values for this field. */
   readonly hasChoices: boolean;
 }
 
-/** Which input a field gets, from nothing but its name, its value and what the server offers. */
+/** Chooses the input for a field by its name, its value and what the server offers. */
 export function chooseEditInput({ name, value, kind, hasProject, hasChoices }: EditedField): EditInput {
   const reference = EDIT_REFERENCE_FIELDS[name];
   if (reference && hasProject) return { type: 'reference', ...reference };
@@ -83,17 +83,20 @@ export function chooseEditInput({ name, value, kind, hasProject, hasChoices }: E
 }
 
 export function isRequired(name: string, kind: EntityKind): boolean {
-  // Some POPs are known only by their place on the map.
+  // Some POPs have coordinates, but no address.
   if (name === 'address' && kind === 'Pop') return false;
   return EDIT_REQUIRED_FIELDS.includes(name);
 }
 
-/** What an emptied text comes to. A project without a place still has its text. */
+/**
+ * Returns the value for a typed text. An empty text becomes null, except for a project's locality, which must be a
+ * text.
+ */
 export function readEditText(name: string, typed: string): string | null {
   return typed === '' && name !== 'locality' ? null : typed;
 }
 
-/** Whether all of it can be sent: no number that can't be read, nothing missing that has to be there. */
+/** Whether the values can be sent: every number is readable, and no required value is missing. */
 export function canSendFields(values: Readonly<Record<string, unknown>>, kind: EntityKind): boolean {
   return Object.entries(values).every(
     ([name, value]) =>
@@ -102,7 +105,7 @@ export function canSendFields(values: Readonly<Record<string, unknown>>, kind: E
   );
 }
 
-/** A value of a record, whose numbers may have come as text. */
+/** Reads a field of a record, which may contain numbers as text. */
 export function readFieldValue(name: string, value: unknown, kind?: EntityKind): unknown {
   return numberLimits(name, kind) ? readStoredNumber(value) : value;
 }

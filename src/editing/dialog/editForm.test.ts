@@ -21,7 +21,7 @@ it.each<[kind: EntityKind, row: Partial<EditedRow>, expected: object | undefined
   ['CableEnd', { marker: 'bei 120 m' }, { marker: 'bei 120 m' }],
   ['MicroductBundle', { ductCount: '12', diameter: '7.50' }, { ductCount: 12, diameter: 7.5 }],
   ['Evs', { number: '70', note: '70' }, { number: 70, note: '70' }],
-])('what other work depends on at a %s with %o', (kind, row, expected) => {
+])('returns the values on which other work depends for a %s with %o', (kind, row, expected) => {
   const values = technicalDefaults(kind, { version: 1, ...row });
   if (expected) expect(values).toMatchObject(expected);
   else expect(values).toBeUndefined();
@@ -35,13 +35,16 @@ it.each([
   [3, 13, [13]],
   [12, 5000, { length: 116 }],
   [12, null, []],
-])('a bundle of %s ducts that gets %s asks for the markings of %o', (standing, ductCount, expected) => {
-  const form = begin('MicroductBundle', { ductCount: standing });
-  const ducts = listAddedDucts(changeValue(form, 'ductCount', ductCount)).map(({ duct }) => duct);
-  expect(ducts).toMatchObject(expected);
-});
+])(
+  'when a bundle of %s ducts is changed to %s ducts, asks for the markings of %o',
+  (standing, ductCount, expected) => {
+    const form = begin('MicroductBundle', { ductCount: standing });
+    const ducts = listAddedDucts(changeValue(form, 'ductCount', ductCount)).map(({ duct }) => duct);
+    expect(ducts).toMatchObject(expected);
+  },
+);
 
-it('needs a colour and an identifier of its own for each added duct', () => {
+it('requires a colour and a unique identifier for each added duct', () => {
   const form = { ...begin('MicroductBundle', { ductCount: 12, diameter: 7 }), reason: 'Nachgelegt' };
   const mark = (color: 'RED' | '', identifier: string) =>
     canSend({
@@ -56,7 +59,7 @@ it('needs a colour and an identifier of its own for each added duct', () => {
   ]);
 });
 
-it('takes only one way to settle a proposal, and none again', () => {
+it('allows a single outcome for a proposal, which can be cleared again', () => {
   const form = begin('SpliceProposal', { evsNumber: 1 });
   const dismissed = chooseOutcome(chooseOutcome(form, 'resolve', true), 'dismiss', true);
   expect(listChanges(dismissed)).toMatchObject({ dismiss: true, evsNumber: 1 });
@@ -64,7 +67,7 @@ it('takes only one way to settle a proposal, and none again', () => {
   expect(listChanges(chooseOutcome(dismissed, 'dismiss', false))).toEqual(form.values);
 });
 
-it('empties what belonged to the former EVS or cassette', () => {
+it('clears the fields that belonged to the previous EVS or cassette', () => {
   const row = { popId: 'p', evsId: 'e', cassetteId: 'c', positionId: 'o' };
   const form = begin('SpliceAssignment', row);
   expect(changeValue(form, 'evsId', 'f').values).toMatchObject({

@@ -14,11 +14,11 @@ import { pick, technicalDefaults } from './technicalDefaults.ts';
 
 export type EditMode = 'metadata' | 'technical' | 'report' | 'history';
 
-/** What somebody does to an object in the dialog. Answers that come later don't touch it. */
+/** The input in the edit dialog. Refetched data doesn't replace it (see `continueEdit`). */
 export interface EditForm {
   readonly kind: EntityKind;
   readonly mode: EditMode;
-  /** That of the object when the form began. */
+  /** The version of the object on which the input is based. */
   readonly version: Version;
   readonly first: FieldValues;
   readonly values: FieldValues;
@@ -27,7 +27,7 @@ export interface EditForm {
   readonly isSourceCorrection: boolean;
 }
 
-/** Values that have an input of their own, or none. */
+/** Values that aren't edited with an `EditField`. */
 const controls: readonly string[] = [
   'revision',
   'recheckPending',
@@ -40,7 +40,7 @@ const controls: readonly string[] = [
 const OUTCOMES = ['delete', 'resolve', 'dismiss'] as const;
 type Outcome = (typeof OUTCOMES)[number];
 
-/** How a record can be settled beside being corrected, and what its input says. */
+/** Decisions about a planned splice or a proposal, such as its removal, with the labels of their checkboxes. */
 export const outcomeTexts = {
   delete: 'editing.removeAssignment',
   resolve: 'editing.resolve',
@@ -54,7 +54,7 @@ const outcomesByKind: Partial<Readonly<Record<EntityKind, readonly Outcome[]>>> 
 
 const emptyMarking: TypedMarking = { color: '', identifier: '' };
 
-/** What a new value empties, because it belonged to the old one. */
+/** The fields that are cleared when another field changes, since their values belonged to its old value. */
 const emptiedBy: Readonly<Record<string, readonly string[] | undefined>> = {
   evsId: ['cassetteId', 'positionId'],
   cassetteId: ['positionId'],
@@ -66,7 +66,7 @@ export function beginEdit(
   row: EditedRow | undefined,
   fields: readonly string[],
 ): EditForm {
-  // An approved plan changes only by a new revision.
+  // An approved plan can only be changed by a new revision.
   const isApprovedPlan = kind === 'SplicePlan' && row?.status === 'APPROVED';
   const mode = asked === 'metadata' && isApprovedPlan ? 'technical' : asked;
   const first = firstValues(kind, mode, row, fields);
@@ -82,13 +82,16 @@ export function beginEdit(
   };
 }
 
-/** What somebody has typed, over what the server has now: a colleague's change of the same fields still stands in its way. */
+/**
+ * Continues with the typed input after a refetch. If a colleague has changed any field of the form, the input keeps
+ * its old version, so that the server refuses it.
+ */
 export function continueEdit(typed: EditForm | undefined, begun: EditForm): EditForm {
   if (!typed) return begun;
   return isSame(typed.first, begun.first) ? { ...typed, version: begun.version } : typed;
 }
 
-/** What was typed since the form was sent, if anything was. */
+/** Returns what was typed since the form was sent, as a change of the saved values; undefined if nothing was. */
 export function typedSince(now: EditForm, sent: EditForm): EditForm | undefined {
   const inputOf = ({ values, markings, reason, isSourceCorrection }: EditForm) => {
     return { values, markings, reason, isSourceCorrection };
@@ -120,7 +123,7 @@ export function changeValue(form: EditForm, name: string, value: unknown): EditF
   };
 }
 
-/** Only one of the outcomes of a record can be chosen, or none. */
+/** Chooses one outcome of the record, or none. Outcomes exclude each other. */
 export function chooseOutcome(form: EditForm, outcome: Outcome, isChosen: boolean): EditForm {
   const { delete: _delete, resolve: _resolve, dismiss: _dismiss, ...values } = form.values;
   return { ...form, values: isChosen ? { ...values, [outcome]: true } : values };
@@ -130,12 +133,12 @@ export function markDuct(form: EditForm, { duct, color, identifier }: DuctMarkin
   return { ...form, markings: { ...form.markings, [duct]: { color, identifier } } };
 }
 
-/** Those with an input that their name and value decide. */
+/** Returns the names of the values that are edited with an `EditField`. */
 export function listFields(values: FieldValues): readonly string[] {
   return Object.keys(values).filter((name) => !controls.includes(name));
 }
 
-/** What is asked for as a whole, without a field to fill in. */
+/** Returns the requested changes that need no input, such as a new revision. */
 export function listSteps(values: FieldValues): readonly string[] {
   return ['revision', 'recheckPending'].filter((name) => values[name] === true);
 }
@@ -148,11 +151,11 @@ export function listOutcomes(changes: FieldValues): readonly Outcome[] {
   return OUTCOMES.filter((outcome) => changes[outcome] === true);
 }
 
-/** The ducts that the form adds and whose colours repeat. */
+/** Returns the markings of the added ducts whose colours repeat. */
 export function listAddedDucts({ first, values, markings }: EditForm): readonly DuctMarking<TypedMarking>[] {
   const { ductCount } = values;
   if (typeof ductCount !== 'number') return [];
-  // While it is typed, the count may be far beyond what the field will leave of it.
+  // A safeguard against thousands of inputs. Usually `NumberField` has already refused such a number.
   return listExtraMarkings(Math.min(ductCount, 128), markings, emptyMarking, Number(first.ductCount));
 }
 
@@ -180,7 +183,7 @@ export function canSend(form: EditForm): boolean {
   return areMarked && canSendFields(form.values, form.kind);
 }
 
-/** What the form asks to change. Whatever the fields hold, a removal is only that. */
+/** Returns the changes to send. For a removal, the other fields are ignored. */
 export function listChanges(form: EditForm): FieldValues {
   if (form.values.delete) return { delete: true };
   if (!('ductCount' in form.values)) return form.values;

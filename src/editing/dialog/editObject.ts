@@ -4,7 +4,7 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { ObjectEditInfo } from '../../core/contracts/editing.ts';
 import type { EntityKind } from '../../core/contracts/enumerations.ts';
 
-/** A record as its edit dialog addresses it. */
+/** Identifies a record for its edit dialog. */
 export interface EditedObject {
   readonly projectId: string;
   readonly kind: EntityKind;

@@ -39,7 +39,7 @@ export function previewCorrection(object: EditedObject, input: TechnicalPreviewI
   });
 }
 
-/** `opening` names what the form has read of the object. */
+/** `opening` is the id under which the form has fetched the object. */
 export function applyCorrection(
   object: EditedObject,
   opening: string | undefined,
@@ -52,7 +52,10 @@ export function applyCorrection(
   return serverWrite<TechnicalApplyInput>('POST', path, body, search, { versionOf: editPath(object) });
 }
 
-/** The object's history tells of a correction, and of the revision that it has led to. What it has removed is gone. */
+/**
+ * Finds a correction whose answer was lost. The object's history contains it, with the revision that it has
+ * created. If the correction was a removal, the object no longer exists.
+ */
 function searchCorrection(
   object: EditedObject,
   opening: string | undefined,

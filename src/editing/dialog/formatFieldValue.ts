@@ -1,4 +1,3 @@
-/** A value of a record as text, whatever it is. */
 export function formatFieldValue(value: unknown): string {
   if (value === null || value === undefined) return '—';
   return typeof value === 'object' ? JSON.stringify(value) : String(value);

@@ -26,16 +26,16 @@ it.each([
   ['latitude', '52.501230', '52,50123'],
   ['physicalLabelInstalled', false, 'Nein'],
   ['origin', 'UNKNOWN', 'Unbekannt'],
-  // Only where it is a choice: a cabinet may be called A.
+  // Only the codes of certain fields are translated, since a cabinet can be named A.
   ['number', 'A', 'A'],
   ['number', `INTERNAL-${unknown}`, 'aaaaaaaa…0003'],
   ['note', null, '—'],
   ['extraMarkings', [{ color: 'RED', identifier: 'Ring 13' }], 'Rot · Ring 13'],
-])('%s %o is shown as "%s"', (field, value, text) => {
+])('shows the field %s with the value %o as "%s"', (field, value, text) => {
   expect(nameFieldValue(field, value, names)).toBe(text);
 });
 
-it('tells what has changed, but not that the record was written', () => {
+it('lists the changed fields, but not the time of the change', () => {
   const before = { note: null, number: '1', diameter: '7.00', updatedAt: 'a' };
   expect(listDifferences(before, { note: 'x', number: '1', diameter: 7, updatedAt: 'b' })).toEqual([
     { field: 'note', before: null, after: 'x' },

@@ -5,11 +5,11 @@ import { translate, translateFirst } from '../../translations/translate.ts';
 import { EDIT_FIELD_CHOICES, readFieldValue } from './editFields.ts';
 import { formatFieldValue } from './formatFieldValue.ts';
 
-/** What values of an object are named by. */
+/** The data from which the values of an object get their names. */
 export interface ValueNames {
   readonly row: EditedRow;
   readonly choices: ObjectEditInfo['choices'];
-  /** By id, as the pickers have told them. */
+  /** Names of the objects chosen in the form, by id. */
   readonly labels: Readonly<Record<string, string>>;
   readonly locale: string;
 }
@@ -18,7 +18,7 @@ export function nameField(name: string): string {
   return translateFirst([`editing.fields.${name}`, `auditFields.${name}`]) ?? name;
 }
 
-/** A value as people know it: never a code, a record id or a piece of JSON. */
+/** Formats a value for users, who must never see a code, a complete record id or JSON. */
 export function nameFieldValue(field: string, stored: unknown, names: ValueNames): string {
   const value = readFieldValue(field, stored);
   if (field === 'recordedColor' || field === 'color') {
@@ -43,7 +43,7 @@ function nameText(field: string, text: string, { choices, labels }: ValueNames):
   if (label !== undefined) return label;
   const isCode = EDIT_FIELD_CHOICES[field]?.includes(text);
   const code = isCode ? translateFirst([`editing.values.${text}`]) : undefined;
-  // What nobody has named is called by its record id.
+  // A record without a known name is shown by its shortened id.
   return code ?? shortenUuid(text.replace(/^INTERNAL-/, ''), '—').primary;
 }
 
@@ -57,7 +57,7 @@ export interface FieldDifference {
   readonly after: unknown;
 }
 
-/** What of a record has changed, but for what changes with every write. */
+/** Lists the changed fields, except those that every write changes. */
 export function listDifferences(
   before: Readonly<Record<string, unknown>>,
   after: Readonly<Record<string, unknown>>,

@@ -11,7 +11,7 @@ function read(kind: 'Kvz' | 'Muffe' | 'SpliceAssignment', history: readonly Part
   return readHistory({ projectId: 'p', kind, id: 'own' }, info);
 }
 
-it('a report is open until any entry names it', () => {
+it('an error report is open until another entry refers to it', () => {
   const reports = [
     { id: 'r1', action: 'ERROR_REPORTED' },
     { id: 'r2', action: 'ERROR_REPORTED' },
@@ -24,7 +24,7 @@ it('a report is open until any entry names it', () => {
   ]);
 });
 
-it('leads to the revision that a change has brought', () => {
+it('links a change to the plan revision that it has created or changed', () => {
   const proposed = { action: 'TECHNICAL_CORRECTION', changes: { revisionId: 'rev', reason: 'Falsch' } };
   expect(read('Muffe', [proposed])).toMatchObject([
     { planRoute: '/projects/p/muffen/own?tab=splice&plan=rev', isProposed: true, reason: 'Falsch' },
@@ -35,7 +35,7 @@ it('leads to the revision that a change has brought', () => {
   ]);
 });
 
-it('reads what it knows of an entry that tells something else, and no secret', () => {
+it('ignores malformed values and secrets in an entry', () => {
   const changes = { reason: 4, before: 'x', after: { note: 'a', tokenHash: 'b' } };
   const [read1] = read('Kvz', [{ changes }]);
   expect(read1).toMatchObject({ reason: undefined, differences: [{ field: 'note', after: 'a' }] });

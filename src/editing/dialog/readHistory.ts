@@ -9,7 +9,7 @@ import { type FieldDifference, listDifferences } from './nameFieldValue.ts';
 const text = z.string().optional().catch(undefined);
 const values = FieldValues.optional().catch(undefined);
 
-/** What an entry can tell of a change. Older ones tell less, or something else. */
+/** What entries can contain about a change. Older entries contain less, or other data. */
 const EntryChanges = z
   .object({
     reason: text,
@@ -27,21 +27,21 @@ const EntryChanges = z
 
 export interface ReadEntry extends Pick<HistoryEntry, 'id' | 'action' | 'createdAt' | 'actor'> {
   readonly reason: string | undefined;
-  /** The plan revision that the change has led to. */
+  /** Id of the plan revision that the change has created. */
   readonly revisionId: string | undefined;
-  /** The page of that revision, or of the splice's plan. */
+  /** Path of the page that shows this revision, or the plan of the splice. */
   readonly planRoute: string | undefined;
-  /** It waits for the approval of that revision. */
+  /** Whether the change only takes effect once this revision is approved. */
   readonly isProposed: boolean;
-  /** What a report has come to. */
+  /** The outcome of an error report, for the entry of its review. */
   readonly reportStatus: string | undefined;
-  /** Nobody has dealt with what it reports. */
+  /** Whether the entry is an error report that hasn't been reviewed yet. */
   readonly isOpenReport: boolean;
   readonly report: Readonly<Record<'field' | 'incorrect' | 'suggested' | 'comment', string>> | undefined;
   readonly differences: readonly FieldDifference[];
 }
 
-/** What the dialog's history shows. */
+/** Reads the history of an object for the edit dialog. */
 export function readHistory(object: EditedObject, info: ObjectEditInfo): readonly ReadEntry[] {
   const entries = info.history.map((entry) => ({ entry, changes: readChanges(entry) }));
   const reviewed = new Set(entries.map(({ changes }) => changes.reportId));
@@ -76,7 +76,7 @@ function readChanges({ changes }: HistoryEntry) {
   return EntryChanges.parse(hideSecrets(changes));
 }
 
-/** Whose plans a change of the object leads to. */
+/** Returns the POP or closure whose plans change together with the object. */
 export function planOwner({ kind, id }: EditedObject, { row }: ObjectEditInfo) {
   return { popId: row.popId, muffeId: row.muffeId ?? (kind === 'Muffe' ? id : undefined) };
 }

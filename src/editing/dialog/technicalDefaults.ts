@@ -16,7 +16,10 @@ const fieldsByKind: Partial<Readonly<Record<EntityKind, readonly string[]>>> = {
 const POP_SPLICE = ['sourceTubeId', 'evsId', 'cassetteId', 'positionId', 'note'];
 const MUFFE_SPLICE = ['sourceTubeId', 'targetTubeId', 'note'];
 
-/** What other work depends on, as the object has it now; nothing where there is no such thing to change. */
+/**
+ * Returns the current values of the fields on which other work depends, so that a change of them needs a preview.
+ * Undefined if there is nothing of this kind to change.
+ */
 export function technicalDefaults(kind: EntityKind, row: EditedRow): FieldValues | undefined {
   if (kind === 'SplicePlan') {
     if (row.status === 'APPROVED') return { revision: true };

@@ -26,13 +26,13 @@ import {
   writeReport,
 } from './editWrites.ts';
 
-/** What a technical change would do, and what exactly was asked. */
+/** The effects of a technical change, with the request that they belong to. */
 export interface Previewed {
   readonly asked: TechnicalPreviewInput;
   readonly answer: TechnicalPreview;
 }
 
-/** The work of the edit dialog: reads the object, keeps what is typed, sends it. */
+/** The logic of the edit dialog: fetches the object, keeps the typed input and sends it. */
 export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (result: EditResult) => void) {
   const [opening, setOpening] = useState(() => openAs(asked));
   const query = useQuery(editInfoQuery(object, opening.id));
@@ -66,7 +66,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
   function change(next: EditForm) {
     setTyped(next);
     setPreview(undefined);
-    // An answer that comes late is about what stood there before.
+    // Stops waiting for a lost preview, since it would show the effects of the previous input.
     if (ask.error) ask.reset();
   }
 
@@ -80,7 +80,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
       createdName,
       onStored() {
         if (!form || forgetSent()) return true;
-        // What was typed since is a change of what it has led to, or another report.
+        // What was typed since is another report, or a change of the saved values.
         if (isCreation) setReported({ name: createdName });
         else setTyped((current) => current && typedSince(current, form));
         return false;
@@ -89,7 +89,7 @@ export function useEditForm(object: EditedObject, asked: EditMode, onSaved: (res
     });
   }
 
-  /** What nobody knows the outcome of is still asked for. */
+  /** Clears the error of a refused save. If the outcome is unknown, the search for the lost write must continue. */
   function forgetRefusal() {
     if (!canRepeat(save.error)) save.reset();
   }
@@ -139,7 +139,10 @@ function nameReport({ values }: EditForm): string {
   return [values.incorrect, values.suggested, values.comment].find(Boolean)?.toString() ?? '';
 }
 
-/** A form begins with what the server has now. A report says nothing of that, and doesn't wait for it. */
+/**
+ * A new id makes the form fetch the object again, so that it begins with current values. A report contains none of
+ * these and doesn't wait for them.
+ */
 function openAs(mode: EditMode) {
   return { mode, id: mode === 'report' ? undefined : crypto.randomUUID() };
 }

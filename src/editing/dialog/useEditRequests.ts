@@ -4,12 +4,12 @@ import type { EditedObject } from './editObject.ts';
 
 declare global {
   interface WindowEventMap {
-    /** Asks for the edit dialog of an object: its kind, "/" and its id. */
+    /** Opens the edit dialog of an object. `key` consists of the object's kind, "/" and its id. */
     'nrv:edit': CustomEvent<{ readonly key: string; readonly mode?: EditMode }>;
   }
 }
 
-/** Hears the buttons of other screens that lead to the dialog of this object. */
+/** Calls `onRequest` when a button elsewhere on the page requests the edit dialog of this object. */
 export function useEditRequests({ kind, id }: EditedObject, onRequest: (mode: EditMode) => void): void {
   const hear = useEffectEvent(({ detail }: WindowEventMap['nrv:edit']) => {
     if (detail.key === `${kind}/${id}`) onRequest(detail.mode ?? 'technical');

@@ -1,13 +1,13 @@
 import { Link } from 'react-router';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** What a form has created, while its user was already typing something else. */
+/** A record that was created while the user was already typing the next one. */
 export interface CreatedRecord {
   readonly name?: string | undefined;
   readonly path?: string | undefined;
 }
 
-/** Tells late what is there already, before the next press creates another one. */
+/** Reports a record whose creation only became known late, so that the user doesn't create it again. */
 export function CreatedNote({ created }: { readonly created: CreatedRecord | undefined }) {
   const { t } = useTexts();
   if (!created) return null;

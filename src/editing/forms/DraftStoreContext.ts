@@ -1,12 +1,12 @@
 import { createContext } from 'react';
 
-/** The drafts of half-filled forms and whether each holds unsaved input, by draft key. */
+/** The drafts of unfinished forms, and whether each contains unsaved input. All maps are keyed by draft key. */
 export interface DraftStore {
-  /** Whose they are, also while the sign-in form stands. */
+  /** The user and role to which the drafts belong. Kept while the sign-in form is shown. */
   readonly owner?: string | undefined;
   readonly store: Map<string, unknown>;
   readonly dirty: Map<string, boolean>;
-  /** The forms that show a draft right now: each takes a value that was changed from elsewhere. */
+  /** For each draft on the screen, the function that passes a value changed elsewhere to its form. */
   readonly shown: Map<string, (value: unknown) => void>;
 }
 

@@ -3,14 +3,17 @@ import { type DraftStore, DraftStoreContext } from './DraftStoreContext.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 
 interface Props {
-  /** Whose drafts these are, in which role; nobody while the sign-in form stands. Somebody else begins with none. */
+  /**
+   * The user and role to which the drafts belong; undefined while the sign-in form is shown. Another user starts
+   * without drafts.
+   */
   readonly owner?: string | undefined;
   readonly children: ReactNode;
 }
 
 /**
- * Keeps the drafts of the forms below it while their user moves between them, also over a session that ends by itself,
- * and has the browser ask before the page is left with unsaved input.
+ * Keeps the drafts of all forms inside while the user moves between screens, even if the session ends in the
+ * meantime. Makes the browser ask before the page is closed with unsaved input.
  */
 export function DraftStoreProvider({ owner, children }: Props) {
   const { unsavedChanges } = useContext(LeaveGuardContext);

@@ -4,16 +4,19 @@ import { DirtyFlagContext } from '../../core/ui/useDirtyFlag.ts';
 import { useGuardedPart } from './useGuardedPart.ts';
 
 interface Props {
-  /** Of the list that the form adds to, where the page doesn't say it already. */
+  /** Title of the list to which the form adds, unless the page shows it already. */
   readonly title?: string;
   readonly label: string;
-  /** For a list that people come to for its rows: on a phone the button is only its sign. */
+  /** Whether the button is inconspicuous, for lists that users mostly read. Phones then only show its icon. */
   readonly isQuiet?: boolean;
-  /** The form; it calls `close` once it has saved. */
+  /** Renders the form, which calls `close` after it has saved. */
   readonly children: (close: () => void) => ReactNode;
 }
 
-/** The button above a list that opens a form for it. Pressed again, it asks before typed input goes. */
+/**
+ * The button above a list that opens a form for it. A second click closes the form, and asks first if it contains
+ * unsaved input.
+ */
 export function FormToggle({ title, label, isQuiet = false, children }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const form = useGuardedPart();

@@ -4,13 +4,13 @@ import { createUnsavedChanges, type UnsavedChanges } from './createUnsavedChange
 export interface LeaveGuard {
   readonly unsavedChanges: UnsavedChanges;
   /**
-   * Takes the step at once, or after the user has agreed to discard what it takes away. `holdsInput` tells whether that
-   * is unsaved input; without it every form of the page counts. Forms that the step leaves on the page stay guarded.
+   * Calls `step` immediately, or after the user has agreed to discard input. `holdsInput` is whether the step would
+   * discard any; by default, any unsaved input on the page counts. Forms that stay on the page keep their input.
    */
   readonly askBefore: (step: () => void, holdsInput?: boolean) => void;
 }
 
-/** Outside the guard nothing is held back. */
+/** Without a guard, `step` is always called immediately. */
 export const LeaveGuardContext = createContext<LeaveGuard>({
   unsavedChanges: createUnsavedChanges(),
   askBefore: (step) => step(),

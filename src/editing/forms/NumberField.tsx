@@ -17,7 +17,10 @@ interface Props {
   readonly required?: boolean;
 }
 
-/** For forms that hold numbers as numbers. Keeps what is typed as it is typed, for as long as it still means the value. */
+/**
+ * For forms whose values contain numbers instead of text. Keeps the text as typed, as long as it still stands for
+ * the value.
+ */
 export function NumberField({ value, limits, onChange, ...attributes }: Props) {
   const { locale } = useTexts();
   const [typed, setTyped] = useState('');

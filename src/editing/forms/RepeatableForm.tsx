@@ -9,7 +9,7 @@ interface Props extends Omit<ComponentProps<typeof VersionedForm>, 'showError'> 
   readonly write: ServerWriting;
 }
 
-/** A form that offers to send again what the server couldn't take. */
+/** A form that offers a retry if the server was unreachable or has failed. */
 export function RepeatableForm({ form, write, children, ...texts }: Props) {
   return (
     <VersionedForm

@@ -16,7 +16,7 @@ import { useKeptInput } from './useKeptInput.ts';
 
 const steps = vi.fn();
 
-test('a form with unsaved input is left only when the user agrees', async () => {
+test('a form with unsaved input is only left if the user agrees', async () => {
   openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
 
@@ -29,7 +29,7 @@ test('a form with unsaved input is left only when the user agrees', async () => 
   await expect.element(page.getByText('another screen')).toBeVisible();
 });
 
-test('a step on the page asks first and leaves other forms guarded, and leaving the page asks too', async () => {
+test('an action that would discard input asks first, and a form that stays open remains guarded', async () => {
   openForm();
   expect(canLeavePage()).toBe(true);
   await userEvent.fill(page.getByLabelText('Name'), 'half');
@@ -42,7 +42,7 @@ test('a step on the page asks first and leaves other forms guarded, and leaving 
   expect(canLeavePage()).toBe(false);
 });
 
-test('the next rows come unasked while only something else on the page is unsaved', async () => {
+test('a list shows its next rows without asking if only another part of the page has unsaved input', async () => {
   openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
   await userEvent.click(page.getByText('Next rows'));
@@ -55,7 +55,7 @@ test('the next rows come unasked while only something else on the page is unsave
 });
 
 test.each(['Close rows', 'Load other rows'])(
-  'what is typed stays for the next time, unless “%s” is pressed and the user agrees to discard it',
+  'input is restored when its form is opened again, unless the user discards it after clicking “%s”',
   async (step) => {
     openForm();
     const row = page.getByLabelText('Row');
@@ -71,7 +71,7 @@ test.each(['Close rows', 'Load other rows'])(
   },
 );
 
-test('a list on the page is searched and turned unasked, but Back asks', async () => {
+test('searching a list or turning its pages doesn’t ask about unsaved input, but Back does', async () => {
   const router = openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
   await userEvent.click(page.getByText('Next page'));
@@ -83,7 +83,7 @@ test('a list on the page is searched and turned unasked, but Back asks', async (
   await expect.element(page.getByLabelText('Name')).toHaveValue('half');
 });
 
-test('what is on its way can’t be discarded any more, and stays for the case that it doesn’t arrive', async () => {
+test('input can’t be discarded while it is being saved, and is kept in case the save fails', async () => {
   openForm();
   const row = page.getByLabelText('Row');
   await userEvent.fill(row, 'half');
@@ -96,7 +96,7 @@ test('what is on its way can’t be discarded any more, and stays for the case t
   await expect.element(row).toHaveValue('half');
 });
 
-test('a screen is not swapped under the hands of somebody who types', async () => {
+test('a screen isn’t replaced while the user is typing', async () => {
   openForm();
   await userEvent.fill(page.getByLabelText('Name'), 'half');
   await userEvent.click(page.getByText('Server falls silent'));

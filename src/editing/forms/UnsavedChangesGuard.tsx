@@ -9,7 +9,10 @@ import { useIsSaving } from '../writing/openWrites.ts';
 import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { type LeaveGuard, LeaveGuardContext } from './LeaveGuardContext.ts';
 
-/** Keeps the user from leaving a form by accident: inside the application by a dialog, else by the browser's own question. */
+/**
+ * Asks before the user leaves a form with unsaved input: with a dialog inside the app, or else with the browser's
+ * own question.
+ */
 export function UnsavedChangesGuard({ children }: { readonly children: ReactNode }) {
   const [unsavedChanges] = useState(createUnsavedChanges);
   const [heldStep, setHeldStep] = useState<(() => void) | undefined>();
@@ -18,7 +21,7 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
     askBefore: (step, holdsInput = unsavedChanges.areThere()) =>
       holdsInput ? setHeldStep(() => step) : step(),
   }));
-  // Asked at the moment of a navigation, so that a form that has just been saved lets it pass.
+  // Evaluated when a navigation begins, so that a form that has just been saved doesn't block it.
   const blocker = useBlocker(
     ({ nextLocation, historyAction }) =>
       unsavedChanges.areThere() && (historyAction === 'POP' || !isListStep(nextLocation)),
@@ -32,7 +35,7 @@ export function UnsavedChangesGuard({ children }: { readonly children: ReactNode
     blocker.reset?.();
   }
 
-  /** What is on its way stays for the next time, in case that it doesn't arrive. */
+  /** Keeps the drafts, since a save that is still in flight may fail. */
   function leave() {
     setHeldStep(undefined);
     heldStep?.();
@@ -74,7 +77,7 @@ function DiscardDialog({ isUnsaved, onStay, onLeave, onDiscard }: DialogProps) {
   const { t } = useTexts();
   const isSaving = useIsSaving();
   const [wasSaving] = useState(isSaving);
-  // It may be stored while the question still stands.
+  // The save may succeed while the dialog is still open.
   const isOnItsWay = isSaving || (wasSaving && !isUnsaved);
   return (
     <Modal

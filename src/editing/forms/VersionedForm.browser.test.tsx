@@ -23,7 +23,7 @@ const reason = page.getByLabelText('Reason');
 const saved = page.getByRole('status');
 const reload = page.getByRole('button', { name: 'Aktuelle Daten laden' });
 
-it('follows the record until somebody types, and sends the current version while its values are the same', async () => {
+it('follows the record until the user types, and sends the current version if the values haven’t changed', async () => {
   const { show, sent } = openForm({ name: 'Nord', length: 12.5, version: 4 });
   show({ name: 'Süd', length: 12.5, version: 5 });
   await expect.element(name).toHaveValue('Süd');
@@ -34,7 +34,7 @@ it('follows the record until somebody types, and sends the current version while
   expect(sent()).toEqual([{ name: 'Süd', length: 13, reason: '', version: 8 }]);
 });
 
-it('isn’t refused the second save, also when the record can’t be read anew in between', async () => {
+it('a second save isn’t refused, even if the record was not refetched after the first', async () => {
   const { sent } = openForm({ name: 'Nord', length: null, version: 4 });
   await name.fill(' Nord\u00a0Ost ');
   await userEvent.keyboard('{Enter}');
@@ -48,7 +48,7 @@ it('isn’t refused the second save, also when the record can’t be read anew i
   expect(sent().at(-1)).toEqual({ name: 'Nord Ost', length: 7, reason: '', version: 5 });
 });
 
-it('never replaces a colleague’s change unseen; what its user has changed stays when the record is taken anew', async () => {
+it('doesn’t replace a colleague’s change, and a reload keeps what the user has changed', async () => {
   const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
   await name.fill('Mitte');
   await reason.fill('Renamed');
@@ -57,7 +57,7 @@ it('never replaces a colleague’s change unseen; what its user has changed stay
   await expect.element(length).toHaveValue('1');
   await userEvent.keyboard('{Enter}');
   await expect.element(reload).toBeVisible();
-  // What is wrong with the input takes the place of what was refused.
+  // The message about invalid input replaces the one about the refused save.
   await name.fill('');
   await expect.element(page.getByRole('alert')).toHaveTextContent('Bitte prüfen Sie Ihre Eingaben');
   await name.fill('Mitte');
@@ -73,7 +73,7 @@ it('never replaces a colleague’s change unseen; what its user has changed stay
   expect(sent().at(-1)).toEqual({ name: 'Mitte', length: 3, reason: 'Renamed', version: 5 });
 });
 
-it('goes on after another write of one’s own that changed its values, and keeps what is typed', async () => {
+it('keeps the input and isn’t refused after another write by the same user', async () => {
   const { show, sent } = openForm({ name: 'Nord', length: 1, version: 4 });
   await name.fill('Mitte');
   show({ name: 'Nord', length: 3, version: 5 });
@@ -85,7 +85,7 @@ it('goes on after another write of one’s own that changed its values, and keep
   expect(sent()).toEqual([{ name: 'Mitte', length: 3, reason: '', version: 5 }]);
 });
 
-it('leaves everybody where he was while it saves, sends once, and lets nobody type what the answer would replace', async () => {
+it('keeps the focus while saving, sends once, and blocks input that the answer would replace', async () => {
   const answers = [Promise.withResolvers<object>(), Promise.withResolvers<object>()] as const;
   const cable = { name: 'Nord', length: 1, version: 4 };
   const { sent } = renderWithServer(<CableForm cable={cable} />, (to) =>
@@ -112,7 +112,7 @@ it('leaves everybody where he was while it saves, sends once, and lets nobody ty
   expect(sent.map(({ body }) => body)).toMatchObject([{ name: 'Mitte' }, { length: 7 }]);
 });
 
-it('sends nothing that can’t be read or that the contract refuses', async () => {
+it('sends nothing that is unreadable or violates the contract', async () => {
   const { sent } = openForm({ name: 'Nord', length: 1, version: 4 });
   await length.fill('1o');
   await expect.element(page.getByRole('button', { name: 'Speichern' })).toBeDisabled();
@@ -125,7 +125,7 @@ it('sends nothing that can’t be read or that the contract refuses', async () =
   expect(sent()).toEqual([]);
 });
 
-it('keeps what was typed on after a failure, when it turns out that the save before was stored', async () => {
+it('keeps what was typed after a failed save that turns out to be stored', async () => {
   let isAway = false;
   let stored: Cable = { name: 'Nord', length: 1, version: 4 };
   const server = renderWithServer(<CableForm cable={stored} />, (to) => {
@@ -153,7 +153,7 @@ it('keeps what was typed on after a failure, when it turns out that the save bef
     .toEqual({ name: 'Mitte', length: 7, reason: '', version: 5 });
 });
 
-it('tells of what it has created when that turns out late, and creates another one only at the next press', async () => {
+it('reports a record that turns out to be stored, and creates another one only after a further click', async () => {
   const notes: string[] = [];
   let isAway = false;
   const { sent } = renderWithServer(<NoteForm />, (to) => {
@@ -176,7 +176,7 @@ it('tells of what it has created when that turns out late, and creates another o
   expect(notes).toEqual(['KVz 5', 'KVz 6']);
 });
 
-it('takes neither what its button says nor the tidied record for something typed since', async () => {
+it('doesn’t mistake a value set by a button, or a normalized record, for newer input', async () => {
   const answer = Promise.withResolvers<object>();
   const onSaved = vi.fn();
   const cable = { name: 'Nord', length: 1, version: 4 };
@@ -188,7 +188,7 @@ it('takes neither what its button says nor the tidied record for something typed
   await expect.poll(() => onSaved.mock.calls).toHaveLength(1);
 });
 
-it('finds what was typed when its screen is opened again, until that is saved', async () => {
+it('restores the input when its screen is opened again, until it is saved', async () => {
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const form = <CableForm cable={cable} keptAs="cable" />;
@@ -207,7 +207,7 @@ it('finds what was typed when its screen is opened again, until that is saved', 
   await expect.element(name).toHaveValue('Nord');
 });
 
-it('takes back what was typed when it is cancelled', async () => {
+it('discards the input when the user cancels', async () => {
   const cable = { name: 'Nord', length: 1, version: 4 };
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const form = <CableForm cable={cable} keptAs="cable" onCancel={() => show(inStore(null))} />;
@@ -219,7 +219,7 @@ it('takes back what was typed when it is cancelled', async () => {
   await expect.element(name).toHaveValue('Nord');
 });
 
-it('keeps no draft of what turns out to be stored once its screen is gone', async () => {
+it('deletes the draft of a save that succeeds after its screen was closed', async () => {
   const drafts = { store: new Map<string, unknown>(), dirty: new Map<string, boolean>(), shown: new Map() };
   const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
   const answer = Promise.withResolvers<object>();
@@ -235,7 +235,7 @@ it('keeps no draft of what turns out to be stored once its screen is gone', asyn
   await expect.poll(() => [...drafts.store, ...drafts.dirty]).toEqual([]);
 });
 
-it('keeps what is typed on where it was opened again before the save turned out to be stored', async () => {
+it('keeps what is typed in a form that was opened again before its earlier save succeeded', async () => {
   const inStore = (content: ReactNode) => <DraftStoreProvider owner="office">{content}</DraftStoreProvider>;
   const answer = Promise.withResolvers<object>();
   const form = <CableForm cable={{ name: 'Nord', length: 1, version: 4 }} keptAs="cable" />;
@@ -259,7 +259,7 @@ it('keeps what is typed on where it was opened again before the save turned out 
   await expect.element(name).toHaveValue('Mitte links');
 });
 
-it('forgets a secret with its screen, and keeps what was typed beside it', async () => {
+it('deletes a secret when its screen is closed, and keeps the other input', async () => {
   const store = new Map<string, unknown>();
   const drafts = { store, dirty: new Map<string, boolean>(), shown: new Map() };
   const inStore = (content: ReactNode) => <DraftStoreContext value={drafts}>{content}</DraftStoreContext>;
@@ -295,7 +295,7 @@ const CableInput = z.strictObject({
   version: z.int(),
 });
 
-/** The form of a record that the server keeps; `show` reads it anew, after whatever has been changed there. */
+/** Renders the form of a record on the server. `show` replaces the record and renders the form with it. */
 function openForm(first: Cable) {
   let stored = first;
   const server = renderWithServer(<CableForm cable={first} />, () => {
@@ -317,7 +317,6 @@ const Notes = z.array(z.string());
 const notesQuery = readQuery(queryKeys.project('notes'), path, Notes);
 const NoteInput = z.strictObject({ name: z.string() });
 
-/** A form that creates something. */
 function NoteForm() {
   const write = useServerWrite('project');
   const form = useVersionedForm({

@@ -14,29 +14,29 @@ import '../editing.css';
 interface Props {
   readonly form: FormState;
   readonly children: ReactNode;
-  /** Shows the form as a dialog. */
+  /** If present, the form is shown as a dialog. */
   readonly dialog?: Pick<ModalProps, 'title' | 'onClose' | 'closeLabel' | 'closeTestId' | 'testId'>;
-  /** Whether there is something worth sending. */
+  /** Whether the conditions that `form` doesn't check are met, such as a confirmation. */
   readonly canSave?: boolean;
-  /** Why there isn't yet, where that isn't plain to see. */
+  /** Why `canSave` is false, unless that is obvious. */
   readonly disabledReason?: string | undefined;
-  /** Where another button of the page is the one that solves the situation. */
+  /** Whether another button on the page is the main one. */
   readonly isSecondary?: boolean;
-  /** In place of "save" and "saved". */
+  /** Replaces the label "save". `savedText` replaces the note "saved". */
   readonly saveLabel?: string | undefined;
   readonly savedText?: string;
   readonly saveTestId?: string;
   readonly savedTestId?: string;
   readonly onCancel?: (() => void) | undefined;
-  /** Other ways to send it, beside the main one. */
+  /** Buttons that send the form in another way, beside the main one. */
   readonly otherActions?: ReactNode;
-  /** In place of the usual line for a failure. */
+  /** Replaces the usual error message. */
   readonly showError?: (error: unknown) => ReactNode;
 }
 
 /**
- * The one form, in a page or a dialog: its fields are out of reach while it saves; it is honest about how that went, and known
- * to the guard of unsaved changes. `useVersionedForm` tells how to write one.
+ * Shows a form in a page or a dialog. Its fields are inert while it saves, and it reports unsaved input to the
+ * guard. `useVersionedForm` explains how to write a form.
  */
 export function VersionedForm(props: Props) {
   const { form, children, dialog } = props;
@@ -44,7 +44,7 @@ export function VersionedForm(props: Props) {
   useDirtyFlag(key, isEdited);
 
   if (dialog) {
-    /** However it is closed, what was typed mustn't stand there the next time as if it were stored. */
+    /** Discards the input however the dialog is closed, since it would look like stored values the next time. */
     const close = () => {
       form.discard?.();
       dialog.onClose();
@@ -80,7 +80,7 @@ export function VersionedForm(props: Props) {
   );
 }
 
-/** What is wrong with the input, or how the save went. */
+/** Shows what is wrong with the input, or else the result of the last save. */
 function Outcome({ form, savedText, savedTestId, showError }: Props) {
   const { t } = useTexts();
   const { problem, error, isSaved, isEdited, created } = form;
@@ -138,7 +138,7 @@ function Buttons(props: Props) {
       {t('cancel')}
     </button>
   );
-  // In a dialog the main one is the last, where the thumb is.
+  // In a dialog, the main button comes last, where the thumb is.
   return dialog ? (
     <>
       {cancel}

@@ -1,14 +1,14 @@
-/** Which forms hold unsaved input, by the key that each reports itself under. */
+/** Keeps track of the forms that contain unsaved input. Each form reports itself under a key. */
 export interface UnsavedChanges {
   readonly report: (key: string, dirty: boolean) => void;
   readonly areThere: () => boolean;
-  /** After the user has agreed to discard it all. */
+  /** Discards all unsaved input, after the user has agreed to this. */
   readonly forget: () => void;
-  /** Takes a step that the user has agreed to: the forms that close with it are discarded, all others stay. */
+  /** Calls `step`, to which the user has agreed. Only discards the input of forms that this closes. */
   readonly forgetWith: (step: () => void) => void;
-  /** Hears the keys of what was discarded. Gives the way to stop listening. */
+  /** Calls the listener with the keys of discarded forms. Returns a function that removes the listener. */
   readonly onForget: (listener: (keys: readonly string[]) => void) => () => void;
-  /** Gives the way to stop listening. */
+  /** Returns a function that removes the listener. */
   readonly subscribe: (listener: () => void) => () => void;
 }
 

@@ -54,12 +54,12 @@ function show(hasStore: boolean) {
   renderForTest(hasStore ? <DraftStoreProvider>{screens}</DraftStoreProvider> : screens);
 }
 
-/** Whether the browser would ask before the page is left. */
+/** Whether the browser would ask before the page is closed. */
 function asksBeforeLeaving(): boolean {
   return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 }
 
-test('a draft outlives its screen and stays with its key, until it is reset', async () => {
+test('a draft is restored under its own key when its screen is opened again, until it is reset', async () => {
   show(true);
   await userEvent.fill(value, 'typed');
   await press('append');
@@ -74,7 +74,7 @@ test('a draft outlives its screen and stays with its key, until it is reset', as
   await expect.element(value).toHaveValue('second');
 });
 
-test('without a store a draft ends with its screen', async () => {
+test('without a store, a draft is lost when its screen is closed', async () => {
   show(false);
   await userEvent.fill(value, 'typed');
   await press('open nothing');
@@ -82,7 +82,7 @@ test('without a store a draft ends with its screen', async () => {
   await expect.element(value).toHaveValue('first');
 });
 
-test('the browser asks while any draft holds unsaved input, also after its screen was left', async () => {
+test('the browser asks before the page is closed while any draft has unsaved input, even on a closed screen', async () => {
   show(true);
   await expect.element(value).toBeVisible();
   expect(asksBeforeLeaving()).toBe(false);
@@ -106,7 +106,7 @@ function Comment({ about }: { readonly about: string }) {
   );
 }
 
-test('what is being written outlasts a session that ends by itself, and only its own user finds it', async () => {
+test('input is kept when the session ends, and only restored for the same user', async () => {
   const unsavedChanges = createUnsavedChanges();
   const surround = (owner: string | undefined, about = 'cabinet') => (
     <LeaveGuardContext value={{ unsavedChanges, askBefore: (step) => step() }}>

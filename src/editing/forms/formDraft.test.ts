@@ -15,12 +15,12 @@ it.each([
     { values: { ...values, marker: '18' }, version: 5 },
     6,
   ],
-])('over a record of which %s, the input goes with the right version', (_what, base, record, version) => {
+])('bases the input on the right version if %s', (_what, base, record, version) => {
   const typed = changeDraft(undefined, base, { marker: '21' });
   expect(followRecord(typed, record)).toMatchObject({ base: { version }, typed: { marker: '21' } });
 });
 
-it('knows what it has sent itself, though the answer got lost, and only half of it was stored', () => {
+it('recognizes the values that it has sent, even if the answer was lost and only some were stored', () => {
   const sent = markAsSent(changeDraft(draft, opened, { drum: '' }), { ...values, marker: '21', drum: '' });
   const halfStored = { values: { ...values, marker: '21' }, version: 5 };
   expect(isOutdated(sent, halfStored)).toBe(false);
@@ -29,7 +29,7 @@ it('knows what it has sent itself, though the answer got lost, and only half of 
   expect(followRecord(sent, { values: { ...values, marker: '21', drum: '' }, version: 6 })).toBeUndefined();
 });
 
-it('takes new first values for what isn’t there yet, but never replaces a record without a version', () => {
+it('accepts new initial values of a new record, but doesn’t replace a changed record without a version', () => {
   const first = { values, version: undefined };
   const next = { ...values, drum: 'T2' };
   const creation = changeDraft(undefined, first, { marker: '21' });
@@ -39,7 +39,7 @@ it('takes new first values for what isn’t there yet, but never replaces a reco
   expect(isOutdated(change, { values: next, version: 'none' })).toBe(true);
 });
 
-it('goes on from the version that the record has after a save, though that didn’t raise it', () => {
+it('continues from the record’s version after a save that didn’t increment it', () => {
   const saved = beginAfterSave(values, 4);
   const typed = changeDraft(saved, opened, { marker: '21' });
   expect(followRecord(typed, opened)).toMatchObject({ base: { version: 4 }, typed: { marker: '21' } });

@@ -1,29 +1,34 @@
 import type { Version } from '../../core/contracts/fields.ts';
 import { isSameInput } from './isSameInput.ts';
 
-/** What a form is about, as it is stored. */
+/** The stored state of the record that a form edits. */
 export interface RecordState<Values> {
   readonly values: Values;
-  /** Some records have none; what isn't there yet doesn't even have that. */
+  /** 'none' if the record has no version; undefined if the record doesn't exist yet. */
   readonly version: Version | 'none' | undefined;
 }
 
-/** What a form holds beyond the record. */
+/** What the user has changed in a form, with the record on which the changes are based. */
 export interface FormDraft<Values> {
-  /** The record that the input changes. */
+  /** The record on which the input is based. */
   readonly base: RecordState<Values>;
   readonly typed: Partial<Values>;
-  /** What was tried to save. It may be stored all the same: its answer got lost. */
+  /**
+   * Values that the form has tried to save. They may be stored despite an error, since only the answer may be lost.
+   */
   readonly sent: readonly Partial<Values>[];
-  /** Until somebody types, it goes on from whatever the record becomes. */
+  /**
+   * Whether the user has typed since the last save or reload. Until then, the draft accepts any change of the
+   * record.
+   */
   readonly isTouched: boolean;
 }
 
 export type MaybeDraft<Values> = FormDraft<Values> | undefined;
 
 /**
- * The draft beside the record as it is now. It goes on from the newer version as long as nobody else has changed its
- * values; over a colleague's change it stays with the version that it began with, and the server refuses it.
+ * Bases the draft on the current record, unless a colleague has changed the values in the meantime. The draft then
+ * keeps its old version, so that the server refuses it. Returns undefined if the record already contains the input.
  */
 export function followRecord<Values extends object>(
   draft: MaybeDraft<Values>,
@@ -51,7 +56,10 @@ export function markAsSent<Values extends object>(
   return draft && { ...draft, sent: [...draft.sent, values] };
 }
 
-/** Once the form has saved the values over `version`: the record with them, until it has been read anew. */
+/**
+ * Returns the draft for the time between a save and the next fetch of the record: the saved values, with the
+ * version after `version`. Undefined if the record has no version.
+ */
 export function beginAfterSave<Values extends object>(
   values: Values,
   version: RecordState<Values>['version'],
@@ -60,7 +68,10 @@ export function beginAfterSave<Values extends object>(
   return { base: { values, version: version + 1 }, typed: {}, sent: [], isTouched: false };
 }
 
-/** The record as it is now, with the fields that somebody has changed himself, and those that can't be parted from them. */
+/**
+ * Returns the current record with the fields that the user has changed. If one of the `inseparable` fields is among
+ * them, the form's values of all `inseparable` fields are kept.
+ */
 export function takeRecord<Values extends object>(
   draft: MaybeDraft<Values>,
   record: RecordState<Values>,
@@ -73,7 +84,7 @@ export function takeRecord<Values extends object>(
   return followRecord({ base: record, typed, sent: [], isTouched: false }, record);
 }
 
-/** Goes on from the version that a write of one's own has led to. */
+/** Continues from the version that another write by the same user has created. */
 export function moveDraftOn<Values extends object>(
   draft: MaybeDraft<Values>,
   sent: Version,
@@ -82,12 +93,12 @@ export function moveDraftOn<Values extends object>(
   return { ...draft, base: { ...draft.base, version: sent + 1 } };
 }
 
-/** The same input over whatever the record has become. */
+/** Keeps the input and bases it on the current record, whatever a colleague has changed there. */
 export function acceptRecord<Values extends object>(draft: MaybeDraft<Values>): MaybeDraft<Values> {
   return draft && { ...draft, isTouched: false };
 }
 
-/** As it may be kept once its form is gone. */
+/** Empties the secret fields of a draft that is kept after its form was closed. */
 export function withoutSecrets<Values extends object>(
   draft: MaybeDraft<Values>,
   secrets: readonly (keyof Values)[],
@@ -101,7 +112,7 @@ export function withoutSecrets<Values extends object>(
   return { ...draft, base, typed: empty(draft.typed), sent: draft.sent.map(empty) };
 }
 
-/** The fields that hold something else by now, if any do. */
+/** Returns the fields that have changed; undefined if there are none. */
 export function differenceOf<Values extends object>(
   now: Values,
   before: Values,
@@ -111,12 +122,12 @@ export function differenceOf<Values extends object>(
   return keysOf(changed as Values).length > 0 ? changed : undefined;
 }
 
-/** Whether it would be lost with the form. */
+/** Whether the draft contains input that isn't saved. */
 export function hasInput<Values extends object>(draft: MaybeDraft<Values>): boolean {
   return draft !== undefined && !contains(draft.base.values, draft.typed);
 }
 
-/** Whether a colleague has changed the values since somebody began to type. */
+/** Whether a colleague has changed the values since the user began to type. */
 export function isOutdated<Values extends object>(
   draft: MaybeDraft<Values>,
   record: RecordState<Values>,
@@ -125,8 +136,8 @@ export function isOutdated<Values extends object>(
 }
 
 /**
- * A read that began before the own write shows what was before it. One with the saved values is as good as new: not every
- * save raises the version.
+ * Whether the record was fetched before the user's own write was stored. A record that contains the saved values
+ * counts as current, whatever its version, since not every save increments it.
  */
 function isOlder<Values extends object>(record: RecordState<Values>, base: RecordState<Values>): boolean {
   return (
@@ -141,7 +152,7 @@ function isOwnState<Values extends object>(
   { base, sent }: FormDraft<Values>,
   record: RecordState<Values>,
 ): boolean {
-  // What isn't there yet can't have been changed: other first values are the form's own.
+  // Nobody else can change a record that doesn't exist yet. Only the form's initial values can be new.
   if (record.version === undefined) return true;
   if (record.version !== 'none' && record.version === base.version) return true;
   const known = [base.values, ...sent];

@@ -1,4 +1,4 @@
-/** Fields hold texts, flags, and lists, maps and sets of them. */
+/** Whether two values of a form field are equal. Fields contain texts, flags, and lists, maps and sets of these. */
 export function isSameInput(one: unknown, other: unknown): boolean {
   return Object.is(one, other) || describe(one) === describe(other);
 }

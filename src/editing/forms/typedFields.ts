@@ -1,9 +1,9 @@
 import { type DecimalLimits, formatReading, type Reading, readDecimal } from '../../core/display/decimals.ts';
 
-/** Which fields of a form hold numbers. */
+/** The limits of those fields of a form that contain numbers. */
 export type NumberFields<Values> = { readonly [Name in keyof Values]?: DecimalLimits };
 
-/** Fields as they are typed: numbers and choices as text. */
+/** The fields of a form as they are typed, with numbers and choices as text. */
 export type TypedFields<Values, Numbers> = {
   readonly [Name in keyof Values]: Name extends keyof Numbers
     ? string
@@ -12,7 +12,7 @@ export type TypedFields<Values, Numbers> = {
       : Values[Name];
 };
 
-/** What a form's numbers are read by. */
+/** How the numbers of a form are read and written. */
 export interface NumberFormat {
   readonly limits: Readonly<Record<string, DecimalLimits | undefined>>;
   readonly locale: string;
@@ -29,7 +29,7 @@ export function typeFields<Values extends object, Numbers>(
   return Object.fromEntries(fields) as TypedFields<Values, Numbers>;
 }
 
-/** The numbers as numbers; 'invalid' where one can't be read. */
+/** Converts the texts of number fields to numbers; 'invalid' if a text can't be read. */
 export function readFields(fields: object, { limits }: NumberFormat): Readonly<Record<string, unknown>> {
   return Object.fromEntries(
     Object.entries(fields).map(([name, value]: [string, unknown]) => {
@@ -39,7 +39,10 @@ export function readFields(fields: object, { limits }: NumberFormat): Readonly<R
   );
 }
 
-/** The fields as they will come back from the server: texts as the body has them, numbers written one way. */
+/**
+ * Returns the fields as the server will return them: texts as in the request body, and numbers in their usual
+ * format.
+ */
 export function tidyFields<Fields extends object>(
   fields: Fields,
   body: object,

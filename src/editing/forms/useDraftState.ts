@@ -5,10 +5,9 @@ import { isSameInput } from './isSameInput.ts';
 type NextValue<Value> = Value | ((current: Value) => Value);
 
 /**
- * Form values that are still there when the user comes back to the form: the value, its setter, and two ways back to
- * fresh initial values. Without a draft store around it they live as long as the screen. `forgetSent` is about the value
- * that it came with: what was typed since stays, and it tells whether that was all. `discard` takes back whatever is
- * typed.
+ * A form value that is kept when its screen is closed, if there is a draft store. Returns the value, its setter,
+ * `forgetSent` and `discard`. `discard` restores the initial value. So does `forgetSent`, unless the value has
+ * changed since the render that returned this function; it returns whether the value was unchanged.
  */
 export function useDraftState<Value>(
   key: string,
@@ -17,7 +16,7 @@ export function useDraftState<Value>(
   const [ownStore] = useState(() => new Map<string, unknown>());
   const drafts = useContext(DraftStoreContext);
   const store = drafts?.store ?? ownStore;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new maker mustn't replace what is being typed
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `makeInitial` must not replace typed text
   const draft = useMemo(() => openDraft(store, key, makeInitial), [store, key]);
   const value = useSyncExternalStore(draft.subscribe, draft.read);
   useEffect(() => {
@@ -27,7 +26,7 @@ export function useDraftState<Value>(
     };
   }, [drafts, key, draft]);
 
-  // A reset after a save starts from the record as it is then, not as it was when the form opened.
+  // After a save, the initial value comes from the current record, not from the one with which the form was opened.
   const latestMaker = useRef(makeInitial);
   useEffect(() => {
     latestMaker.current = makeInitial;
@@ -35,7 +34,7 @@ export function useDraftState<Value>(
   function discard() {
     const initial = latestMaker.current();
     draft.discard(initial);
-    // The form may have been closed and opened again meanwhile.
+    // The form may have been closed and opened again in the meantime.
     const shown = drafts?.shown.get(key);
     if (shown !== draft.take) shown?.(initial);
   }
@@ -50,7 +49,7 @@ export function useDraftState<Value>(
 
 function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial: () => Value) {
   const listeners = new Set<() => void>();
-  // A key belongs to one form, so whatever is stored under it has that form's type.
+  // A key belongs to one form, so the stored value has the type of that form.
   let shown = store.has(key) ? (store.get(key) as Value) : makeInitial();
 
   function show(value: Value): void {
@@ -58,7 +57,7 @@ function openDraft<Value>(store: Map<string, unknown>, key: string, makeInitial:
     for (const listener of listeners) listener();
   }
 
-  /** Also what was typed in another form of this key since. */
+  /** Returns the latest value, which may have been typed after the form was closed and opened again. */
   const readLast = () => (store.has(key) ? (store.get(key) as Value) : shown);
 
   return {

@@ -4,8 +4,9 @@ import { createUnsavedChanges } from './createUnsavedChanges.ts';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 
 /**
- * For a part of the page that one step takes away, as the next page of a list does with its rows: `askBefore` asks only
- * when a form in that part holds unsaved input. The part stands in a `DirtyFlagContext` with `report`.
+ * Guards a part of the page that a step replaces, such as the rows of a list when the user turns the page.
+ * `askBefore` only asks if a form in this part contains unsaved input. The part must be inside a `DirtyFlagContext`
+ * with `report` as its value.
  */
 export function useGuardedPart() {
   const { askBefore } = useContext(LeaveGuardContext);
@@ -28,7 +29,7 @@ export function useGuardedPart() {
   const askBeforeStep = useCallback(
     (step: () => void) =>
       askBefore(() => {
-        // Rows stand until the next ones are there, but what was typed in them is given up already.
+        // The old rows stay visible until the next ones have loaded, but their input is already discarded.
         forms.forget();
         step();
       }, forms.areThere()),

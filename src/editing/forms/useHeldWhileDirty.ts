@@ -2,9 +2,9 @@ import { useContext, useState, useSyncExternalStore } from 'react';
 import { LeaveGuardContext } from './LeaveGuardContext.ts';
 
 /**
- * Gives the value, but the former one as long as a form holds unsaved input: for screens that would be swapped
- * under the user's hands. A change of `place` (the address of the screen) takes the new value at once. `isBusy` holds it,
- * too.
+ * Returns the value, or the previous one while a form contains unsaved input or `isBusy` is set, so that no screen
+ * is replaced while the user is working in it. If `place` changes, which contains the screen's address, the new
+ * value is returned immediately.
  */
 export function useHeldWhileDirty<Value>(value: Value, place: string, isBusy = false): Value {
   const { unsavedChanges } = useContext(LeaveGuardContext);

@@ -5,19 +5,15 @@ import { useDraftState } from './useDraftState.ts';
 import { useMarkDraftDirty } from './useMarkDraftDirty.ts';
 
 /**
- * Input that stays until it is stored or discarded, even when the session ends by itself in the middle of a sentence:
- * the value, its setter, `forgetSent` and `discard`. It reports itself to the guard of unsaved changes. The key names what
- * the input is about, so that it comes back there and nowhere else.
- *
- * A save may turn out late, when its user has gone on typing. So whoever sends the value hands on the `forgetSent` that
- * came with it: it forgets only what is still what was sent, and tells whether that was all. `discard` forgets whatever
- * is typed.
+ * Like `useDraftState`, for input that is kept until it is stored or discarded, even if the session ends. Reports
+ * unsaved input to the guard. The key names the subject of the input. A save can turn out to be stored after the
+ * user has continued typing. So call the `forgetSent` that was returned with the sent value: it keeps newer text.
  */
 export function useKeptInput<Value>(
   key: string,
   makeInitial: () => Value,
   holdsInput: (value: Value) => boolean,
-  /** Gives what of it may outlast the screen. */
+  /** Removes what must not be kept after the screen was closed. */
   withoutSecrets?: (value: Value) => Value,
 ): readonly [Value, (next: Value | ((current: Value) => Value)) => void, () => boolean, () => void] {
   const drafts = useContext(DraftStoreContext);
@@ -26,17 +22,18 @@ export function useKeptInput<Value>(
   useDirtyFlag(key, isUnsaved);
   const release = useMarkDraftDirty(key, isUnsaved);
 
-  // A mere choice isn't worth coming back to: the next time it would be somebody's surprise.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every new value has been stored again
+  // Input that doesn't count as unsaved, such as a single choice, isn't kept. It would surprise the user the next
+  // time.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each call of `setValue` stores the input
   useEffect(() => {
     if (!isUnsaved) drafts?.store.delete(key);
   }, [drafts, key, isUnsaved, value]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only with the screen, and never while somebody types
+  // biome-ignore lint/correctness/useExhaustiveDependencies: must only run when the screen is closed
   useEffect(() => {
     if (!drafts || !withoutSecrets) return;
     return () => {
-      // A key belongs to one form, so whatever is stored under it has that form's type.
+      // A key belongs to one form, so the stored value has the type of that form.
       const kept = withoutSecrets(drafts.store.get(key) as Value);
       if (holdsInput(kept)) drafts.store.set(key, kept);
       else {

@@ -32,7 +32,7 @@ import {
 import { useKeptInput } from './useKeptInput.ts';
 
 /*
- * The one way to write a form, in a page or a dialog:
+ * How to write a form, in a page or a dialog:
  *
  *   const write = useServerWrite('project');
  *   const form = useVersionedForm({
@@ -54,10 +54,10 @@ import { useKeptInput } from './useKeptInput.ts';
  *     </VersionedForm>
  *   );
  *
- * Without a `version` it creates something, and shows its first values again afterwards.
+ * Without a `version`, the form creates a record and then shows its first values again.
  */
 
-/** How the form's write stands: what the hooks for writes tell. */
+/** The state of the form's write, as returned by the hooks for writes. */
 export interface FormWrite {
   readonly isPending: boolean;
   readonly isSuccess: boolean;
@@ -65,9 +65,12 @@ export interface FormWrite {
   readonly reset: () => void;
 }
 
-/** What is to follow the write, once what it changed has been read anew. */
+/**
+ * The callbacks of the form's write, called once the changed data has been refetched, and what is known of a new
+ * record.
+ */
 export interface AfterWrite {
-  /** Comes first, also once the form is gone. */
+  /** Called first, even if the form has been closed. */
   readonly onStored?: (answer: unknown) => void;
   readonly onSuccess: (answer: unknown) => void;
   readonly onError: (error: unknown) => void;
@@ -76,7 +79,10 @@ export interface AfterWrite {
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
-/** All that the contract of a form asks for, or would clear by a default. The version comes from the record. */
+/**
+ * All fields that the contract requires, or that it would reset to a default if they were missing. The version is
+ * taken from the record.
+ */
 type NeededValues<Input, Body> = {
   readonly [Name in keyof Input as undefined extends (Input & Body)[Name]
     ? never
@@ -84,30 +90,41 @@ type NeededValues<Input, Body> = {
 };
 
 interface Options<Values, Numbers, Body, Input> {
-  /** As they are stored now, or as something new begins. The fields follow them until somebody types. */
+  /**
+   * The values of the stored record, or the first values of a new one. The fields follow them until the user types.
+   */
   readonly values: Values & NeededValues<Input, Body>;
-  /** The fields among them that hold numbers. Nothing is sent while one can't be read. */
+  /** The limits of number fields. Nothing is sent while one of these fields is unreadable. */
   readonly numbers?: Numbers;
-  /** The one that the write of these values raises, or that there is none. Left out, the form creates something. */
+  /**
+   * The version that the write of these values increments; 'none' if the record has no version. If undefined, the
+   * form creates a record.
+   */
   readonly version?: Version | 'none' | undefined;
-  /** Of the body: the values, numbers as numbers, with the version. */
+  /** The contract of the request body: the values, with numbers as numbers, and the version. */
   readonly contract: z.ZodType<Body, Input>;
   readonly write: FormWrite;
   readonly send: (body: Body, then: AfterWrite) => void;
   readonly onSaved?: ((answer: unknown) => void) | undefined;
-  /** What people call what the form has created, and its page, for whoever learns late that it is there. */
+  /**
+   * The name of the created record. This and `pathOfCreated`, its page, are shown if the creation only becomes
+   * known late.
+   */
   readonly nameOfCreated?: ((saved: TypedFields<Values, Numbers>) => string | undefined) | undefined;
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
-  /** Whether a second attempt replaces what a colleague has saved, once the first was refused because of it. */
+  /** Whether a second attempt replaces a colleague's change, after the first one was refused because of it. */
   readonly replacesWhenRepeated?: boolean;
   /**
-   * Names what the input is about, so that it outlasts the screen, and a session that ends by itself. Secrets are never
-   * kept, nor is a single choice worth it.
+   * Names the subject of the input, so that the input is kept when the screen is closed or the session ends.
+   * Undefined if the input is secret, or not worth keeping, such as a single choice.
    */
   readonly keptAs: string | undefined;
-  /** Fields that go with the screen while the others are kept. */
+  /** Fields that are emptied when the screen is closed, while the others are kept. */
   readonly secrets?: readonly (keyof TypedFields<Values, Numbers>)[];
-  /** Fields that say something only together, such as the two of a place: none of them stays beside a colleague's. */
+  /**
+   * Fields that only make sense together, such as latitude and longitude. A reload never combines the user's value
+   * of one with a colleague's value of another.
+   */
   readonly inseparable?: readonly (keyof TypedFields<Values, Numbers>)[];
 }
 
@@ -121,9 +138,9 @@ const ANY_NUMBER = { min: -Infinity, max: Infinity };
 type TextInput = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 /**
- * Values, version, contract and marks of a form. It sends the record's current version as long as nobody else has
- * changed its values, else the one that its user began with. Where there is none, nothing is sent over a colleague's
- * change. Nothing is complained about before the first attempt to send; from then on the marks follow what is typed.
+ * Holds the values of a form, checks them with the contract, and marks invalid fields after the first attempt to
+ * send. Sends the record's current version, or the old one if a colleague has changed the values, so that the
+ * server refuses it. If the record has no version, nothing is sent after a colleague's change.
  */
 export function useVersionedForm<
   Values extends object,
@@ -159,7 +176,7 @@ export function useVersionedForm<
     changeCount.current += 1;
     setDraft((current) => changeDraft(current, record, fields));
   }
-  // The names that `text` and `check` take are those of texts and flags.
+  // The types of `text` and `check` only allow names of fields with a matching value.
   const changeOne = (name: string, value: string | boolean) => change({ [name]: value } as Partial<Fields>);
   const isInvalid = (name: PropertyKey) => issues.some(({ path }) => path[0] === name);
 
@@ -184,7 +201,7 @@ export function useVersionedForm<
     });
     setCreated(undefined);
     const countBefore = changeCount.current;
-    // That it was stored may turn out only when its user has gone on typing.
+    // A save can turn out to be stored after the user has continued typing.
     const findTypedSince = () =>
       changeCount.current === countBefore ? undefined : differenceOf(latestValues.current, values);
     const createdName = options.nameOfCreated?.(saved);
@@ -192,9 +209,9 @@ export function useVersionedForm<
       isCreation: version === undefined,
       createdName,
       pathOfCreated: options.pathOfCreated,
-      // Some forms go with what they have saved: it mustn't come back as a draft.
+      // Some forms close when they have saved. Their input must not be restored as a draft.
       onStored() {
-        // Something else may be typed by then, also in the same form closed and opened again.
+        // By now, the draft may contain other input, even from the same form after it was closed and opened again.
         let isAll = true;
         setDraft((current) => {
           isAll = !current || isSameInput(current.typed, sentDraft?.typed);
@@ -205,14 +222,14 @@ export function useVersionedForm<
       onSuccess(answer) {
         const typedSince = findTypedSince();
         if (typedSince) {
-          // What is typed by now belongs to something that isn't there yet.
+          // The new input belongs to a record that doesn't exist yet.
           if (version === undefined) {
             return setCreated({ name: createdName, path: options.pathOfCreated?.(answer) });
           }
           const next = changeDraft(beginAfterSave(saved, version), record, typedSince);
           return setDraft(markAsSent(next, saved));
         }
-        // What follows may leave the page, and the guard asks in the same turn.
+        // `onSaved` may leave the page, and the guard checks for unsaved changes synchronously.
         flushSync(() => {
           setDraft(beginAfterSave(saved, version));
           setWasSent(false);
@@ -230,7 +247,7 @@ export function useVersionedForm<
     values,
     change,
     submit: () => submitWith({}),
-    /** For a button that says something itself, such as a decision. */
+    /** For buttons that set values themselves, such as a decision. */
     submitWith,
     isEdited: hasInput(draft),
     isSaving: write.isPending,
@@ -238,16 +255,16 @@ export function useVersionedForm<
     created,
     canSend: isReadable && !isRefused,
     error: isRefused ? new ApiError(409, 'STALE_WRITE') : write.error,
-    // No better input helps against a colleague's change.
+    // After a colleague's change, correcting the input wouldn't help.
     problem: issues.length === 0 || isRefused ? undefined : problemOf(issues),
-    /** What an input needs: its value, its mark, and the way back. */
+    /** The attributes of a text input or select. */
     text: (name: NamesOf<Fields, string>) => ({
       name,
       value: values[name],
       'aria-invalid': isInvalid(name),
       onChange: ({ target }: ChangeEvent<TextInput>) => changeOne(name, target.value),
     }),
-    /** The same for a `DecimalField`. */
+    /** The attributes of a `DecimalField`. */
     number: (name: keyof Numbers & keyof Fields & string) => ({
       value: String(values[name]),
       limits: format.limits[name] ?? ANY_NUMBER,
@@ -268,7 +285,7 @@ export function useVersionedForm<
     },
     discard() {
       write.reset();
-      // The guard of unsaved changes may ask in the same turn.
+      // The guard may check for unsaved changes synchronously.
       flushSync(() => {
         setWasSent(false);
         setCreated(undefined);
@@ -276,34 +293,34 @@ export function useVersionedForm<
       });
     },
     /**
-     * After another write of one's own that carried this version: the form goes on from the next one, and keeps only what
-     * was typed in it.
+     * Call this after another write by the same user with the version `sent`. The form continues from the next
+     * version, and only keeps the fields that the user has changed.
      */
     moveOn: (sent: Version) => setDraft((current) => moveDraftOn(current, sent)),
   };
 }
 
-/** What the form's element needs of it. */
+/** What `VersionedForm` needs to know about a form. */
 export interface FormState {
-  /** Names the form to the guard of unsaved changes. */
+  /** Identifies the form for the guard of unsaved changes. */
   readonly key: string;
-  /** Whether something in it isn't saved. */
+  /** Whether the form contains unsaved input. */
   readonly isEdited: boolean;
   readonly isSaving: boolean;
   readonly isSaved: boolean;
   readonly created?: CreatedRecord | undefined;
   readonly canSend: boolean;
   readonly error: unknown;
-  /** What is wrong with the input. */
+  /** The text that explains what is wrong with the input. */
   readonly problem?: TextKey | undefined;
   readonly submit: () => void;
-  /** Takes the record as it is now, and keeps what its user has changed. */
+  /** Takes over the current record, but keeps what the user has changed. */
   readonly reload: () => void;
-  /** Takes back what is typed, with whatever went wrong, so that it doesn't return with the form. */
+  /** Discards the input and the last error, so that neither is shown when the form is opened again. */
   readonly discard?: () => void;
 }
 
-/** Whether a colleague's change came first. */
+/** Whether the server refused the write because a colleague had changed the record before. */
 export function isStaleWrite(error: unknown): boolean {
   return error instanceof ApiError && error.code === 'STALE_WRITE';
 }
@@ -311,7 +328,7 @@ export function isStaleWrite(error: unknown): boolean {
 function useDraft<Fields extends object>(keptAs: string | undefined, secrets: readonly (keyof Fields)[]) {
   const ownKey = useId();
   const passing = useState<MaybeDraft<Fields>>();
-  // Stays empty where nothing is to be kept.
+  // Stays empty if the input isn't to be kept.
   const kept = useKeptInput<MaybeDraft<Fields>>(
     keptAs ?? `${ownKey}/kept`,
     () => undefined,

@@ -14,7 +14,7 @@ interface Props {
   readonly entry: Pick<ActivityEntry, 'changes' | 'source'>;
 }
 
-/** What a change in the log was about, and the place in a document that it was taken from. */
+/** The values of a change in the log, and a link to the place in a document that they were taken from. */
 export function ActivityDetails({ projectId, entry: { changes, source } }: Props) {
   return (
     <>

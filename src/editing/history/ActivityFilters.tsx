@@ -19,19 +19,19 @@ export const ACTIVITY_FILTERS = [
 ] as const;
 type FilterName = (typeof ACTIVITY_FILTERS)[number];
 
-/** Ids and codes, and times on the user's own clock. Empty where nothing is chosen. */
+/** Ids, codes, and times in the user's time zone. Missing or empty if not filtered. */
 export type ActivityFilter = Partial<Readonly<Record<FilterName, string>>>;
 
 interface Props {
   readonly filter: ActivityFilter;
-  /** Not where the log is about one object anyway. */
+  /** Whether the log contains several objects, so that users can filter by object. */
   readonly hasObject: boolean;
-  /** People and objects that can be called by their names, by id. */
+  /** Names of people and objects, by id. */
   readonly names: ReadonlyMap<string, string>;
   readonly onChange: (filter: ActivityFilter) => void;
 }
 
-/** Narrows the log. A phone shows the category, and the rest once it is asked for. */
+/** The filters of the log. Phones only show the category until the user opens the others. */
 export function ActivityFilters({ filter, hasObject, names, onChange }: Props) {
   const { t, language } = useTexts();
   const [isOpen, setIsOpen] = useState(false);
@@ -117,7 +117,7 @@ interface NamedFieldProps extends FieldProps {
   readonly names: ReadonlyMap<string, string>;
 }
 
-/** Takes an id or a code, and shows and takes its name in its place where that is known. */
+/** Filters by an id or a code. Shows its name instead if that is known, and also accepts the name as input. */
 function NamedField({ label, maxLength, value, names, onChange }: NamedFieldProps) {
   const listId = useId();
   const [text, setText] = useDebouncedText(names.get(value) ?? shortenUuid(value).primary, (typed) => {

@@ -8,7 +8,7 @@ const projectId = 'de000000-0000-4000-8000-000000000001';
 const muffeId = 'de000000-0000-4000-8000-000000000002';
 const actorId = 'de000000-0000-4000-8000-000000000003';
 
-it('narrows the log by what the address, a click or a hand says, and calls it all by name', async () => {
+it('filters the log by the address, by clicks and by typed text, and shows names instead of ids', async () => {
   const asked = showLog(`/?entityId=${muffeId}&entityType=Muffe`);
   const about = `entityId=${muffeId}&entityType=Muffe`;
   await expect.element(page.getByLabelText('Objekt UUID')).toHaveValue('S1 · M1');
@@ -31,7 +31,7 @@ it('narrows the log by what the address, a click or a hand says, and calls it al
     .toEqual(['page=1', 'page=1&action=KVZ_CREATED', `page=1&action=KVZ_CREATED&from=${from}`]);
 });
 
-it('shows what was changed once it is opened, without secrets', async () => {
+it('shows the details of a change once they are opened, without secrets', async () => {
   showLog('/');
   await expect.element(page.getByText('Muffe angelegt')).toBeVisible();
   expect(page.getByText('Bezeichnung').query()).toBeNull();
@@ -40,7 +40,7 @@ it('shows what was changed once it is opened, without secrets', async () => {
   expect(document.body.textContent).not.toContain('geheim');
 });
 
-/** Gives the queries that the server was asked. */
+/** Renders the log. Returns a function that lists the queries sent to the server. */
 function showLog(address: string): () => string[] {
   const asked: string[] = [];
   const entry = {

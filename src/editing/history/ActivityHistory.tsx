@@ -20,12 +20,12 @@ import { useSeenNames } from './useSeenNames.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Fixed filters of the screen that shows it. */
+  /** Fixed filters, set by the page that contains the log. */
   readonly entityId?: string;
   readonly documentId?: string;
 }
 
-/** All that was changed in a project, to be filtered. */
+/** The log of all changes in a project, with filters. */
 export function ActivityHistory({ projectId, entityId, documentId }: Props) {
   const { t, tFirst } = useTexts();
   const isPart = entityId !== undefined || documentId !== undefined;
@@ -38,7 +38,7 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
   });
   const activity = useQuery({
     ...readQuery(queryKeys.activity(projectId, path), path, ActivityPage),
-    // Every write anywhere adds to it.
+    // Always stale, since every write adds an entry.
     staleTime: 0,
     placeholderData: keepPreviousData,
   });
@@ -93,7 +93,10 @@ export function ActivityHistory({ projectId, entityId, documentId }: Props) {
   );
 }
 
-/** Stands in the address, unless the log is only a part of a page whose address is about something else. */
+/**
+ * Returns the filters and the page of the log. They are stored in the address, unless the log is only a part of a
+ * page, since the address then describes that page.
+ */
 function useLogView(isPart: boolean) {
   const [filter, narrow] = useListFilters(ACTIVITY_FILTERS);
   const [page, turnTo] = useListPage();
@@ -106,7 +109,7 @@ function useLogView(isPart: boolean) {
   };
 }
 
-/** As the server is asked. */
+/** Converts the filters to query parameters for the server. */
 function describeFilter({ from, to, ...filter }: ActivityFilter): Record<string, string> {
   const times = { from: from && new Date(from).toISOString(), to: to && new Date(to).toISOString() };
   return Object.fromEntries(

@@ -23,7 +23,7 @@ it.each<[value: unknown, field: string, text: string]>([
   [{ kvzId: id, before: {}, after: { number: 'A 1' } }, '', 'VorherNachherNummerA 1'],
   [{ tubeIds: Array(256).fill(id) }, '', `${auditFields.tubeIds}256`],
   [{ pairs: [{ count: 2 }] }, '', `${auditFields.pairs}1${auditFields.count}2`],
-])('%j under "%s" reads "%s"', async (value, field, text) => {
+])('shows the value %j of the field "%s" as "%s"', async (value, field, text) => {
   renderForTest(
     <div role="status">
       <ChangeValue value={value} field={field} />

@@ -6,11 +6,14 @@ import './history.css';
 
 interface Props {
   readonly value: unknown;
-  /** What it is the value of; empty at the top. */
+  /** Name of the field that contains the value; empty at the top level. */
   readonly field?: string;
 }
 
-/** Any value of a history entry, as people read it: codes by their texts, records by their members, never an id. */
+/**
+ * Shows any value of a history entry in readable form: codes by their texts, and records by their members without
+ * ids.
+ */
 export function ChangeValue({ value, field = '' }: Props) {
   const { t, locale } = useTexts();
   if (value === null) return t('notSpecified');
@@ -18,7 +21,7 @@ export function ChangeValue({ value, field = '' }: Props) {
   if (typeof value === 'number') return formatReading(value, locale);
   if (typeof value === 'string') return nameChangedValue(value, field);
   if (typeof value !== 'object') return null;
-  // A change can be about hundreds of tubes, of which nobody reads the ids.
+  // A change can concern hundreds of tubes. Only their number is shown, since nobody reads the ids.
   if (Array.isArray(value) && value.length > 0 && value.every(isRecordId)) return value.length;
   const members = Object.entries(value).filter(([name]) => !name.endsWith('Id'));
   return (

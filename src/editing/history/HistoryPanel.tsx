@@ -13,14 +13,14 @@ import { nameAction } from './nameAction.ts';
 
 interface Props {
   readonly projectId: string;
-  /** At most one of the objects; without any, the history is the whole project's. */
+  /** Pass at most one of these ids. Without any, the panel shows the history of the whole project. */
   readonly kvzId?: string;
   readonly muffeId?: string;
   readonly schachtId?: string;
   readonly popId?: string;
 }
 
-/** Who changed what at an object, page by page. */
+/** The history of an object: who changed what and when. */
 export function HistoryPanel(props: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

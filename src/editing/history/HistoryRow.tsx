@@ -5,22 +5,25 @@ import { useTexts } from '../../translations/useTexts.ts';
 import './history.css';
 
 interface Props {
-  /** What was done. */
+  /** Name of the action. */
   readonly title: ReactNode;
-  /** Who did it, where that is known. */
+  /** The user who performed the action, if known. */
   readonly person: ReactNode;
   readonly date: string;
-  /** What it was done to, in a history of many things. */
+  /** The changed object, in a history of several objects. */
   readonly place?: ReactNode;
-  /** What has to be read without a tap, such as a reason. */
+  /** Content that is always visible, such as a reason. */
   readonly children?: ReactNode;
-  /** What can be done with the entry, at the end of its line. */
+  /** Buttons for the entry, at the end of its line. */
   readonly actions?: ReactNode;
-  /** Made once they are opened: a single change can list hundreds of tubes. */
+  /** Only called when the user opens the details, since a single change can list hundreds of tubes. */
   readonly details?: (() => ReactNode) | undefined;
 }
 
-/** One entry of any history, in a list of class "rows": what, who, when, and what was changed folded away below it. */
+/**
+ * An entry of any history, for a list with the class "rows". Shows the action, the user and the time. The details
+ * are folded away.
+ */
 export function HistoryRow({ title, person, date, place, children, actions, details }: Props) {
   const { t, locale } = useTexts();
   const [isOpen, setIsOpen] = useState(false);

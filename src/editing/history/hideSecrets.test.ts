@@ -11,6 +11,6 @@ it.each([
   ['token', 'token'],
   [null, null],
   [0, 0],
-])('%o shows as %o', (value, shown) => {
+])('without secrets, %o becomes %o', (value, shown) => {
   expect(hideSecrets(value)).toEqual(shown);
 });

@@ -1,6 +1,6 @@
 const secretName = /password|token|hash|secret/i;
 
-/** What a history entry tells of a change, without the members that are named after a secret, however deep they lie. */
+/** Removes all members whose name suggests a secret from the changes of a history entry, at any depth. */
 export function hideSecrets(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(hideSecrets);
   if (typeof value !== 'object' || value === null) return value;

@@ -7,6 +7,6 @@ it.each([
   ['KVZ_CREATED', german.auditActions.KVZ_CREATED],
   ['WORK_ASSIGNED', german.work.actions.WORK_ASSIGNED],
   ['NO_SUCH_ACTION', 'fallback'],
-])('%s', (action, text) => {
+])('names the action %s', (action, text) => {
   expect(nameAction(action, 'fallback')).toBe(text);
 });

@@ -10,15 +10,15 @@ import { nameFieldCode } from '../../core/display/nameFieldCode.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
-/** What a member of a change is called; nothing for one that no text names. */
+/** Returns the name of a changed field; undefined if there is no text for it. */
 export function nameChangedField(name: string): string | undefined {
   const places = ['auditFields', 'documents.fields', 'topology.fields', 'reference.fields'];
   return translateFirst(places.map((place) => `${place}.${name}`));
 }
 
-/** A code by its text, and anything else as it is, but for record ids. */
+/** Returns the text for a code. Shortens record ids, and returns any other text unchanged. */
 export function nameChangedValue(text: string, field: string): string {
-  // A cable that nobody has given one gets an id in its place.
+  // If nobody has entered a line identifier, the cable has a random id instead.
   if (field === 'lineIdentifier') return cleanLabel(text, translate('notSpecified'));
   const muffeItem = MuffeChecklistCode.safeParse(text);
   if (field === 'code' && muffeItem.success) return translate(`network.checklist.${muffeItem.data}`);

@@ -11,8 +11,8 @@ interface Log {
 type Seen = Pick<ObjectReference, 'kind' | 'id' | 'label'>;
 
 /**
- * What the people and objects of the log are called, by their ids. A log about one thing names it too, where the thing is
- * shown on the page of another record. `cables` are the project's.
+ * Collects the names of the people and objects in the log, by id. `entityId` is the object by which the log is
+ * filtered. If it is only a part of a record, it gets that record's name. `cables` are all cables of the project.
  */
 export function useSeenNames(
   { data, isPlaceholderData }: Log,
@@ -27,7 +27,7 @@ export function useSeenNames(
   ]);
   const [first] = entries;
   if (first && entityId !== '' && !isPlaceholderData) seen.push([entityId, first.object]);
-  // Older entries may tell of what this one has replaced.
+  // Reversed, so that the newest entry wins: older ones may name a record that has been replaced since.
   const added = seen.filter(([id, { label }]) => label !== '' && !records.has(id)).reverse();
   if (added.length > 0) setRecords(new Map([...added, ...records]));
   return useMemo(() => {

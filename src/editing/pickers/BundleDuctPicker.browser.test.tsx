@@ -6,7 +6,7 @@ import { BundleDuctPicker } from './BundleDuctPicker.tsx';
 
 const place = 'bbbbbbbb-0000-4000-8000-00000000000';
 
-it('begins afresh at another place, and clears the duct with its bundle', async () => {
+it('is reset for another object, and clears the duct when the bundle changes', async () => {
   const { microduct: duct, bundle } = makeEnd();
   const bundles = ['1', '2'].map((end) => ({
     ...bundle,

@@ -13,14 +13,14 @@ import { ductsQuery } from '../cables/ductsQuery.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Past which the ducts run. */
+  /** The object that the ducts run past. */
   readonly node: { readonly type: LocationType; readonly id: string };
-  /** Of the duct; empty for none. */
+  /** Id of the chosen duct; empty if none is chosen. */
   readonly value: string;
   readonly onChange: (ductId: string) => void;
 }
 
-/** The choice of a microduct: first its bundle, then the duct in it. Another place begins it afresh. */
+/** Selects a microduct: first its bundle, then the duct in it. The key resets the choice if the object changes. */
 export function BundleDuctPicker(props: Props) {
   return <BundleChoice key={props.node.id} {...props} />;
 }

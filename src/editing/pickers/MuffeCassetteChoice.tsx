@@ -3,7 +3,7 @@ import { ariaDisabledWhile } from '../../core/ui/ariaDisabledWhile.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../editing.css';
 
-/** One of the two sizes that a closure can have, told by how many cassettes it takes. */
+/** The size of a closure, as the number of cassettes that it can hold. */
 export type MuffeCassetteCount = 6 | 12;
 
 const choices = [
@@ -15,18 +15,18 @@ const choices = [
   },
 ] as const;
 
-/** Any other number counts as not chosen yet. */
+/** Returns null for any other number, which means that no size has been chosen yet. */
 export function readMuffeCassetteCount(stored: number | null | undefined): MuffeCassetteCount | null {
   return stored === 6 || stored === 12 ? stored : null;
 }
 
 interface Props {
   readonly chosen: MuffeCassetteCount | null;
-  /** While the last choice is on its way. */
+  /** Whether the last choice is still being saved. */
   readonly disabled: boolean;
-  /** A second tap on the same size takes the choice back. */
+  /** Receives null if the user clicks the chosen size again, which clears the choice. */
   readonly onChoose: (count: MuffeCassetteCount | null) => void;
-  /** How far the choice has got. */
+  /** Shown beside the heading, such as a note that the choice is being saved. */
   readonly state?: ReactNode;
 }
 

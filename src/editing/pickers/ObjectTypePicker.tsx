@@ -5,14 +5,14 @@ import { RemoteObjectPicker } from './RemoteObjectPicker.tsx';
 interface Props {
   readonly projectId: string;
   readonly type: EndpointType | LocationType;
-  /** Empty for none. */
+  /** Empty if no object is chosen. */
   readonly value: string;
   readonly onChange: (objectId: string) => void;
 }
 
 const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop', MUFFE: 'Muffe' } as const;
 
-/** The choice of an object that a cable can end at or a bundle run past. */
+/** Selects an object at which a cable can end, or that a bundle can run past. */
 export function ObjectTypePicker({ projectId, type, value, onChange }: Props) {
   const { t } = useTexts();
   return (

@@ -15,7 +15,7 @@ const [m1, m2, elsewhere] = [
 const list = page.getByRole('combobox', { name: 'Muffe' });
 const search = page.getByRole('searchbox', { name: 'Muffe suchen' });
 
-it('searches once for what a fast hand types, from page 1, and again when the answer got lost', async () => {
+it('sends one search for text that is typed fast, returns to page 1, and can retry a failed search', async () => {
   let isLost = true;
   const { asked } = showPicker({}, (to) => {
     if (!to.includes('search=M1')) return answer([m1, m2], 60);
@@ -35,7 +35,7 @@ it('searches once for what a fast hand types, from page 1, and again when the an
   expect(asked).toEqual(['search=&page=1', 'search=&page=2', 'search=M1&page=1', 'search=M1&page=1']);
 });
 
-it('keeps its list and the focus when something is chosen, and tells how both choices are called', async () => {
+it('keeps the list and the focus after a choice, and reports the names of the old and the new object', async () => {
   const { asked, onChange, onLabel } = showPicker({ value: elsewhere.id }, () => ({
     ...answer([m1, m2], 2),
     selected: elsewhere,
@@ -55,7 +55,7 @@ it('keeps its list and the focus when something is chosen, and tells how both ch
   expect(asked).toEqual([`search=&page=1&selectedId=${elsewhere.id}`]);
 });
 
-it('waits for the EVS before it lists cassettes', async () => {
+it('lists cassettes only once an EVS is chosen', async () => {
   const { asked, show } = showPicker({ kind: 'EvsCassette' }, () => answer([{ id: idOf(4), label: '1' }], 1));
   await expect.element(list).toBeDisabled();
   show({ kind: 'EvsCassette', parentId: idOf(5) });

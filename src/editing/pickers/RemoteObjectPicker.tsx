@@ -15,27 +15,30 @@ import { useProjectCables } from '../cables/useProjectCables.ts';
 interface Props {
   readonly projectId: string;
   readonly kind: SearchedKind;
-  /** Of the chosen object; empty for none. */
+  /** Id of the chosen object; empty if none is chosen. */
   readonly value: string;
   readonly onChange: (id: string | null) => void;
   readonly title: string;
-  /** What the search is limited to. */
+  /** This and the next four members limit the search. */
   readonly planId?: string;
   readonly parentId?: string;
   readonly role?: PlanCableRole;
   readonly scope?: 'AVAILABLE' | 'INCLUDED';
   readonly state?: string;
-  /** Tells how the chosen object is called, also one that was chosen before. */
+  /** Receives the name of the chosen object, even if the object was chosen earlier. */
   readonly onLabel?: (id: string, label: string) => void;
   readonly disabled?: boolean;
-  /** Whether a form needs it. */
+  /** Whether the user must choose an object. */
   readonly required?: boolean;
 }
 
-/** Of these there is no list for a whole project. */
+/** These kinds can only be searched within a parent object, not in a whole project. */
 const partKinds: readonly SearchedKind[] = ['EvsCassette', 'EvsPosition'];
 
-/** The choice of one object of a kind, searched at the server. Another kind or another whole begins it afresh. */
+/**
+ * Selects an object of one kind, which the server searches. The key resets the search if the kind or its limits
+ * change.
+ */
 export function RemoteObjectPicker(props: Props) {
   const { projectId, kind, planId, parentId, role, scope, state } = props;
   const place = [projectId, kind, planId, parentId, role, scope, state];
@@ -47,7 +50,8 @@ function ObjectChoice(props: Props) {
   const { disabled = false, required = false } = props;
   const { t } = useTexts();
   const { asked, controls } = usePagedSearch(t('stage322.search', { object: title }));
-  // What is chosen here has its name already: only another one is asked for, so that choosing keeps the list.
+  // The name of an object chosen from the list is known. Only the id of an object chosen elsewhere is sent to the
+  // server, so that a choice doesn't reload the list.
   const [chosenId, setChosenId] = useState('');
   const [presetId, setPresetId] = useState(value);
   if (value !== '' && value !== chosenId && value !== presetId) setPresetId(value);
@@ -66,7 +70,7 @@ function ObjectChoice(props: Props) {
   const query = useQuery({
     ...readQuery(queryKeys.objectSearch(path), path, FoundObjectPage),
     placeholderData: keepPreviousData,
-    // What has just been created somewhere else can be chosen.
+    // Always stale, so that users can choose a record that was just created elsewhere.
     staleTime: 0,
     enabled: !waitsForParent,
   });

@@ -6,7 +6,7 @@ import type { SearchedKind } from '../../core/contracts/objectSearch.ts';
 
 const Chosen = z.object({ selected: z.object({ label: z.string() }).nullish() });
 
-/** Names an object of which only the id is known. */
+/** The name of an object of which only the id is known. */
 export function chosenObjectQuery(projectId: string, kind: SearchedKind, id: string) {
   return {
     ...readQuery(

@@ -7,11 +7,11 @@ interface Props {
   readonly title: string;
   readonly place?: string;
   readonly proposal: Pick<SpliceProposal, 'state' | 'conflicts'>;
-  /** What can be done with it. */
+  /** Buttons for the proposal. */
   readonly children: ReactNode;
 }
 
-/** A proposal with its state, and what stands against it while it is open. */
+/** A proposal with its state. Shows its conflicts while it is still open. */
 export function ProposalCard({ title, place, proposal: { state, conflicts }, children }: Props) {
   const { t, tFirst } = useTexts();
   const isOpen = state === 'OPEN';

@@ -23,7 +23,7 @@ import { nameProposedPlace } from './nameProposedPlace.ts';
 
 interface Props {
   readonly plan: { readonly projectId: string; readonly id: string; readonly version: Version };
-  /** Of the plan's proposals. */
+  /** Path of the plan's proposals. */
   readonly path: ApiPath;
   readonly isOpen: boolean;
   readonly onClose: () => void;
@@ -37,7 +37,7 @@ const newProposal: FieldValues = {
   sourceKey: '',
 };
 
-/** Records one more proposal. Closed without saving, it keeps what was typed. */
+/** Adds a proposal. If the form is closed without saving, its input is kept. */
 export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   const { t } = useTexts();
   const [values, setValues, forgetSent] = useKeptInput(
@@ -66,7 +66,7 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
       createdName: name,
       onStored() {
         const isAll = forgetSent();
-        // What is typed by now is another one.
+        // What was typed since belongs to the next proposal.
         if (!isAll) setCreated({ name });
         return isAll;
       },
@@ -116,7 +116,10 @@ export function ProposalForm({ plan, path, isOpen, onClose }: Props) {
   );
 }
 
-/** Sent again after a lost answer, it finds the proposal that is there already. */
+/**
+ * Creates the write for a proposal. Its search finds the proposal after a lost answer, so that a retry doesn't add
+ * it again.
+ */
 function recordProposal({ projectId, id }: Props['plan'], path: ApiPath, input: SpliceProposalInput) {
   const { evsNumber, cassetteNumber, positionCode } = input;
   const search = searchAllIn(

@@ -9,7 +9,7 @@ const planId = 'bbbbbbbb-0000-4000-8000-000000000001';
 const tubeId = 'bbbbbbbb-0000-4000-8000-000000000002';
 const add = page.getByRole('button', { name: 'Quellvorschlag speichern' });
 
-it('tells the conflicts of what is still open, and only that can be edited', async () => {
+it('shows conflicts and allows editing only for open proposals', async () => {
   const conflicts = ['EVS_POSITION_OR_TUBE_OCCUPIED'];
   showPanel([makeProposal(1, { conflicts }), makeProposal(2, { state: 'RESOLVED', conflicts })]);
   const [open, resolved] = [page.getByRole('article').first(), page.getByRole('article').last()];
@@ -20,7 +20,7 @@ it('tells the conflicts of what is still open, and only that can be edited', asy
   await expect.element(resolved).not.toHaveTextContent(/belegt|Bearbeiten/);
 });
 
-it('records a proposal once, though its answer gets lost', async () => {
+it('keeps the input when closed, and adds a proposal only once although the answer is lost', async () => {
   const proposals = [makeProposal(1)];
   const { sent } = showPanel(proposals);
   await add.click();
@@ -38,7 +38,7 @@ it('records a proposal once, though its answer gets lost', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ ...place, version: 4 }]);
 });
 
-it('tells late what is there already, once another proposal is typed', async () => {
+it('reports a proposal that turns out to be stored while the user is typing the next one', async () => {
   const line: Line = { state: 'WEAK' };
   showPanel([], line);
   await add.click();
@@ -53,12 +53,12 @@ it('tells late what is there already, once another proposal is typed', async () 
   await expect.element(page.getByLabelText('EVS-Nummer')).toHaveValue('4');
 });
 
-/** A weak one goes with the answer. */
+/** If the connection is 'WEAK', it breaks during the next write. */
 interface Line {
   state: 'GOOD' | 'WEAK' | 'CUT';
 }
 
-/** The server takes every proposal, but its answer gets lost. */
+/** The server stores every proposal, but its answer is lost. */
 function showPanel(proposals: SpliceProposal[], line: Line = { state: 'GOOD' }) {
   return renderWithServer(
     <SpliceProposalsPanel projectId={projectId} planId={planId} version={4} />,

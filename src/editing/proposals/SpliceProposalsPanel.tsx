@@ -19,11 +19,11 @@ import './proposals.css';
 interface Props {
   readonly projectId: string;
   readonly planId: string;
-  /** Of the plan. */
+  /** Version of the plan. */
   readonly version: Version;
 }
 
-/** What the source documents suggest for a draft, until each suggestion is settled. */
+/** The splices that the source documents suggest for a draft. Users accept or dismiss each of them. */
 export function SpliceProposalsPanel({ projectId, planId, version }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

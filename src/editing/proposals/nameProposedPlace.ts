@@ -3,7 +3,7 @@ import { translate } from '../../translations/translate.ts';
 
 type Place = Pick<SpliceProposal, 'evsNumber' | 'cassetteNumber' | 'positionCode'>;
 
-/** As far as the documents tell. */
+/** Names the proposed EVS position, as far as the documents specify it. */
 export function nameProposedPlace({ evsNumber, cassetteNumber, positionCode }: Place): string {
   const cassette = cassetteNumber && `${translate('pop.cassette')} ${cassetteNumber}`;
   return [`EVS ${evsNumber}`, cassette, positionCode].filter(Boolean).join(' · ');

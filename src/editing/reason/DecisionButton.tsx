@@ -4,11 +4,14 @@ import type { AskedReason } from './useAskedReason.ts';
 
 interface Props extends Omit<ComponentProps<typeof GatedButton>, 'disabledReason'> {
   readonly reason: AskedReason;
-  /** What else it waits for, told beside it. */
+  /** Another reason why the button is disabled, shown beside it. */
   readonly disabledReason?: string | undefined;
 }
 
-/** Is off until the reason is given that goes along with it: the field for that is in sight, and asks for it. */
+/**
+ * The button of a decision that needs a reason. Disabled until the user has entered one. Shows no explanation for
+ * that, since the visible field for the reason asks for it.
+ */
 export function DecisionButton({ reason, disabledReason, disabled = false, ...attributes }: Props) {
   return (
     <GatedButton

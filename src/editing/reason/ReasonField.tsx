@@ -7,11 +7,10 @@ import './decisionTools.css';
 interface Props extends ComponentProps<'textarea'> {
   readonly value: string;
   readonly label?: string | undefined;
-  /** Says itself what is missing, where no button does. */
+  /** Whether the field itself says that the reason is missing or too short. Set this if no button says it. */
   readonly isAsking?: boolean;
 }
 
-/** Why something is decided as it is. */
 export function ReasonField({ label, isAsking = false, ...attributes }: Props) {
   const { t } = useTexts();
   const missing = askForReason(attributes.value);

@@ -9,7 +9,10 @@ interface Props {
   readonly isDisabled?: boolean;
 }
 
-/** The reason that goes along with every decision near it. In ".decision-tools" it stays in sight beside them. */
+/**
+ * The field for a reason that all nearby decisions share. Inside ".decision-tools", it stays visible during
+ * scrolling.
+ */
 export function SharedReasonField({ reason, label, isDisabled = false }: Props) {
   const { t } = useTexts();
   const missing = askForReason(reason.text);

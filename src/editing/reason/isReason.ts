@@ -2,12 +2,12 @@ import type { TextKey } from '../../translations/translate.ts';
 
 export const SHORTEST_REASON = 3;
 
-/** Whether a decision is explained well enough for the server. */
+/** Whether the text is long enough for the server to accept it as a reason. */
 export function isReason(typed: string): boolean {
   return typed.trim().length >= SHORTEST_REASON;
 }
 
-/** The text that asks for a reason, or for more of it. */
+/** Returns the text that asks for a reason, or for a longer one; undefined if the reason is long enough. */
 export function askForReason(typed: string): TextKey | undefined {
   if (isReason(typed)) return undefined;
   return typed.trim() === '' ? 'planning.reasonFirst' : 'planning.reasonShort';

@@ -8,7 +8,7 @@ import { useReason } from './useReason.ts';
 const field = page.getByLabelText('Reason');
 const press = (name: string) => page.getByRole('button', { name }).click();
 
-it('comes back until a decision has used it, and loses nothing that is typed while that is on its way', async () => {
+it('restores the reason until a decision has used it, and keeps what is typed while a decision is in flight', async () => {
   renderForTest(
     <DraftStoreProvider>
       <Page />

@@ -3,11 +3,17 @@ import { useDraftState } from '../forms/useDraftState.ts';
 import { type AskedReason, useAskedReason } from './useAskedReason.ts';
 
 export interface Reason extends AskedReason {
-  /** After a decision: it stands there for the next one, but nobody who comes back later finds it. */
+  /**
+   * Call this after a decision. The reason stays in the field for the next decision, but isn't restored when the
+   * user returns to the page later.
+   */
   readonly markUsed: () => void;
 }
 
-/** What goes along with every decision on a page. Until the first one it outlasts the page, and its session. */
+/**
+ * The reason that is sent with every decision on a page. Unused text is kept when the user leaves the page or the
+ * session ends.
+ */
 export function useReason(about: string): Reason {
   const used = useRef('');
   const [text, type, forgetSent] = useDraftState(`reason:${about}`, () => used.current);

@@ -16,14 +16,14 @@ const regions = Array.from({ length: 7 }, (_, index) => ({
   isCurrent: index < 6,
 }));
 
-it('asks for nothing more in a project without documents', async () => {
+it('sends no further requests in a project without documents', async () => {
   const asked = showLinks(0);
   await expect.poll(() => asked).toHaveLength(1);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(asked).toEqual([`GET /api/projects/${projectId}/documents?page=1`]);
 });
 
-it('shows the places that an object was taken from, page by page', async () => {
+it('lists the places in documents that an object was taken from, page by page', async () => {
   showLinks(1);
   await page.getByText('Herkunft der Daten · 7').click();
   await expect.poll(() => page.getByRole('link').all()).toHaveLength(5);

@@ -22,7 +22,9 @@ interface Props {
 const REGIONS_PER_PAGE = 5;
 const rarelyChanging = { staleTime: 60_000, refetchOnWindowFocus: false } as const;
 
-/** Links to the places in the project's documents that an object was taken from; nothing where there are none. */
+/**
+ * Links to the places in the project's documents that an object was taken from. Renders nothing if there are none.
+ */
 export function ObjectSourceLinks({ projectId, kind, id }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -4,7 +4,7 @@ import { loadObjectSources } from './loadObjectSources.ts';
 const project = 'aaaaaaaa-0000-4000-8000-000000000001';
 const idOf = (number: number) => `bbbbbbbb-0000-4000-8000-${String(number).padStart(12, '0')}`;
 
-it('asks for many objects in few requests, each object once, and starts anew for who comes later', async () => {
+it('combines simultaneous lookups into a few requests, and sends a separate request for a later one', async () => {
   const asked = answerWith((ids) => ({ items: { [ids[0] ?? '']: { regions: [], total: 7, origin: null } } }));
   const lookups = Array.from({ length: 120 }, (_, index) => load(index));
   const twin = load(0);
@@ -20,7 +20,7 @@ it('asks for many objects in few requests, each object once, and starts anew for
   expect([sizes('1'), sizes('2')]).toEqual([[50, 50, 21, 1], [1]]);
 });
 
-it('fails only those who asked together', async () => {
+it('a failed request only affects the lookups that it contained', async () => {
   let isLost = true;
   answerWith(() => {
     if (!isLost) return { items: {} };

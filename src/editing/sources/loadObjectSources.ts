@@ -14,10 +14,13 @@ const GATHER_MS = 15;
 const MOST_LOOKUPS = 50;
 const noSources: ObjectSources = { regions: [], total: 0 };
 
-/** The lookups that wait for the next request of their project, kind and page. */
+/** Lookups that wait for the next request, by project, kind and page. */
 const objectSourceBatches = new Map<string, Lookup[]>();
 
-/** One page of the places that an object was taken from. What a screen asks at once for many objects goes out together. */
+/**
+ * Fetches one page of the places in documents that an object was taken from. Lookups that a screen starts at the
+ * same time share a request.
+ */
 export function loadObjectSources(
   projectId: string,
   kind: EntityKind,

@@ -1,7 +1,7 @@
 import { useLoadingText } from '../../core/ui/useLoadingText.ts';
 import { SavingNote } from './SavingNote.tsx';
 
-/** The same while the server only works something out, which can take minutes. */
+/** Like `SavingNote`, for a request that saves nothing but may take the server minutes. */
 export function AskingNote() {
   return <SavingNote label={useLoadingText()} />;
 }

@@ -4,7 +4,10 @@ import { type LateRecord, lateRecords } from '../../core/api/lateRecords.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../editing.css';
 
-/** Tells on every screen what has arrived beside something that was sent in its place, and leads there. */
+/**
+ * Shows notes on every screen about records that were stored late, after the user had created them again or others
+ * in their place. Each note links to its records.
+ */
 export function LateRecords({ userId }: { readonly userId: string | undefined }) {
   const records = useSyncExternalStore(lateRecords.subscribe, lateRecords.list);
   return records

@@ -8,7 +8,7 @@ it.each([
   [0, 'Keine Verbindung', true],
   [409, 'Nicht gespeichert', false],
   [503, 'Nicht gespeichert', true],
-])('after status %i it says "%s", and offers a repeat: %s', async (status, text, canRetry) => {
+])('after an error with status %i, shows "%s" and offers a retry: %s', async (status, text, canRetry) => {
   const mutate = vi.fn();
   const variables = { path: '/x' };
   const error = new ApiError(status, 'CODE');
@@ -17,9 +17,9 @@ it.each([
   const retry = page.getByRole('button', { name: 'Erneut versuchen' });
   if (!canRetry) return expect(retry.elements()).toEqual([]);
   await retry.click();
-  // The very same object: it carries the request's id.
+  // Must be the same object, since it contains the id of the request.
   expect(mutate.mock.calls[0]?.[0]).toBe(variables);
   show(<SaveStatus mutation={{ status: 'pending', error: null, variables, mutate }} />);
-  // The button has gone; how it ends is told where it stood.
+  // The button is removed. The focus moves to the element around it, which shows the result.
   await expect.poll(() => document.activeElement?.textContent).toBe('Wird gespeichert…');
 });

@@ -4,7 +4,10 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { canRepeat } from './canRepeat.ts';
 
 interface Props<Variables> {
-  /** What follows a success belongs into the options of the write: a repeat knows nothing of a single call's. */
+  /**
+   * A retry only passes the variables to `mutate`, without the callbacks of the first call. If a success needs
+   * callbacks, `mutate` itself must add them.
+   */
   readonly mutation: {
     readonly status: 'idle' | 'pending' | 'success' | 'error';
     readonly error: unknown;
@@ -13,7 +16,7 @@ interface Props<Variables> {
   };
 }
 
-/** Tells how a write stands, and offers to repeat one that a repeat can cure. */
+/** Shows the state of a write, and offers a retry if that can help. */
 export function SaveStatus<Variables>({ mutation }: Props<Variables>) {
   const { t } = useTexts();
   const { status, error, variables, mutate } = mutation;

@@ -1,16 +1,16 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** What comes at once must not flicker. */
+/** The delay prevents flickering if the answer arrives quickly. */
 const PAUSE_MS = 500;
 
 interface Props {
-  /** In place of saying that it is being saved. */
+  /** Replaces the text "saving". */
   readonly label?: string | undefined;
   readonly children?: ReactNode;
 }
 
-/** Tells at a choice that it isn't stored yet, in place of what else stands there. A quick save needs no word. */
+/** Replaces its children by a note that a choice isn't saved yet. Quick saves show no note. */
 export function SavingNote({ label, children }: Props) {
   const { t } = useTexts();
   const [isLong, setIsLong] = useState(false);

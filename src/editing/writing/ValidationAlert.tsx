@@ -4,13 +4,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly invalid: boolean;
-  /** Where there is more to say than that the input needs a look. */
+  /** Replaces the general text that the input must be checked. */
   readonly text?: TextKey | undefined;
-  /** What became of the last attempt: it says nothing of an input that can't be sent. */
+  /** The result of the last attempt. Hidden while the input is invalid, since it doesn't refer to this input. */
   readonly children?: ReactNode;
 }
 
-/** Stands above the button of a form, and tells what is in its way. */
+/** Shows above the button of a form what prevents it from being sent. */
 export function ValidationAlert({ invalid, text = 'validation', children }: Props) {
   const { t } = useTexts();
   return invalid ? <p role="alert">{t(text)}</p> : children;

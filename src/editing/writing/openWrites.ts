@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react';
 
-/** What a write on the page is at: its screen has yet to tell what became of it. */
+/** The stage of a write that is running or has failed, as long as its screen shows that. 'asking' is a preview. */
 type Stage = 'saving' | 'asking' | 'failed';
 
 const counts: Record<Stage, number> = { saving: 0, asking: 0, failed: 0 };
@@ -23,7 +23,7 @@ export function useHasOpenWrites(): boolean {
   return useSyncExternalStore(subscribe, () => counts.saving + counts.asking + counts.failed > 0);
 }
 
-/** Whether something is on its way to the server that is to be stored there. */
+/** Whether a write is in flight that is to be stored. Previews don't count. */
 export function useIsSaving(): boolean {
   return useSyncExternalStore(subscribe, () => counts.saving > 0);
 }

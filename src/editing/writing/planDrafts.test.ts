@@ -19,7 +19,7 @@ function makeDrafts(values: Readonly<Record<string, unknown>>): DraftStore {
   };
 }
 
-test('one’s own write takes along the choices made against the same plan version, and no others', () => {
+test('a write updates only those drafts that are based on the same version of the plan', () => {
   const others = { older: draft(2), elsewhere: draft(3, 'M2'), unchosen: draft(undefined), form: 'typed' };
   const drafts = makeDrafts({ mine: draft(3), ...others });
   const take = vi.fn();
@@ -33,7 +33,7 @@ test('one’s own write takes along the choices made against the same plan versi
   expect([...drafts.dirty.keys()]).toEqual(['elsewhere', 'form']);
 });
 
-test('a write tells which step its plan took, also where the answer is no whole plan', () => {
+test('reads the versions of a plan before and after a write, even if the answer isn’t a whole plan', () => {
   const save = { path: apiPath`/projects/P/planning-workspace/MUFFE/M1/save`, body: { version: null } };
   const cable = { path: apiPath`/projects/P/cables/C1`, body: { version: 5 } };
   expect(readPlanStep(save, { version: 1 }, undefined)).toEqual({ ownerId: 'M1', from: null, to: 1 });

@@ -4,13 +4,16 @@ import { Version } from '../../core/contracts/fields.ts';
 import { tryAnswer } from '../../core/contracts/readAnswer.ts';
 import type { DraftStore } from '../forms/DraftStoreContext.ts';
 
-/** A draft with choices for the splice plan of a closure or POP that nobody has saved yet. */
+/** A draft with unsaved choices for the splice plan of a closure or POP. */
 export interface PlanDraft {
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
-  /** The plan version that they were made against: null without a plan, undefined while nothing is chosen. */
+  /**
+   * The version of the plan on which the choices are based. Null if there is no plan yet; undefined if nothing is
+   * chosen.
+   */
   readonly planVersion?: Version | null | undefined;
-  /** What the server made of them. It holds for that version alone. */
+  /** The server's preview of the choices, which is only valid for this version. */
   readonly preview?: unknown;
 }
 
@@ -21,8 +24,8 @@ interface PlanStep {
 }
 
 /**
- * Lets one's own write to a plan leave one's other choices for it up to date: those made against the version that it was
- * sent with go on from the answer's.
+ * Updates the user's other drafts for a plan after a write to it: those based on the version that was sent continue
+ * from the version in the answer.
  */
 export function movePlanDrafts({ store, shown }: DraftStore, { ownerId, from, to }: PlanStep): void {
   for (const [key, draft] of store) {
@@ -34,14 +37,16 @@ export function movePlanDrafts({ store, shown }: DraftStore, { ownerId, from, to
   }
 }
 
-/** Choices for a plan that can't be edited any more aren't unsaved: nobody can see or save them. */
+/**
+ * Drafts for a plan that can no longer be edited don't count as unsaved, since users can neither see nor save them.
+ */
 export function releasePlanDrafts({ store, dirty }: DraftStore, ownerId: string): void {
   for (const [key, draft] of store) {
     if (isPlanDraft(draft) && draft.ownerId === ownerId) dirty.delete(key);
   }
 }
 
-/** The step that a plan took by a write; `plan` is the answer, if that is a plan. */
+/** Returns the versions of a plan before and after a write. `plan` is the answer if that is a whole plan. */
 export function readPlanStep(
   { path, body }: Pick<ServerWrite, 'path' | 'body'>,
   answer: unknown,

@@ -4,7 +4,7 @@ import { prepareAssignmentBody } from './prepareAssignmentBody.ts';
 const path = '/projects/p/pop-splice-plans/n/assignments';
 const prepare = (body: Record<string, unknown>) => prepareAssignmentBody(path, 'POST', body);
 
-it('sends splices that say nothing but their position as rows', () => {
+it('sends splices as rows if they contain nothing but their position', () => {
   const assignments = [
     { sourceTubeId: 't1', evsId: 'e', cassetteId: 'c', positionId: 'p', note: null, source: null },
     { sourceTubeId: 't2', note: '', source: { sourceDocumentId: null, sourcePage: null } },
@@ -22,7 +22,7 @@ it('sends splices that say nothing but their position as rows', () => {
 });
 
 it.each([{ note: 'prüfen' }, { source: { sourcePage: 3, sourceDocumentId: null } }])(
-  'sends all splices whole when one says %j',
+  'sends all splices in full if one of them contains %j',
   (detail) => {
     const assignments = [{ sourceTubeId: 't1' }, { sourceTubeId: 't2', ...detail }];
     expect(prepare({ version: 4, assignments })).toMatchObject({
@@ -32,12 +32,12 @@ it.each([{ note: 'prüfen' }, { source: { sourcePage: 3, sourceDocumentId: null 
   },
 );
 
-it('keeps the request’s id when the same write is sent again', () => {
+it('keeps the request id when the same write is sent again', () => {
   const body = { version: 4, assignments: [{ sourceTubeId: 't1' }] };
   expect(prepare(body).requestId).toBe(prepare(body).requestId);
 });
 
-it('leaves every other body alone', () => {
+it('leaves all other bodies unchanged', () => {
   const body = { assignments: [{ sourceTubeId: 't1' }] };
   expect(prepareAssignmentBody(path, 'PUT', body)).toBe(body);
   expect(prepareAssignmentBody('/projects/p/splice-plans/n/assignments', 'POST', body)).toBe(body);

@@ -14,13 +14,13 @@ const BareAssignments = z.array(
 );
 
 /**
- * New splices of a POP plan go as bare rows when they say nothing but their position: a plan has thousands. Any other
- * body stays as it is.
+ * Shortens new splices of a POP plan to rows of ids, since a plan contains thousands. If a splice contains more
+ * than its position, all are sent in full. Returns the body of any other request unchanged.
  */
 export function prepareAssignmentBody(path: string, method: string, body: Body): Body {
   const isCreation = method === 'POST' && /\/pop-splice-plans\/[^/]+\/assignments$/.test(path);
   if (!isCreation || !Array.isArray(body.assignments)) return body;
-  // Kept in the caller's body: sent again, it is the same request to the server, and no splice is made twice.
+  // Stored in the caller's body, so that a retry sends the same id and the server doesn't create the splices twice.
   body.requestId ||= crypto.randomUUID();
 
   const bare = BareAssignments.safeParse(body.assignments);

@@ -5,7 +5,7 @@ import { storePlanAnswer } from './storePlanAnswer.ts';
 
 const uuid = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
 
-describe('a plan that comes as an answer', () => {
+describe('a plan in the answer to a write', () => {
   const plan = {
     id: uuid(1),
     projectId: uuid(2),
@@ -26,7 +26,7 @@ describe('a plan that comes as an answer', () => {
     { id: uuid(4), status: 'APPROVED', active: true },
   ];
 
-  it('shows at once, and alone is in force', async () => {
+  it('is shown immediately, and becomes the only active revision', async () => {
     const cache = new QueryClient();
     cache.setQueryData(list, { items: revisions, total: 2 });
     await storePlanAnswer(cache, plan);
@@ -40,7 +40,7 @@ describe('a plan that comes as an answer', () => {
     });
   });
 
-  it('leaves the plan in force alone while it is a draft', async () => {
+  it('doesn’t replace the active revision while it is a draft', async () => {
     const cache = new QueryClient();
     cache.setQueryData(list, { items: revisions, total: 2 });
     await storePlanAnswer(cache, { ...plan, status: 'DRAFT', active: false });

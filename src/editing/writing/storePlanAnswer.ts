@@ -7,8 +7,8 @@ type Plan = MuffeSplicePlan | PopSplicePlan;
 type RevisionList = { readonly items: readonly Pick<Plan, 'id' | 'status' | 'active'>[] };
 
 /**
- * Shows a plan that came as the answer to a write at once, and which of its revisions is now in force. Gives that plan's
- * closure or POP and version.
+ * If the answer to a write is a splice plan, shows it immediately and updates which revision is active. Returns the
+ * plan's version and the id of its closure or POP; undefined if the answer isn't a plan.
  */
 export async function storePlanAnswer(cache: QueryClient, answer: unknown) {
   const popPlan = tryAnswer(PopSplicePlan, answer);
@@ -37,7 +37,7 @@ async function storePlan(
   planKey: QueryKey,
   revisionsKey: QueryKey,
 ): Promise<void> {
-  // An answer that was asked for before the write would put the old plan back.
+  // A request that was sent before the write would restore the old plan.
   await cache.cancelQueries({ queryKey: planKey, exact: true });
   cache.setQueryData(planKey, plan);
   cache.setQueriesData<RevisionList>({ queryKey: revisionsKey }, (list) => list && withRevision(list, plan));

@@ -10,6 +10,9 @@ test.each([
   [apiPath`/projects/${project}/edit/Pop/${object}`, { revisionId: null }, [project, object]],
   [apiPath`/projects/${project}/pops/${object}/splice-plans`, { id: plan }, [project, object, plan]],
   [apiPath`/projects/${project}/technical-changes/${plan}/apply`, { id: plan }, []],
-])('only what must be previewed has the whole project renewed: %s', (path, answer, recordIds) => {
-  expect(listWritten(path, answer)).toEqual(recordIds);
-});
+])(
+  'refreshes the records that a write names, or the whole project after a previewed change: %s',
+  (path, answer, recordIds) => {
+    expect(listWritten(path, answer)).toEqual(recordIds);
+  },
+);

@@ -4,8 +4,8 @@ import { uuid } from '../../core/contracts/fields.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
 /**
- * What is written online holds on the device too, also when the signal goes right after: the copy there is renewed behind
- * the screen, wherever it holds a record that the write or its answer names.
+ * Refreshes the device's copy in the background after an online write, so that the change is also there if the
+ * connection is lost. Only refreshes the objects that contain records named by the write or its answer.
  */
 export function useCopyRenewal(changed: Changed): (path: ApiPath, answer: unknown) => void {
   const layer = useOfflineLayer();
@@ -16,7 +16,10 @@ export function useCopyRenewal(changed: Changed): (path: ApiPath, answer: unknow
   };
 }
 
-/** None stands for the whole project: what had to be previewed changes whatever depends on it. */
+/**
+ * Returns the ids of the records that a write names. An empty list stands for the whole project, since a previewed
+ * change also affects everything that depends on it.
+ */
 export function listWritten(path: ApiPath, answer: unknown): string[] {
   if (path.endsWith('/apply')) return [];
   const ids = [...path.split('/'), ...Object.values(Object(answer))].filter(isId);

@@ -8,8 +8,8 @@ import { storePlanAnswer } from './storePlanAnswer.ts';
 import { useServerWrite } from './useServerWrite.ts';
 
 /**
- * The write of the screens of cables, ducts, POPs and splice plans; its path begins with "/projects/" and the project's
- * id.
+ * Writes for the screens of cables, ducts, POPs and splice plans. The path must begin with "/projects/" and the
+ * project's id.
  */
 export function useFibreWrite() {
   return useServerWrite('fibre', {
@@ -19,7 +19,10 @@ export function useFibreWrite() {
   });
 }
 
-/** For every write that changes a splice plan: shows the plan at once, and takes one's other choices for it along. */
+/**
+ * For every write that changes a splice plan: shows the plan from the answer immediately, and updates the user's
+ * other drafts for it.
+ */
 export function usePlanAnswer() {
   const cache = useQueryClient();
   const drafts = useContext(DraftStoreContext);

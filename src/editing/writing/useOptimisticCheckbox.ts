@@ -7,15 +7,17 @@ import type { ServerWriting } from './useServerWrite.ts';
 
 interface Options {
   readonly write: Pick<ServerWriting, 'isPending' | 'isSuccess' | 'mutate'>;
-  /** As the server has it. */
+  /** The state on the server. */
   readonly checked: boolean;
   readonly version: Version;
   readonly disabled: boolean;
-  /** The write, with the version that it is based on. */
+  /** Creates the write for a new choice, with the version to send. */
   readonly describe: (isChosen: boolean, version: Version) => ServerWrite;
 }
 
-/** The box of a tick that is sent at once: the choice shows until the server's state is back. */
+/**
+ * The attributes of a checkbox that is saved immediately. Shows the new choice until the record has been refetched.
+ */
 export function useOptimisticCheckbox({ write, checked, version, disabled, describe }: Options) {
   const sent = useOptimisticChoice<boolean>(write, version);
   const { isPending } = write;

@@ -3,17 +3,17 @@ import type { Version } from '../../core/contracts/fields.ts';
 import type { ServerWriting } from './useServerWrite.ts';
 
 /**
- * What was chosen and sent at once. It shows until the record has been read anew, which then has another version; on a bad
- * line that can be a while after the save.
+ * A choice that is saved immediately. It is shown until the record has been refetched with a new version, which can
+ * take a while after the save on a weak connection.
  */
 export function useOptimisticChoice<Choice>(
   { isPending, isSuccess }: Pick<ServerWriting, 'isPending' | 'isSuccess'>,
-  /** Of the record as it was last read. */
+  /** Version of the record as last fetched. */
   version: Version,
 ) {
   const [sent, setSent] = useState<{ readonly choice: Choice; readonly version: Version }>();
   const stored = isSuccess && sent && version <= sent.version ? sent : undefined;
-  /** The one to send the next choice with. */
+  /** The version to send with the next choice. */
   const nextVersion = stored ? stored.version + 1 : version;
   return {
     choice: isPending ? sent?.choice : stored?.choice,

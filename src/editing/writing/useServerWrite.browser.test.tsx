@@ -15,7 +15,7 @@ const projectPath = apiPath`/projects/p`;
 const Notes = z.array(z.string());
 const notesQuery = readQuery(queryKeys.project('p'), projectPath, Notes);
 
-/** A project that keeps notes; each button adds one. */
+/** A project with notes. Each button adds one. */
 function NotePad({ onDone = () => {} }: { readonly onDone?: (note: string) => void }) {
   const { data: notes = [] } = useQuery(notesQuery);
   const write = useServerWrite('project');
@@ -67,7 +67,7 @@ function Preview({ onShown }: { readonly onShown: () => void }) {
   );
 }
 
-/** Faster than a user who waits for the button to be drawn anew. */
+/** Clicks without waiting until the button has been rendered again. */
 function press(note: string) {
   page
     .getByRole('button', { name: note })
@@ -75,7 +75,7 @@ function press(note: string) {
     .dispatchEvent(new MouseEvent('click', { bubbles: true }));
 }
 
-it('sends a second press of the same write once, another write as well, and ends with what is new', async () => {
+it('ignores a second click on the same write, sends a different write, and ends with refetched data', async () => {
   const notes: string[] = [];
   let readLast = 0;
   const onDone = vi.fn(() => expect(readLast).toBe(2));
@@ -94,7 +94,7 @@ it('sends a second press of the same write once, another write as well, and ends
   await expect.element(page.getByText('Notes: wet, dry')).toBeVisible();
 });
 
-it('shows the failure of one write though another went well after it', async () => {
+it('shows the failure of a write even if a later one succeeds', async () => {
   let posts = 0;
   renderWithServer(<NotePad />, (to) => {
     if (!to.startsWith('POST')) return [];
@@ -107,7 +107,7 @@ it('shows the failure of one write though another went well after it', async () 
   await expect.element(page.getByRole('alert')).toBeVisible();
 });
 
-it('finds what was made when the answer got lost, and makes no second one', async () => {
+it('finds a new record although the answer was lost, and doesn’t create it again', async () => {
   const notes = ['old'];
   const { sent } = renderWithServer(<NotePad />, (to) => {
     if (to.startsWith('GET')) return notes;
@@ -121,7 +121,7 @@ it('finds what was made when the answer got lost, and makes no second one', asyn
   expect(sent).toHaveLength(1);
 });
 
-it('tells by itself what became of a write, as soon as the server is in reach', async () => {
+it('finds out what became of a lost write as soon as the server is reachable', async () => {
   const notes = ['old'];
   let isAway = false;
   const onDone = vi.fn();
@@ -142,7 +142,7 @@ it('tells by itself what became of a write, as soon as the server is in reach', 
   expect(sent).toHaveLength(1);
 });
 
-it('sends a removal again by itself as soon as the server is in reach, and says no longer that it isn’t', async () => {
+it('repeats a lost removal as soon as the server is reachable, and clears the error', async () => {
   let isAway = true;
   const { sent } = renderWithServer(<Removal />, () => {
     if (isAway) throw new TypeError('Failed to fetch');
@@ -157,7 +157,7 @@ it('sends a removal again by itself as soon as the server is in reach, and says 
   expect(sent.every(({ to }) => to.startsWith('DELETE'))).toBe(true);
 });
 
-it('opens no preview by itself that comes only when the server is back', async () => {
+it('doesn’t open a preview that only succeeds when the server is reachable again', async () => {
   let isAway = true;
   const onShown = vi.fn();
   renderWithServer(<Preview onShown={onShown} />, () => {
@@ -175,7 +175,7 @@ it('opens no preview by itself that comes only when the server is back', async (
   await expect.poll(() => onShown).toHaveBeenCalledOnce();
 });
 
-it('sends a creation again that never arrived', async () => {
+it('sends a creation again if it has never arrived', async () => {
   const notes = ['old'];
   let isAway = true;
   const { sent } = renderWithServer(<NotePad />, (to) => {
@@ -193,7 +193,7 @@ it('sends a creation again that never arrived', async () => {
   expect(sent).toHaveLength(2);
 });
 
-it('leaves nothing in the cache of what it has sent', async () => {
+it('removes each finished write from the cache, since its body may contain a secret', async () => {
   let keptWrites: readonly unknown[] | undefined;
   const look = (cache: QueryClient) => {
     keptWrites = cache.getMutationCache().getAll();

@@ -14,38 +14,42 @@ import { useOpenWrite } from './openWrites.ts';
 import { useCopyRenewal } from './useCopyRenewal.ts';
 
 /**
- * They run once what was written has been read anew. A write that has failed may turn out to be stored as soon as the
- * server is back in reach: then those of a success follow those of the failure.
+ * Called once the changed data has been refetched. A write that seemed to have failed may turn out to be stored
+ * when the server is reachable again. The callbacks for a success then follow those for the failure.
  */
 export interface WriteCallbacks {
   /**
-   * Comes first, also once the screen is gone: for what outlives it, such as a draft. False says that something else was
-   * typed since: then `onSuccess` stays out.
+   * Called first, even if the screen is closed: for data that outlives it, such as a draft. Returns false if the
+   * user has typed something else since. `onSuccess` isn't called then.
    */
   readonly onStored?: (answer: unknown) => unknown;
-  /** These run only while the screen is there. A late success is one after a failure: its user may be busy elsewhere. */
+  /**
+   * This and the following callbacks are only called while the screen is open. `isLate` is whether the write had
+   * seemed to fail before: the user may be doing something else by now.
+   */
   readonly onSuccess?: (answer: unknown, isLate: boolean) => void;
   readonly onError?: (error: unknown) => void;
-  /** More has become known of the failure: for who shows it himself. */
+  /** Called when more is known about a failure, for callers that show the error themselves. */
   readonly onExplained?: (error: unknown) => void;
   readonly onSettled?: () => void;
   /**
-   * For what creates something: as long as nobody knows what became of the one before, it is asked for first. If that is
-   * there, this one isn't sent, and the callbacks of the one before tell of it.
+   * Whether the write creates a record. If the outcome of an earlier creation is unknown, the server is searched
+   * for it first. If it is or may be stored, this write isn't sent, and the callbacks of the earlier one report the
+   * result.
    */
   readonly isCreation?: boolean;
-  /** What people call what it creates. */
+  /** The name that users see for the created record. */
   readonly createdName?: string | undefined;
-  /** The page of that; else it is found where it was written. */
+  /** The page of the created record; by default, the page on which the write was started. */
   readonly pathOfCreated?: ((answer: unknown) => string) | undefined;
 }
 
 interface Options {
-  /** Lets `useIsMutating` tell that it runs. */
+  /** Mutation key, with which `useIsMutating` can find the write. */
   readonly name?: string;
-  /** In place of sending it as it is. */
+  /** Sends the write in another way, for example with another body. */
   readonly send?: Send;
-  /** Takes what the server holds now, before anything is read anew. */
+  /** Receives the answer before any data is refetched. */
   readonly onAnswer?: (answer: unknown, write: ServerWrite) => unknown;
 }
 
@@ -53,7 +57,7 @@ interface Outcome {
   readonly running: readonly ServerWrite[];
   readonly isDone: boolean;
   readonly error: Error | null;
-  /** What the outcome is about, for a repeat. */
+  /** The write that the outcome belongs to, for a retry. */
   readonly variables: ServerWrite | undefined;
 }
 
@@ -62,15 +66,15 @@ const idle: Outcome = { running: [], isDone: false, error: null, variables: unde
 export type ServerWriting = ReturnType<typeof useServerWrite>;
 
 /**
- * Every write of an online screen. It ends with what became of it, when what it changes has been read anew, also after a
- * refusal. Pressed again meanwhile, the same write is sent once; another one goes its own way, and the failure of either
- * shows.
+ * Sends the writes of an online screen. A write ends once its outcome is known and the changed data has been
+ * refetched, even if it was refused. Until then, a second click on the same write is ignored. Different writes run
+ * side by side, and a failure stays visible even if a later write succeeds.
  */
 export function useServerWrite(changed: Changed, { name = changed, send, onAnswer }: Options = {}) {
   const cache = useQueryClient();
   const [outcome, setOutcome] = useState(idle);
   const running = useRef(new Map<string, Promise<unknown>>());
-  /** Those whose answer got lost, by their path. */
+  /** Writes whose answer was lost, by path. */
   const followed = useRef(new Map<string, FollowedWrite>());
   const isShown = useIsShown(stopFollowing);
   const renewCopy = useCopyRenewal(changed);
@@ -83,7 +87,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       return answer;
     },
     onSettled: (_answer, error, { path }) =>
-      // What was written is known by then: nobody waits much longer for the rest of the screen.
+      // The outcome of the write is already known, so a slow refetch must not delay it for long.
       Promise.race([refreshAfterWrite(cache, changed, path, error), wait(REQUEST_TIMEOUT_MS)]),
   });
 
@@ -93,7 +97,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
   }
 
   function mutateAsync(asked: ServerWrite, callbacks: WriteCallbacks = {}): Promise<unknown> {
-    // What is checked against a whole network takes its time, and changes nothing.
+    // The server checks a preview against a whole network, which takes long. Waiting is safe, since a preview
+    // changes nothing.
     const write = changed === 'preview' ? { ...asked, timeoutMs: LONG_REQUEST_TIMEOUT_MS } : asked;
     const id = identify(write);
     const same = running.current.get(id);
@@ -127,7 +132,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     followed.current.delete(write.path);
     const stopped = last?.stop();
     if (!last || identify(last.write) === identify(write)) return run(write);
-    // Another one mustn't be overtaken by it.
+    // A repetition of the earlier write must not arrive after this one.
     await stopped;
     const answer = await run(write);
     watchReplaced(cache, last.write, write);
@@ -136,7 +141,8 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
 
   function end(write: ServerWrite, change: (last: Outcome) => Outcome) {
     running.current.delete(identify(write));
-    // The cache forgets what was sent, which may be a secret, as soon as nobody watches it. Only a repeat needs it here.
+    // Makes the cache forget the sent write, which may contain a secret. The copy in `variables` is only kept for a
+    // retry.
     if (running.current.size === 0) letGo();
     setOutcome((last) => {
       const next = { ...change(last), running: last.running.filter((one) => one !== write) };
@@ -149,7 +155,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     const listener = {
       async onFound(answer: unknown) {
         followed.current.delete(write.path);
-        // Something else may be asked by now, and a preview tells nothing of that.
+        // A late preview is dropped, since the user may have requested something else in the meantime.
         if (changed === 'preview') return setOutcome((last) => (last.variables === write ? idle : last));
         await take(answer, write);
         void cache.invalidateQueries({ queryKey: queryFamily('remaining-work') });
@@ -183,7 +189,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     if (isAll && isShown.current) onSuccess?.(answer, isLate);
   }
 
-  /** Asks for the creation before another one. As long as nobody knows, it may be there. */
+  /** Whether the earlier creation is stored. Also true if that can't be found out, since it may be stored. */
   async function isThere(last: FollowedWrite, next: ServerWrite): Promise<boolean> {
     setOutcome((now) => ({ ...now, running: [...now.running, next] }));
     const finding = await last.ask();
@@ -205,7 +211,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
       try {
         tellSuccess(await mutateAsync(write, callbacks), callbacks, false);
       } catch (error) {
-        // Also an answer that breaks its contract.
+        // Also shows errors that a callback throws, because the answer violates its contract.
         setOutcome((now) => ({ ...now, error: error as Error }));
         ifShown(() => callbacks.onError?.(error));
       }
@@ -221,7 +227,7 @@ export function useServerWrite(changed: Changed, { name = changed, send, onAnswe
     isSuccess: status === 'success',
     error: status === 'error' ? outcome.error : null,
     variables: outcome.variables,
-    /** For a list: one row that hangs holds up no other. */
+    /** Whether a write to this path is running. Lists use this, so that a slow write only blocks its own row. */
     isRunning: (path: ApiPath) => outcome.running.some((write) => write.path === path),
     mutate,
     mutateAsync: (write: ServerWrite) => mutateAsync(write),

@@ -4,15 +4,15 @@ import type { AfterWrite, FormWrite } from '../forms/useVersionedForm.ts';
 type State = Omit<FormWrite, 'reset'>;
 
 interface Then extends Partial<Omit<AfterWrite, 'onSuccess'>> {
-  /** A late success is one after a failure: something else may be typed by then. */
+  /** `isLate` is whether the save had seemed to fail before: the user may have typed something else since. */
   readonly onSuccess: (answer: undefined, isLate: boolean) => void;
 }
 
 const IDLE: State = { isPending: false, isSuccess: false, error: undefined };
 
 /**
- * What a button does beside the usual writes: one at a time however fast it is pressed. `isStored` tells by the records
- * whether what has failed without an answer got through after all.
+ * Runs an action that doesn't use `useServerWrite`, such as a download. Ignores further clicks while it is running.
+ * `isStored` is whether the records already contain what a failed save has sent, since only its answer may be lost.
  */
 export function useSingleSave(isStored = () => false) {
   const isRunning = useRef(false);
@@ -23,11 +23,11 @@ export function useSingleSave(isStored = () => false) {
   useEffect(() => {
     if (!gotThrough) return;
     setState({ ...IDLE, isSuccess: true });
-    // A form that has saved draws itself at once, which no effect may ask for.
+    // `onSuccess` of a form uses `flushSync`, which React doesn't allow inside an effect.
     queueMicrotask(() => lastThen.current?.onSuccess(undefined, true));
   }, [gotThrough]);
 
-  /** Tells whether it was saved. */
+  /** Returns whether the action has succeeded. */
   async function save(action: () => Promise<unknown>, then?: Then): Promise<boolean> {
     if (isRunning.current) return false;
     isRunning.current = true;

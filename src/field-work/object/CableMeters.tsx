@@ -7,7 +7,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { markerRequest } from './markerRequests.ts';
 import type { BlockProps } from './ObjectWork.ts';
 
-/** The markers, labels and drums of the cables at the object, or of the open one alone. */
+/** The markers, labels and drums of all cables at the object, or only of the open cable. */
 export function CableMeters({ work, writes, isBusy }: Omit<BlockProps, 'onComment'>) {
   const { t } = useTexts();
   const { object, stored, cable, remaining } = work;

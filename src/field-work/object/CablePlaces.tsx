@@ -10,7 +10,7 @@ interface Props extends Pick<ObjectWork, 'object' | 'stored'> {
   readonly onChoose: (objectId: string) => void;
 }
 
-/** At which end of the cable somebody stands: whatever isn't about the cable itself goes to the object there. */
+/** Asks at which end of the cable the crew is: comments and photos are recorded for the object at that end. */
 export function CablePlaces({ cable, object, stored, onChoose }: Props) {
   const { t } = useTexts();
   const places = listPlaces(stored, cable);

@@ -14,7 +14,7 @@ import {
 import type { BlockProps } from './ObjectWork.ts';
 import { WaitingComments } from './WaitingComments.tsx';
 
-/** Lets the rest of the page begin a comment in the form that stands on it. */
+/** Lets other parts of the page start a comment in the form. */
 export interface CommentForm {
   readonly begin: (scope: CommentScopeKey) => void;
 }
@@ -24,13 +24,13 @@ interface Props extends Omit<BlockProps, 'onComment'> {
   readonly isOpen: boolean;
 }
 
-/** The comments of the object, and the form for another one. */
+/** The comments on the object, and the form for a new one. */
 export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
   const { t } = useTexts();
   const { object, snapshot, stored, assignment, cable } = work;
   const choices = listCommentScopes(object, snapshot, stored.cables);
   const ownScope: CommentScopeKey = assignment ? `assignmentId:${assignment.id}` : '';
-  // Written beside a cable, it goes along when somebody chooses the cable's other end.
+  // Keyed by the cable, so that a draft stays when the user switches to the cable's other end.
   const { text, scope, change, beginNext } = useCommentDraft(cable?.id ?? object.id, choices, ownScope);
   const field = useRef<HTMLTextAreaElement>(null);
   const { isPending: isSaving, save } = useSingleSave();
@@ -119,13 +119,13 @@ export function CommentBlock({ work, writes, isBusy, form, isOpen }: Props) {
 interface CommentDraft {
   readonly text: string;
   readonly scope: CommentScopeKey;
-  /** Where the scope was chosen. */
+  /** The URL at which the draft was last changed. */
   readonly address: string;
 }
 
 /**
- * The comment being written, and what it is about. The address presets that once, when it is opened: what is chosen
- * afterwards outlasts every refresh of the data, and goes where the text goes.
+ * The comment being written, and its scope. When a URL with a scope is opened, it presets the scope once. A scope
+ * that the user chooses is kept when the data is refreshed, and when the text is restored on another page.
  */
 function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[], ownScope: CommentScopeKey) {
   const { pathname, search } = useLocation();
@@ -138,7 +138,7 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
   const { text } = draft;
   const asked = findScope(choices, new URLSearchParams(search).get('scope'));
   const preset = asked ?? (text === '' ? ownScope : draft.scope);
-  // What was chosen can have gone from the plan since.
+  // A plan change may have removed the chosen scope.
   const scope = findScope(choices, draft.address === address ? draft.scope : preset) ?? '';
   return {
     text,
@@ -146,7 +146,7 @@ function useCommentDraft(placeId: string, choices: readonly CommentScopeChoice[]
     change: (changed: Partial<CommentDraft>) => setDraft({ text, scope, address, ...changed }),
     beginNext: () => {
       forgetSent();
-      // The next one on a splice's own page is about that splice, too.
+      // On a splice's own page, the next comment is about the splice again.
       setDraft({ text: '', scope: ownScope, address });
     },
   } as const;
@@ -159,7 +159,7 @@ function findScope(
   return choices.find(({ scope }) => scope === wanted)?.scope;
 }
 
-/** Once for each address that was opened to write a comment. */
+/** Focuses the field whenever a URL is opened that asks for a comment. */
 function useFocusAskedFor(field: RefObject<HTMLTextAreaElement | null>): void {
   const { search } = useLocation();
   useEffect(() => {

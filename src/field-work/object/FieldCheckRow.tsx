@@ -14,10 +14,10 @@ import type { LastEntryState } from './readRecordState.ts';
 
 interface Props extends FieldCheck, LastEntryState {
   readonly id: string;
-  /** With what is queued. */
+  /** Whether the item is checked, with queued changes applied. */
   readonly completed: boolean;
   readonly isFolded: boolean;
-  /** Keeps the line where it is, whatever becomes of it. */
+  /** Keeps the row in place after its state has changed. */
   readonly onHold: (id: string) => void;
   readonly isBusy: boolean;
   readonly projectId: string;
@@ -28,8 +28,8 @@ interface Props extends FieldCheck, LastEntryState {
 }
 
 /**
- * One line to tick, which says so as soon as that is stored: the rest of the screen follows after it. Its props say all by
- * value, so that a tick draws no other line anew.
+ * One checklist item. Shows a change as soon as it is stored, before the rest of the screen updates. Takes only
+ * primitives and stable functions as props, so that checking one item doesn't rerender the others.
  */
 export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
   const { id, operationType, recordId, code, label, about, version } = props;
@@ -52,7 +52,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
       },
       () => flushAndPaint(() => setStored(entry)),
     );
-    // By now another one may have been stored.
+    // Keeps a newer change that has been stored in the meantime.
     setStored((shown) => (shown === entry ? undefined : shown));
   }
 
@@ -89,7 +89,7 @@ export const FieldCheckRow = memo(function FieldCheckRow(props: Props) {
   );
 });
 
-/** A tick is green once the server has it. */
+/** A checked box is only green once the server has the change. */
 function chooseLook({ isPending, refusal }: LastEntryState): string {
   if (refusal) return 'check refused';
   return isPending ? 'check waiting' : 'check';
@@ -102,7 +102,7 @@ interface Evidence {
   readonly comment: CommentScopeKey;
 }
 
-/** What photos and comments beside the line are about. */
+/** The scope for photos of the item and comments on it. */
 function describeEvidence({ operationType, recordId, code }: FieldCheck): Evidence {
   const evidence: Record<CheckType, Evidence> = {
     KVZ_CHECKLIST: { photo: { type: 'KVZ_CHECKLIST', code }, comment: `itemCode:${code}` },

@@ -9,7 +9,7 @@ interface Props extends BlockProps {
   readonly checks: readonly FieldCheck[];
 }
 
-/** Lines to tick, each with its newest value: the queued one, else the package's. What was done before is folded away. */
+/** A checklist with queued changes applied. Items that were done before the page was opened are folded away. */
 export function FieldChecks({ checks, work, writes, isBusy, onComment }: Props) {
   const { stored, object } = work;
   const rows = checks.map((check) => ({

@@ -1,7 +1,7 @@
 import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Ways down the long page of a closure or POP. */
+/** Buttons that scroll to the sections of a closure's or POP's long page. */
 export function JumpBar({ kind }: { readonly kind: Exclude<WorkObjectKind, 'Kvz'> }) {
   const { t } = useTexts();
   const targets = [

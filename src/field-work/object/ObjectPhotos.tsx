@@ -11,8 +11,8 @@ interface Props extends Pick<ObjectWork, 'stored' | 'object' | 'assignment'> {
 }
 
 /**
- * The object's photos. Beside other work they stay away until a photo is begun there. They follow the queue by
- * themselves, so a tick leaves them alone.
+ * The object's photos. In a section about other work, they are hidden until the user starts a photo there.
+ * Memoized: the photos follow the queue themselves, so they needn't rerender for each checked item.
  */
 export const ObjectPhotos = memo(function ObjectPhotos(props: Props) {
   const { stored, object, assignment, identity, section } = props;

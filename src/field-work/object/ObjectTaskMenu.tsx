@@ -12,7 +12,7 @@ interface Props {
   readonly canOpenDetails: boolean;
 }
 
-/** An object with the ways into its work. */
+/** The start page of an object, with tiles for the tasks there. */
 export function ObjectTaskMenu({ work, canOpenDetails }: Props) {
   const path = objectPath(work.stored.project.id, work.object.kind, work.object.id);
   const refused = findRefusedWork(work);

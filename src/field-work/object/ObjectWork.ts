@@ -5,26 +5,29 @@ import type { FieldWrites } from '../workspace/FieldWrite.ts';
 import type { CommentScopeKey } from './commentScopes.ts';
 import type { OpenWork } from './findOpenWork.ts';
 
-/** The open object as stored, with what the queue adds to it. */
+/** The open object from the stored package, with its queued changes. */
 export interface ObjectWork extends OpenWork {
   readonly stored: StoredPackage;
-  /** With the queued changes laid over; its cables are those at the object. */
+  /** The object's remaining work with queued changes applied, and the cables at the object. */
   readonly remaining: ObjectRemainingWork;
-  /** The queued operations that the package doesn't show yet, in local order. */
+  /**
+   * The queued operations whose change the package doesn't contain yet, ordered by `localSequence`. Excludes
+   * refused operations and those that depend on them.
+   */
   readonly operations: readonly QueuedOperation[];
   readonly latest: LatestFieldOperation;
-  /** The whole queue, also what the server has refused. */
+  /** The whole queue, including refused operations and those of other projects. */
   readonly queue: readonly QueuedOperation[];
-  /** Like `latest`, but in the whole queue. */
+  /** Finds the latest operation in `queue`, while `latest` only searches `operations`. */
   readonly recorded: LatestFieldOperation;
 }
 
-/** What every block of the object's view gets. */
+/** The props of every block in the view of an object. */
 export interface BlockProps {
   readonly work: ObjectWork;
   readonly writes: FieldWrites;
-  /** An action of the screen runs. */
+  /** Whether an action of the screen is running. */
   readonly isBusy: boolean;
-  /** Begins a comment on one thing of the object. Stays the same function. */
+  /** Starts a comment about one part of the object. A stable function. */
   readonly onComment: (scope: CommentScopeKey) => void;
 }

@@ -20,13 +20,13 @@ import { WorkHeader, type WorkHeaderProps } from './WorkHeader.tsx';
 
 interface Props extends Omit<BlockProps, 'onComment'> {
   readonly identity: OfflineIdentity;
-  /** The one section that the address asks for; absent shows everything on one page. */
+  /** The section that the URL asks for. If absent, everything is shown on one page. */
   readonly section: string | undefined;
-  /** Stands at an address of the object's own, or of its cable or splice, which has a heading already. */
+  /** Whether this is the page of an object, cable or splice, and not part of the device screen. */
   readonly isRoute: boolean;
 }
 
-/** The work at one object: one section of it, or all. */
+/** The work at one object: one section, or everything. */
 export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) {
   const { t } = useTexts();
   const { object, snapshot, cable, assignment, remaining } = props.work;
@@ -36,8 +36,9 @@ export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) 
   const isHouse = isHouseDistribution(object, snapshot);
   const blocks = chooseBlocks({ kind: object.kind, isHouseDistribution: isHouse, section, part });
   const isWhole = section === undefined;
+  // Only the pages of cables and splices have no sections. `FieldView` has already rendered their heading.
   const Header = isRoute && isWhole ? PartHeader : WorkHeader;
-  // Room for work: the splices of a closure say themselves where one is.
+  // The splices of a closure have a header of their own.
   const hasHeader = section !== 'splice-map' || object.kind !== 'Muffe';
   return (
     <>
@@ -64,7 +65,7 @@ export function ObjectWorkView({ identity, section, isRoute, ...props }: Props) 
   );
 }
 
-/** At which object a cable or splice is worked on. */
+/** Names the object at which a cable or splice is worked on. */
 function PartHeader({ work, children }: WorkHeaderProps) {
   const { t } = useTexts();
   const { label, kind, address, progress } = work.object;
@@ -80,7 +81,7 @@ function PartHeader({ work, children }: WorkHeaderProps) {
   );
 }
 
-/** Goes to the comment form, on this page or on the object's page of comments. */
+/** Returns a function that opens the comment form: on this page, or else on the object's comments page. */
 function useCommentStart(
   { object, stored }: ObjectWork,
   commentForm: RefObject<CommentForm | null>,

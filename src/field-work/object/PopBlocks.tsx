@@ -24,7 +24,7 @@ export function PopInstallation(props: BlockProps) {
   );
 }
 
-/** The splices of a POP by the place where they lie: EVS, cassette, position. */
+/** The splices of a POP by EVS, cassette and position. */
 export function EvsSplices(props: BlockProps) {
   const { t } = useTexts();
   const { object, stored, latest } = props.work;
@@ -67,7 +67,7 @@ export function EvsSplices(props: BlockProps) {
 interface CassetteProps extends BlockProps {
   readonly cassette: number;
   readonly assignments: readonly WorkAssignment[];
-  /** What was done before is folded away. */
+  /** Whether to show the splice unfolded. Splices that were done before the page was opened are folded away. */
   readonly isOpen: (splice: WorkAssignment) => boolean;
 }
 

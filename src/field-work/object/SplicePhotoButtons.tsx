@@ -9,7 +9,7 @@ interface Props extends Pick<BlockProps, 'onComment'> {
   readonly object: Pick<WorkObject, 'id' | 'kind'>;
 }
 
-/** Photos of one splice, and comments on it. */
+/** Buttons that start a photo of a splice, or a comment on it. */
 export function SplicePhotoButtons({ assignment, projectId, object, onComment }: Props) {
   const scope = splicePhotoScope(assignment);
   return (

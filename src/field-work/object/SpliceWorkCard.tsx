@@ -15,7 +15,7 @@ interface Props extends BlockProps {
   readonly assignment: WorkAssignment;
 }
 
-/** One splice: from where to where, how it stands, and the two steps that the crew records. */
+/** One splice: its two ends, its state, and buttons for the two steps that the crew records. */
 export function SpliceWorkCard({ assignment, work, writes, isBusy, onComment }: Props) {
   const { t } = useTexts();
   const { object, stored, latest } = work;

@@ -3,11 +3,11 @@ import { useTexts } from '../../translations/useTexts.ts';
 import './takeBack.css';
 
 interface Props {
-  /** None keeps the room of the link, so that it moves nothing when it comes. */
+  /** If undefined, an invisible placeholder takes the link's space, so that nothing moves when the link appears. */
   readonly to: string | undefined;
 }
 
-/** Leads whoever has marked the wrong splice to where he can unmark it. */
+/** Links to the screen where the user can undo marking the wrong splice. */
 export function TakeBackLink({ to }: Props) {
   const { t } = useTexts();
   const text = t('muffeSplice.takeBack');

@@ -6,7 +6,10 @@ import { dueOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** How many comments on the object the server doesn't have yet; leads to the first that matters. */
+/**
+ * Shows how many comments on the object are undelivered. Links to the first that needs attention, or else to the
+ * first pending one.
+ */
 export function WaitingComments({ object, queue }: ObjectWork) {
   const { t } = useTexts();
   const waiting = findQueuedOperations(queue, object.id).filter((operation) => {

@@ -34,7 +34,7 @@ export function WorkBlock({ block, identity, section, commentForm, ...props }: P
           kvzAddress={object.address}
           pkg={stored}
           operations={queue}
-          // The work comes first: below it are the cables to be measured.
+          // Folded, so that the cables to be measured, which follow below, are visible immediately.
           defaultOpen={false}
         />
       );

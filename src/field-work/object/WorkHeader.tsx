@@ -12,12 +12,12 @@ import type { ObjectWork } from './ObjectWork.ts';
 
 export interface WorkHeaderProps {
   readonly work: ObjectWork;
-  /** The object's own page, which also leads to it; in its sections the work begins higher. */
+  /** Whether to link the address to the map. Only on the object's start page, since the link takes more space. */
   readonly isPlaced?: boolean;
   readonly children?: ReactNode;
 }
 
-/** Which object it is, or which cable at it, and how the object's work stands. */
+/** Names the object, or the open cable at the object, and shows the state of the object's work. */
 export function WorkHeader({ work, isPlaced = false, children }: WorkHeaderProps) {
   const { t } = useTexts();
   const { object, snapshot, cable, remaining } = work;

@@ -18,13 +18,13 @@ export type Block =
 export interface View {
   readonly kind: WorkObjectKind;
   readonly isHouseDistribution: boolean;
-  /** The one section that is asked for; absent shows everything. */
+  /** The section that the URL asks for. If absent, everything is shown. */
   readonly section?: string;
-  /** What is open at the object, if not the object itself. */
+  /** The part of the object that is open; absent if the whole object is open. */
   readonly part?: 'cable' | 'assignment';
 }
 
-/** What the view of an object shows, from top to bottom. */
+/** Returns the blocks in the view of an object, from top to bottom. */
 export function chooseBlocks(view: View): Block[] {
   const { kind, section, part } = view;
   return blocks
@@ -38,11 +38,14 @@ export function chooseBlocks(view: View): Block[] {
 
 interface BlockRule {
   readonly name: Block;
-  /** The sections that show it. */
+  /** The sections that contain the block. */
   readonly sections: readonly string[];
-  /** All when absent. */
+  /** All kinds if absent. */
   readonly kinds?: readonly WorkObjectKind[];
-  /** With which of the object's parts open; `undefined` is none. Always when absent. */
+  /**
+   * The block is only shown while one of these parts is open; `undefined` stands for the whole object. If absent,
+   * the block is always shown.
+   */
   readonly parts?: readonly View['part'][];
 }
 
@@ -65,7 +68,7 @@ const blocks: readonly BlockRule[] = [
   { name: 'trace', sections: ['trace'] },
   {
     name: 'photos',
-    // Wherever a photo can be begun, somebody has to take it in.
+    // Every section with photo buttons needs the photo block, which handles the photos started there.
     sections: [
       'photos',
       'checklist',

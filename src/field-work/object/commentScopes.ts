@@ -7,7 +7,7 @@ import { nameSplicedTube } from '../../core/display/nameSplicedTube.ts';
 import { nameSpliceTarget } from '../../core/display/nameSpliceTarget.ts';
 import { translate } from '../../translations/translate.ts';
 
-/** What a comment can be about, as "<member>:<value>"; empty for the whole object. */
+/** What a comment is about, as "<member of the payload>:<value>"; empty for the whole object. */
 export type CommentScopeKey = '' | `${ScopeMember}:${string}`;
 type ScopeMember = 'itemCode' | 'checklistCode' | 'workId' | 'assignmentId';
 
@@ -43,7 +43,7 @@ export function listCommentScopes(
   return [whole, ...items, ...directions, ...splices];
 }
 
-/** The payload's member for a scope, and the plan that a comment on a splice is made under. */
+/** The payload's member for a scope. For a splice, also the plan on which the comment is based. */
 export function readCommentScope(scope: CommentScopeKey, { assignments = [] }: WorkObject) {
   if (scope === '') return { member: {} };
   const colon = scope.indexOf(':');

@@ -1,7 +1,7 @@
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 
-/** Splices as the crew has left them, whether or not the server knows: how many are done, and of how many. */
+/** Counts the splices and how many of them are done, with queued changes applied. */
 export function countSplices(
   assignments: readonly WorkAssignment[],
   latest: LatestFieldOperation,

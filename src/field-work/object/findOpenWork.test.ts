@@ -18,7 +18,7 @@ test.each([
   ['loop', far, far],
   ['loop', elsewhere, near],
   ['older', undefined, far],
-])('the cable %s, opened for %s, is worked on at %s', (cable, objectId, place) => {
+])('the cable %s, requested at the object %s, opens at the object %s', (cable, objectId, place) => {
   expect(findOpenWork(stored, { cableId: testId(cable), objectId })).toMatchObject({
     object: { id: place },
     cable: { label: cable },

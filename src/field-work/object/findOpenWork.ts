@@ -3,7 +3,7 @@ import type { WorkAssignment, WorkObject } from '../../core/contracts/work.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 
-/** What an address asks for: an object, or a cable or splice at one. */
+/** The ids in a URL: of an object, or of a cable or splice at an object. */
 export interface WorkIds {
   readonly objectId?: string;
   readonly cableId?: string;
@@ -17,7 +17,7 @@ export interface OpenWork {
   readonly assignment?: WorkAssignment;
 }
 
-/** Finds it in a package, with the object at which it is worked on. */
+/** Finds the object in a package. For a cable or splice, this is the object at which it is worked on. */
 export function findOpenWork(stored: StoredPackage, ids: WorkIds): OpenWork | undefined {
   const { objects, snapshots, cables } = stored;
   const cable = cables.find(({ id }) => id === ids.cableId);

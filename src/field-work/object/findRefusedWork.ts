@@ -4,8 +4,8 @@ import { findQueuedOperations } from '../../offline/queue/findQueuedOperations.t
 import type { ObjectWork } from './ObjectWork.ts';
 
 /**
- * The first thing recorded at the object that somebody has to look at; none while all is well. What the open section names
- * itself doesn't count.
+ * Returns the first operation that needs attention among those recorded at the object, or undefined. Ignores
+ * refused splices if the open section lists them itself.
  */
 export function findRefusedWork(work: ObjectWork, section?: string): QueuedOperation | undefined {
   const { object, snapshot, remaining, queue } = work;
@@ -26,7 +26,10 @@ export function findRefusedWork(work: ObjectWork, section?: string): QueuedOpera
   );
 }
 
-/** The splices of the object that the server didn't take. When its plan was replaced, the package holds them no longer. */
+/**
+ * The refused operations on splices of the object. Found through the queue, since the package no longer contains
+ * the splices of a replaced plan.
+ */
 export function findRefusedSplices({
   object,
   queue,

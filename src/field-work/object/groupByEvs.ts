@@ -1,6 +1,6 @@
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 
-/** The splices that end on an EVS, by its number. */
+/** Groups the splices that end on an EVS by its number, ascending. */
 export function groupByEvs(assignments: readonly WorkAssignment[]): [number, WorkAssignment[]][] {
   const groups = new Map<number, WorkAssignment[]>();
   for (const assignment of assignments) {

@@ -1,7 +1,7 @@
 import { CHECK_FORMS, type FieldCheck } from './listFieldChecks.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** Whether a check is ticked: as the last queued tick says, else as the package has it. */
+/** Whether an item is checked, according to the latest queued change or else the package. */
 export function isTicked(
   { operationType, recordId, code, isDone }: FieldCheck,
   { latest }: Pick<ObjectWork, 'latest'>,

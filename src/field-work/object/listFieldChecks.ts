@@ -6,7 +6,7 @@ import { nameCableBesideEnds } from '../../core/display/nameCable.ts';
 import { isHouseDistribution } from '../../offline/work/isHouseDistribution.ts';
 import { translate, translateFirst } from '../../translations/translate.ts';
 
-/** What is written when a check is ticked: on which kind of record, and in which member of the payload. */
+/** What each type of check writes: the type of the record, and the payload's member for the value. */
 export const CHECK_FORMS = {
   KVZ_CHECKLIST: { objectType: 'Kvz', member: 'completed' },
   KVZ_LABEL: { objectType: 'Kvz', member: 'installed' },
@@ -18,21 +18,21 @@ export const CHECK_FORMS = {
 >;
 export type CheckType = keyof typeof CHECK_FORMS;
 
-/** One thing to tick off, as the stored package has it. */
+/** Something that a crew can check, such as a checklist item, as stored in the package. */
 export interface FieldCheck {
   readonly operationType: CheckType;
-  /** Of the object, or of its part that the tick is about. */
+  /** The id of the object, or of the direction that is checked. */
   readonly recordId: string;
-  /** Of a checklist item. */
+  /** Only for checklist items. */
   readonly code?: string;
   readonly label: string;
-  /** What else helps to find it. */
+  /** Further text that helps the crew to identify the item. */
   readonly about?: string;
   readonly isDone: boolean;
   readonly version: number;
 }
 
-/** The checklist of a cabinet or closure. Cassettes are counted instead. */
+/** The checklist of a cabinet or closure. Excludes a cabinet's cassettes, which are counted instead of checked. */
 export function listChecklist(object: WorkObject, snapshot: SnapshotData, hasCables: boolean): FieldCheck[] {
   const { checklist = [], cableLabelInstalled = false, labelVersion = 0 } = snapshot;
   const isKvz = object.kind === 'Kvz';
@@ -50,7 +50,7 @@ export function listChecklist(object: WorkObject, snapshot: SnapshotData, hasCab
       },
     ];
   });
-  // With cables each of them has labels of its own.
+  // If the cabinet has cables, each of them has labels of its own instead.
   if (!isKvz || hasCables) return items;
   return [
     ...items,
@@ -64,7 +64,7 @@ export function listChecklist(object: WorkObject, snapshot: SnapshotData, hasCab
   ];
 }
 
-/** The cables of a closure that are to be made ready for splicing. */
+/** The directions of a closure: its cables that must be prepared for splicing. */
 export function listDirections(
   { id: muffeId }: WorkObject,
   { works = [] }: SnapshotData,

@@ -30,7 +30,7 @@ const direction = (name: string, prepared: boolean) => ({ id: testId(name), prep
 const item = (code: string, completed = true) => ({ code, item: { code }, completed, version: 0 });
 const done = testAssignment('s1', { progress: { completed: true, version: 0 } });
 
-test('a closure at 92 % shows which of its tiles is unfinished, until the direction is ticked', () => {
+test('shows which tiles of a closure are unfinished, and counts a checked direction immediately', () => {
   const closure = testObject('muffe', { kind: 'Muffe', assignments: [done] });
   const snapshot = {
     checklist: [item('ENCLOSURE'), item('CABLE')],
@@ -49,11 +49,11 @@ test('a closure at 92 % shows which of its tiles is unfinished, until the direct
     payload: { prepared: true },
   });
   expect(tilesOf(closure, snapshot, [tick]).works).toEqual(['4/4', 0]);
-  // Its directions are only to be read.
+  // The directions of a house distribution are read-only.
   expect(tilesOf(closure, { ...snapshot, isHouseDistribution: true })).toEqual({ checklist: ['3/3', 0] });
 });
 
-test('so do cabinets and POPs; what isn’t planned is neither open nor done', () => {
+test('shows which tiles of a cabinet or POP are unfinished, except those without planned work', () => {
   const checklist = [item('PIPES'), item('CASSETTES', false)];
   const cabinet = testObject('kvz');
   expect(tilesOf(cabinet, { checklist, plannedCassettes: 12, installedCassettes: 4 })).toEqual({

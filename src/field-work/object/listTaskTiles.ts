@@ -12,12 +12,12 @@ import type { ObjectWork } from './ObjectWork.ts';
 import { readCassetteChoice } from './readCassetteChoice.ts';
 
 interface Options {
-  /** The object's own page. */
+  /** The URL of the object's page. */
   readonly path: string;
   readonly canOpenDetails: boolean;
 }
 
-/** The ways into an object's work, with how far each of them is. */
+/** The tiles that lead to the tasks at an object, with the progress of each task. */
 export function listTaskTiles(work: ObjectWork, { path, canOpenDetails }: Options): MenuTile[] {
   const common: Tile[] = [
     { key: 'photos', badge: countQueuedPhotos(work) || undefined },
@@ -65,7 +65,7 @@ function listOwnTiles(work: ObjectWork): Tile[] {
   }
 }
 
-/** A closure's choice of cassettes is one more thing to tick. */
+/** For a closure, the choice of its cassettes counts as one more item. */
 function countChecks(work: ObjectWork): TileLook {
   const { object, snapshot } = work;
   const checks = listChecklist(object, snapshot, true).map((check) => isTicked(check, work));
@@ -73,7 +73,7 @@ function countChecks(work: ObjectWork): TileLook {
   return countWork(all.filter(Boolean).length, all.length);
 }
 
-/** Those of a house distribution are only to be read. */
+/** The directions of a house distribution are read-only, so none of them counts as unfinished. */
 function countDirections(work: ObjectWork): TileLook {
   const { object, snapshot, stored } = work;
   const directions = listDirections(object, snapshot, stored.cables);
@@ -94,7 +94,7 @@ function countComments({ object, stored, operations }: ObjectWork): number {
   return stored.comments.filter(({ objectId }) => objectId === object.id).length + queued.length;
 }
 
-/** In the whole queue: a photo isn't part of what a package shows. */
+/** Searches the whole queue, including refused photos. */
 function countQueuedPhotos({ object, stored, queue }: ObjectWork): number {
   return findQueuedOperations(queue, object.id).filter(
     (operation) =>

@@ -56,7 +56,7 @@ test.each<[string, Partial<CableLengthSave<PackageCableEnd>>, [string, object][]
   );
 });
 
-test('a marker raises the version of the direction that its end belongs to', () => {
+test('a marker increments the version of the direction to which its cable end belongs', () => {
   const [ofA, ofB] = lengthRequests(save({ endAChanged: true, endBChanged: true }));
   expect(ofA?.effects).toEqual([{ resource: `${direction.id}|MUFFE_DIRECTION`, baseVersion: 7, delta: 1 }]);
   expect(ofB?.effects).toEqual([]);

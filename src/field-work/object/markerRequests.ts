@@ -7,7 +7,7 @@ import {
 import { listMarkerEffects } from '../../offline/packages/listMarkerEffects.ts';
 import type { FieldWrite } from '../workspace/FieldWrite.ts';
 
-/** Writes what was read at one end of a cable. */
+/** The write for the values read at one end of a cable. */
 export function markerRequest(end: PackageCableEnd, values: MarkerValues): FieldWrite {
   return {
     operationType: 'CABLE_MARKER',
@@ -19,7 +19,7 @@ export function markerRequest(end: PackageCableEnd, values: MarkerValues): Field
   };
 }
 
-/** What the length bar has to write. A new drum alone is written at the first end. */
+/** The writes for a cable's changed lengths. If only the drum has changed, it is written with the first end. */
 export function lengthRequests(save: CableLengthSave<PackageCableEnd>): FieldWrite[] {
   const { endA, markerA, cableDrumId } = save;
   const changes = listEndChanges(save);

@@ -2,7 +2,7 @@ import type { SpliceOperationType } from '../../core/contracts/operations.ts';
 import type { WorkAssignment } from '../../core/contracts/work.ts';
 import type { FieldWrites } from '../workspace/FieldWrite.ts';
 
-/** Records a step of a splice under the plan that the crew sees. Tells whether it is stored. */
+/** Queues a step of a splice, based on the plan that the crew sees. Resolves to whether the step was stored. */
 export function queueSplice(
   { queueFieldWrite }: FieldWrites,
   operationType: SpliceOperationType,

@@ -4,7 +4,7 @@ import {
 } from '../../editing/pickers/MuffeCassetteChoice.tsx';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** The size of a closure that the crew has chosen. */
+/** The number of cassettes that the crew has chosen for a closure, with queued changes applied. */
 export function readCassetteChoice({
   object,
   snapshot,

@@ -25,7 +25,7 @@ test.each([
   ['refused', [refused], [], { isPending: false, refusal: 'REJECTED' }],
   ['waiting for a refused one', [refused, waiting], [], { isPending: false, refusal: 'CONFLICT' }],
   ['discarded', [discarded], [], { isPending: false }],
-])('a record says how its last entry stands: %s', (_, queue, shown, state) => {
+])('returns the delivery state of a record’s last entry: %s', (_, queue, shown, state) => {
   const latest = findLatestIn(shown);
   const recorded = findLatestIn(queue);
   expect(readRecordState({ latest, recorded }, 'KVZ_CASSETTES', testId('kvz'))).toEqual(state);

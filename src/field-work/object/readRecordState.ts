@@ -3,11 +3,11 @@ import type { QueuedOperation, SyncStatus } from '../../offline/offlineTypes.ts'
 import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 import type { ObjectWork } from './ObjectWork.ts';
 
-/** How far the last entry on a record has got. */
+/** The delivery state of the last entry for a record. */
 export interface LastEntryState {
-  /** Still on the device only. */
+  /** Whether the shown value is only on the device so far. */
   readonly isPending: boolean;
-  /** How the server refused it: the shown value is the one from before. */
+  /** Set if the entry was refused. The screen then still shows the value from before the entry. */
   readonly refusal?: SyncStatus;
 }
 
@@ -25,7 +25,7 @@ export function readRecordState(
   };
 }
 
-/** What isn't shown and hasn't arrived was refused, or waits for an entry that was. */
+/** An entry that is neither shown nor delivered has been refused, or depends on a refused one. */
 function tellRefusal(hidden: QueuedOperation): Pick<LastEntryState, 'refusal'> {
   const { requiresAttention, isPendingSync } = classifyOperation(hidden);
   if (requiresAttention) return { refusal: hidden.syncStatus };

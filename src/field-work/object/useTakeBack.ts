@@ -4,12 +4,16 @@ import { objectPath } from '../../core/display/objectPath.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { queuedOperationPath } from '../../offline/queue/queuedOperationPath.ts';
 
-/** Takes the splice, and the queue's entry that marks it as done or begun while that waits. */
+/**
+ * Returns the URL where a splice can be unmarked; undefined if that needs a connection and there is none.
+ * `waitingOperationId` is the pending operation that marked the splice as done or started, if there is one.
+ */
 export type FindWayBack = (spliceId: string, waitingOperationId: string | undefined) => string | undefined;
 
 /**
- * Finds where a splice can be unmarked: in the queue while its entry is still on the device, afterwards in the plan, which
- * only the server has. Stays the same function while the server stays in or out of reach.
+ * Finds where a splice can be unmarked: in the queue while its operation is pending, afterwards in the server's
+ * plan, which needs a connection. The returned function is stable until the server becomes available or
+ * unavailable.
  */
 export function useTakeBack(projectId: string, { kind, id }: Pick<WorkObject, 'kind' | 'id'>): FindWayBack {
   const { localOnly } = useOfflineData();

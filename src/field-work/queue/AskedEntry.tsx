@@ -12,8 +12,8 @@ interface Props {
 }
 
 /**
- * The entry that a link has led to, in sight and with the focus. A splice that was delivered before it could be discarded
- * leads on to its plan.
+ * The queue entry whose link the user has followed, scrolled into view and focused. If it marks a splice and was
+ * delivered before the user could discard it, a link leads to the plan, where the splice can be unmarked.
  */
 export function AskedEntry({ operation, packages, children }: Props) {
   const { wire, syncStatus, splice } = operation;

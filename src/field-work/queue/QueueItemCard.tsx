@@ -38,7 +38,7 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly packages: readonly StoredPackage[];
 }
 
-/** One recorded action: what it says, how its delivery stands, and the ways on when it is refused. */
+/** One queued operation: its content, its delivery state, and what the user can do about it. */
 export function QueueItemCard({ operation, operations, packages, ...actions }: Props) {
   const { t, locale } = useTexts();
   const { wire, syncStatus, lastError, retryCount } = operation;
@@ -108,7 +108,7 @@ interface EntryListProps extends Pick<Props, 'packages'> {
   readonly entries: readonly QueuedOperation[];
 }
 
-/** What is discarded together, each beside what the server has in its place. */
+/** Operations that are discarded together, each with the server's current value if known. */
 function EntryList({ entries, packages }: EntryListProps) {
   return (
     <ul className="rows">
@@ -134,20 +134,20 @@ const deliveries: Record<SyncStatus, Delivery> = {
   RETRYABLE_ERROR: 'attention',
 };
 
-/** What was discarded before it left the device is settled: nobody has to look at it. */
+/** An operation that was discarded before any delivery attempt needs no attention. */
 function chooseDelivery(operation: QueuedOperation): Delivery {
   const isSettled = isArchivedCancelled(operation) || isArchivedLegacy(operation);
   return isSettled && !mayArriveThoughDiscarded(operation) ? 'discarded' : deliveries[operation.syncStatus];
 }
 
-/** Of a splice that would be open again: the server has it as begun, and keeps that. */
+/** Whether the server has the splice as started but not done. Discarding the operation doesn't undo the start. */
 function hasServerStart({ wire }: QueuedOperation, packages: readonly StoredPackage[]): boolean {
   const stored = packages.find(({ project }) => project.id === wire.projectId);
   const values = stored && findStoredValues(stored, wire);
   return wire.operationType === 'SPLICE_COMPLETE' && values?.started === true && !values.completed;
 }
 
-/** The first of the entries that says something which neither the screens show nor its user has changed since. */
+/** Returns the first entry with a change that isn't shown yet and that the user hasn't entered again since. */
 function findUnsaid(
   entries: readonly QueuedOperation[],
   operations: readonly QueuedOperation[],
@@ -166,7 +166,7 @@ interface ItemActionsProps extends Props {
   readonly alsoDiscarded: readonly QueuedOperation[];
 }
 
-/** The ways on: in words where a decision is due, as small icons while none is. */
+/** The actions for an operation: buttons with text if a decision is due, otherwise small icons. */
 function ItemActions({
   operation,
   operations,
@@ -181,7 +181,7 @@ function ItemActions({
   const [isDiscarding, setIsDiscarding] = useState(false);
   const { operationId, projectId } = operation.wire;
   const isDue = chooseDelivery(operation) === 'attention';
-  // Another try keeps the photo or comment: discarding it is no way out of a plan that was replaced.
+  // If a photo or comment refers to replaced work, a retry can keep it, so the user needn't discard it.
   const canBeKept = isDue && canOutliveWork(operation);
   const unsaid = findUnsaid([operation, ...alsoDiscarded], operations, packages);
   const entryAgain = unsaid && findEntryAgain(operation, packages, unsaid);

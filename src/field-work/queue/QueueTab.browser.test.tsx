@@ -32,7 +32,7 @@ const device = { packages: [], isRead: true, isBusy: false, runFieldAction: asyn
 const entry = (number: number) => page.getByRole('article').filter({ hasText: `Nr. ${number}.` });
 const hasFocus = (number: number) => () => entry(number).element().parentElement === document.activeElement;
 
-test('an alarm leads to its entry, also from within the queue, wherever that was left', async () => {
+test('opens the page with the linked entry and focuses the entry, even if the queue shows another page', async () => {
   const alarms = operations.filter(({ syncStatus }) => syncStatus === 'CONFLICT');
   renderWithLayer(
     <>
@@ -58,7 +58,7 @@ test('an alarm leads to its entry, also from within the queue, wherever that was
   }
 });
 
-test('the entry that somebody was led to stays among the conflicts when it is settled', async () => {
+test('keeps the linked entry in the list of conflicts after it has been delivered', async () => {
   const address = `/offline?screen=conflicts#${testId('op30')}`;
   const { show } = renderWithLayer(
     <QueueTab tab="conflicts" operations={operations} {...device} />,
@@ -74,7 +74,7 @@ test('the entry that somebody was led to stays among the conflicts when it is se
   await expect.element(entry(30)).toHaveTextContent('Vom Server bestätigt');
 });
 
-test('card and question name what is discarded with a splice that was begun', async () => {
+test('names everything that is discarded with a started splice, on the card and in the dialog', async () => {
   const splice = { objectId: testId('M1'), pair: 'HK 1 · HK-Bd 3 → VK 2 · Bd 5' };
   const ofSplice = { objectType: 'SpliceAssignment', objectId: testId('splice') } as const;
   const start = testOperation(
@@ -117,7 +117,7 @@ function storedEnd(marker: number) {
   return { ...device, packages: [testPackage([[testObject('KVz 1'), {}]], { cables: [cable] })] };
 }
 
-test('whoever discards an entry has seen what he changed, what waits for it, and what the server has instead', async () => {
+test('shows what the user changed, what depends on it and the server’s values before an entry is discarded', async () => {
   const chain = [
     measured(1, { marker: 20, physicalLabelInstalled: true }, { ...refused, seen: before }),
     measured(2, { marker: 21 }, { seen: before }),
@@ -143,7 +143,7 @@ test('whoever discards an entry has seen what he changed, what waits for it, and
   ]);
 });
 
-test('what the server has come to say is not entered again', async () => {
+test('no longer offers to enter a value again once the server has it', async () => {
   const operation = measured(1, { marker: 21 }, { ...refused, seen: before });
   const { show } = renderWithLayer(<QueueTab tab="conflicts" operations={[operation]} {...storedEnd(19)} />);
   const again = page.getByRole('link', { name: /Neu erfassen/ });
@@ -152,7 +152,7 @@ test('what the server has come to say is not entered again', async () => {
   await expect.element(again).not.toBeInTheDocument();
   await expect.element(page.getByRole('button', { name: /verwerfen/ })).toHaveClass(/primary/);
 
-  // As an older build has noted it.
+  // As stored by an older build.
   const ended = { ...operation, syncStatus: 'REJECTED', lastError: 'OFFLINE_HELD' } as const;
   show(<QueueTab tab="queue" operations={[ended]} {...storedEnd(21)} />);
   await expect.element(page.getByRole('article')).toHaveTextContent('Der Server hat es inzwischen auch so.');

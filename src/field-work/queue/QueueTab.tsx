@@ -17,11 +17,11 @@ interface Props
   readonly tab: 'queue' | 'conflicts';
 }
 
-/** Everything recorded on this device, or only what somebody has to look at, in the order of recording. */
+/** Everything recorded on this device, or only what needs attention, in the order of recording. */
 export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const { hash, key: visit } = useLocation();
-  // What a link has led to. It stays in sight whatever becomes of it.
+  // Whether a link has led to the operation. The operation then stays listed, even if it no longer needs attention.
   const isAsked = ({ wire }: QueuedOperation) => wire.operationId === hash.slice(1);
   const [turned, setTurned] = useState<{ readonly page: number; readonly visit: string }>();
   const listed =
@@ -31,12 +31,12 @@ export function QueueTab({ tab, operations, isRead, errorCode, packages, isBusy,
           (operation) => classifyOperation(operation).showInConflictsTab || isAsked(operation),
         );
   const pageOfAsked = Math.floor(Math.max(0, listed.findIndex(isAsked)) / PAGE_SIZE) + 1;
-  // The next link leads to its own entry, wherever the list was left.
+  // A new visit shows the page with the linked entry, even if the user had turned to another page before.
   const page = turned?.visit === visit ? turned.page : pageOfAsked;
   const shown = cutPage(listed, page).items;
   return (
     <section className="queue-list">
-      {/* The tab above says it to whoever sees it. */}
+      {/* For screen readers only: the selected tab above already shows the name. */}
       <h1 className="read-out">{t(`offlineField.tabs.${tab}`)}</h1>
       {!isRead && errorCode === undefined && <LoadingState />}
       {isRead && listed.length === 0 && (

@@ -86,7 +86,7 @@ test.each([
     { ...kvz, operationType: 'COMMENT', payload: { text: 'Deckel klemmt' }, projectId: testId('gone') },
     ['KVz 1 · Lindenallee 1', 'Deckel klemmt', 'Arbeitsobjekt nicht verfügbar'],
   ],
-] as const)('tells of %j', (wire, expected) => {
+] as const)('names the object, content and server value of the operation %j', (wire, expected) => {
   const operation = testOperation(1, wire);
   expect([
     queuedObjectLabel(operation, [stored]),
@@ -95,7 +95,7 @@ test.each([
   ]).toEqual(expected);
 });
 
-test('a label that was ticked leaves out the reading that went along with it', () => {
+test('omits a marker that the dialog sent unchanged with a checked label', () => {
   const wire = {
     operationType: 'CABLE_MARKER',
     objectType: 'CableEnd',
@@ -110,7 +110,7 @@ test('a label that was ticked leaves out the reading that went along with it', (
   ]);
 });
 
-test('a reading is not given to an end that nobody knows', () => {
+test('names no cable end for a marker if the package doesn’t contain the end', () => {
   const wire = {
     operationType: 'CABLE_MARKER',
     objectType: 'CableEnd',
@@ -158,7 +158,7 @@ test.each([
   ['OFFLINE_CANCELLED', 'REJECTED', 10, 8, false],
   ['NETWORK_ERROR', 'RETRYABLE_ERROR', 10, 8, false],
 ] as const)(
-  '%s, %s: a count of %i tells of the %s planned: %s',
+  'the explanation of %s (%s) for a count of %i cassettes mentions the %s planned ones: %s',
   (code, syncStatus, installed, planned, isTold) => {
     const wire = { ...kvz, operationType: 'KVZ_CASSETTES', payload: { installed } } as const;
     const operation = testOperation(1, wire, { syncStatus, lastError: code });

@@ -12,7 +12,7 @@ import { translate, translateFirst } from '../../translations/translate.ts';
 import { findRefusedPackage } from './findEntryAgain.ts';
 import { listEndValues } from './listEndValues.ts';
 
-/** Names the object, cable or closure that an operation is about. */
+/** Names the object or cable that an operation is about. */
 export function queuedObjectLabel(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
   const objectId = operation.splice?.objectId ?? operation.wire.objectId;
   for (const stored of packages) {
@@ -32,7 +32,7 @@ export function queuedObjectLabel(operation: QueuedOperation, packages: readonly
   return nameCableWork(operation).title || translate('offlineField.objectUnavailable');
 }
 
-/** A marker is entered under its cable, all else under the closure. */
+/** A marker is listed under its cable, any other work on a cable under the object where it was done. */
 function nameCableWork({ wire, cable }: QueuedOperation) {
   const [name, place] = [cable?.name, cable?.place?.name];
   return wire.operationType === 'CABLE_MARKER'
@@ -40,7 +40,7 @@ function nameCableWork({ wire, cable }: QueuedOperation) {
     : { title: place, detail: name };
 }
 
-/** What an operation says, in the order in which one reads it. */
+/** Describes the content of an operation, most important part first. */
 export function queuedPayloadSummary(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
   const { wire, lastError, splice } = operation;
   if (lastError === 'OFFLINE_ACCESS_REVOKED') return translate('offlineField.objectUnavailable');
@@ -51,7 +51,7 @@ export function queuedPayloadSummary(operation: QueuedOperation, packages: reado
     nameCableWork(operation).detail,
     code !== undefined &&
       (translateFirst([`checklist.${code}`, `offlineField.muffe.${code}`]) ?? String(code)),
-    // Alone a reading needs no name, unless somebody has to compare it.
+    // A marker needs no name, unless the user has to compare it with the server's value.
     ...listEndValues(operation, findPackage(operation, packages)).map(({ member, name, entered }) =>
       !name || (member === 'marker' && operation.syncStatus !== 'CONFLICT') ? entered : `${name}: ${entered}`,
     ),
@@ -62,13 +62,13 @@ export function queuedPayloadSummary(operation: QueuedOperation, packages: reado
   return parts.filter(Boolean).join(' · ');
 }
 
-/** What was done, and what it says. */
+/** Names the type of an operation and describes its content. */
 export function nameEntry(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
   const done = translate(`offlineField.operations.${operation.wire.operationType}`);
   return [done, queuedPayloadSummary(operation, packages)].filter(Boolean).join(' · ');
 }
 
-/** Why it didn't get through, or why nobody sends it any more. */
+/** Explains why an operation wasn't delivered, or why it is no longer sent. */
 export function describeRefusal(
   operation: QueuedOperation,
   code: string,
@@ -97,7 +97,7 @@ function findPackage({ wire }: QueuedOperation, packages: readonly StoredPackage
   return packages.find(({ project }) => project.id === wire.projectId);
 }
 
-/** The value that the last package holds for what an operation writes, or why it tells none. */
+/** The package's value for what an operation changes, or a text that says why it is unknown. */
 export function loadedServerValue(operation: QueuedOperation, packages: readonly StoredPackage[]): string {
   const stored = findPackage(operation, packages);
   if (!stored || stored.revoked) return translate('offlineField.objectUnavailable');
@@ -119,7 +119,10 @@ export function findServerValue(
   return value === undefined ? undefined : nameValue(value);
 }
 
-/** What the package has in place of what an entry states first. Of a splice, begun or done, it tells whether it is done. */
+/**
+ * The package's value for the first thing that an operation sets. For a splice, this is always whether it is done,
+ * even if the operation only starts it.
+ */
 function readStoredValue({ wire }: QueuedOperation, stored: StoredPackage): unknown {
   const [name = 'completed'] = Object.keys(wire.payload).filter((member) => member !== 'code');
   return findStoredValues(stored, wire)?.[name];

@@ -49,7 +49,7 @@ test.each([
   ],
   ['nowhere, beside an older cable', [lay('twin')], undefined],
   ['nowhere, when the new one leads elsewhere', [lay('new', elsewhere)], undefined],
-])('a refused measurement is entered again %s', (_, cables, to) => {
+])('links a refused marker to where it can be entered again: %s', (_, cables, to) => {
   const refused = { wire, localSequence: 1, effects: [], retryCount: 0, nextRetryAt: 0, cable } as const;
   const operation = { ...refused, syncStatus: 'REJECTED', lastError: 'NOT_FOUND' } as const;
   const stored = packageWith(...cables);
@@ -58,7 +58,7 @@ test.each([
   expect(findEntryAgain(operation, [{ ...stored, revoked: true }])).toBeUndefined();
 });
 
-test('an entry of an older build leads to its cable while that is there', () => {
+test('links a refused marker of an older build to its cable while the package contains the cable', () => {
   const older = testOperation(1, wire, { syncStatus: 'CONFLICT', lastError: 'STALE_WRITE' });
   expect(findEntryAgain(older, [packageWith(lay('old'))])?.to).toBe(atCable('old'));
   expect(findEntryAgain(older, [packageWith(lay('new'))])).toBeUndefined();
@@ -68,7 +68,7 @@ const closures = ['M1', 'M2'].map((name) => testObject(name, { kind: 'Muffe' }))
 const hang = (name: string) =>
   testCable(name, { muffeAId: testId('M1'), muffeBId: testId('M2'), endpoints: [] });
 
-/** Two closures, each with the directions to the named cables. */
+/** Two closures, each with directions for the named cables. */
 function closuresWith([here, there]: readonly (readonly string[])[], laid: readonly string[]) {
   const listOf = (names: readonly string[] = [], at: string) => ({
     works: names.map((name) => ({
@@ -97,7 +97,7 @@ test.each([
   ['nowhere, when its list has none of several', closuresWith([[], []], ['new', 'newer']), undefined],
   ['nowhere without the closure', { ...before, objects: [] }, undefined],
   ['nowhere without its list', { ...before, snapshots: [] }, undefined],
-])('a refused direction is ticked again %s', (_, stored, to) => {
+])('links a refused direction to the closure where it can be checked again: %s', (_, stored, to) => {
   const direction = {
     operationType: 'MUFFE_DIRECTION',
     objectType: 'MuffeCableWork',
@@ -132,7 +132,7 @@ test.each<Refused>([
   [{ ...muffe, operationType: 'MUFFE_CASSETTES', payload: { installedCassettes: 6 } }, 'checklist'],
   [{ ...pop, operationType: 'POP_INSTALLATION', payload: { completed: true } }, 'installation'],
 ])(
-  'refused, %j is entered again in the section %s',
+  'after a refusal, %j can be entered again in the section %s',
   (entered, section, plannedCassettes = 8, cables = []) => {
     const kinds = { 'KVz 1': 'Kvz', M1: 'Muffe', P1: 'Pop' } as const;
     const objects = Object.entries(kinds).map(([name, kind]) => testObject(name, { kind }));
@@ -159,7 +159,7 @@ test.each([
   ['in its own plan', [inPlan('new', 1), inPlan('old', 1)], 'old'],
   ['in the plan that came since', [inPlan('other', 2), inPlan('new', 1)], 'new'],
   ['nowhere, when no plan has the pair any more', [inPlan('other', 2)], undefined],
-])('a refused splice is marked again %s', (_, assignments, again) => {
+])('links a refused splice to where it can be marked again: %s', (_, assignments, again) => {
   const planned = (present: WorkAssignment[]) =>
     testPackage([[testObject('M1', { kind: 'Muffe', assignments: present }), {}]]);
   const begun = testOperation(1, {

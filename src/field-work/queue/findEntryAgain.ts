@@ -17,8 +17,8 @@ interface EntryPlace {
 }
 
 /**
- * Where something refused is entered again, or another entry that waits for it; none while it isn't refused, and where
- * nothing can be entered any more.
+ * Finds where the user can enter a refused operation again, or another `operation` that depends on it. Undefined if
+ * `refused` is in any other state, or if the content can no longer be entered anywhere.
  */
 export function findEntryAgain(
   refused: QueuedOperation,
@@ -38,13 +38,13 @@ export function findEntryAgain(
     case 'MUFFE_CASSETTES':
       return leadTo(stored, objectId, 'checklist');
     case 'KVZ_LABEL': {
-      // With cables each of them has labels of its own.
+      // If the cabinet has cables, each of them has labels of its own.
       const hasCables = stored.cables.some((cable) => cableObjectIds(cable).includes(objectId));
       return leadTo(stored, objectId, hasCables ? 'cables' : 'checklist');
     }
     case 'KVZ_CASSETTES': {
       const planned = findOpenWork(stored, { objectId })?.snapshot.plannedCassettes;
-      // Where none are planned there is nothing to count.
+      // If no cassettes are planned, the section has nothing to count.
       return planned ? leadTo(stored, objectId, 'cassettes') : undefined;
     }
     case 'POP_INSTALLATION':
@@ -66,7 +66,10 @@ export function findEntryAgain(
   }
 }
 
-/** The package of an entry that the server has refused, while it tells how things are there. */
+/**
+ * The package for a refused operation. Undefined if the operation isn't refused, or if the package's project was
+ * deleted or revoked.
+ */
 export function findRefusedPackage(
   operation: QueuedOperation,
   packages: readonly StoredPackage[],
@@ -77,7 +80,7 @@ export function findRefusedPackage(
   return stored?.deleted || stored?.revoked ? undefined : stored;
 }
 
-/** A section of an object's page; none when the package can't show the object. */
+/** A section of an object's page; undefined if the package doesn't contain the object. */
 function leadTo(
   stored: StoredPackage,
   objectId: string | undefined,
@@ -92,7 +95,10 @@ function leadTo(
   );
 }
 
-/** The closure whose list has the direction, or that of a cable that was laid since in its place. */
+/**
+ * Finds the closure that lists the direction. If its cable has been replaced, finds the closure where the work was
+ * done, provided that it lists a possible replacement.
+ */
 function findClosureToPrepare(
   directionId: string,
   work: QueuedCable | undefined,
@@ -116,12 +122,12 @@ function findCableAgain(endId: string, work: QueuedCable, stored: StoredPackage)
     const path = `/projects/${stored.project.id}/cables/${cable.id}`;
     return { name: nameCable(cable, stored.cables), to: fieldPage(path, place && { object: place.id }) };
   }
-  // A list in which it no longer stands leads nowhere.
+  // The object's list of cables only helps if it contains a possible replacement.
   if (listLaidSince(work, stored).length === 0) return undefined;
   return leadTo(stored, place?.id, place?.kind === 'Muffe' ? 'checklist' : 'cables');
 }
 
-/** The page of the pair, which may stand in a new plan by now. */
+/** The page of the splice. A new plan may contain a splice of the same two tubes under another id. */
 function findSpliceAgain({ wire, splice }: QueuedOperation, stored: StoredPackage): EntryPlace | undefined {
   const all = stored.objects.flatMap(({ assignments = [] }) => assignments);
   const isSamePair = (assignment: WorkAssignment) =>
@@ -138,7 +144,10 @@ function findSpliceAgain({ wire, splice }: QueuedOperation, stored: StoredPackag
   );
 }
 
-/** Administrators would meet the server's screen: what they enter there leaves the refused entry as it is. */
+/**
+ * `fieldWork` also opens the field-work view for administrators: what they enter on the server's screen doesn't
+ * resolve the refused operation.
+ */
 function fieldPage(path: string, query: Readonly<Record<string, string>> = {}): string {
   return `${path}?${new URLSearchParams({ ...query, fieldWork: '1' })}`;
 }

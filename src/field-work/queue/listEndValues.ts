@@ -4,17 +4,20 @@ import { findCableOfEnd, findStoredValues } from '../../offline/packages/findSto
 import { listChanged } from '../../offline/queue/listChanged.ts';
 import { translate } from '../../translations/translate.ts';
 
-/** One thing that was entered at the end of a cable. */
+/** One value that was entered at the end of a cable. */
 interface EndValue {
   readonly member: string;
-  /** None for a reading at an end that the package doesn't hold: nobody can say which end that is. */
+  /**
+   * Undefined for a marker if the package doesn't contain the cable end: it is then unknown whether that is end A
+   * or B.
+   */
   readonly name: string | undefined;
   readonly entered: string;
-  /** What the last package holds in its place; absent when it tells nothing of the cable. */
+  /** The package's current value; absent if the package doesn't contain the cable end. */
   readonly stored?: string;
 }
 
-/** What an entry at a cable's end says, without what its user only passed on. */
+/** The values that an operation has changed at a cable end. Leaves out those that the dialog sent unchanged. */
 export function listEndValues(operation: QueuedOperation, stored: StoredPackage | undefined): EndValue[] {
   const { wire } = operation;
   if (wire.operationType !== 'CABLE_MARKER') return [];

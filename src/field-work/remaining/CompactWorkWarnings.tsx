@@ -1,7 +1,7 @@
 import { useTexts } from '../../translations/useTexts.ts';
 import { groupWarnings, type WarnedWork } from './groupWarnings.ts';
 
-/** What to look out for at one object; nothing when there is nothing. */
+/** The warnings for one object. Renders nothing if there are none. */
 export function CompactWorkWarnings({ work }: { readonly work: WarnedWork }) {
   const { t } = useTexts();
   const { blocking, others, cables } = groupWarnings(work);

@@ -18,7 +18,7 @@ it.each([
   ['as the list has just told it', '2026-03-02T08:00:00Z', [mendedClosure], 1],
   ['no longer, once the device knows better', '2026-02-01T08:00:00Z', [mendedClosure], 0],
   ['while the device still lacks it', '2026-02-01T08:00:00Z', [], 1],
-])('an object’s head says why it needs attention %s', async (_, issuedAt, prepared, told) => {
+])('shows in an object’s header why the object needs attention: %s', async (_, issuedAt, prepared, told) => {
   const listed = testPackage([[closure, {}]], { issuedAt });
   const atHand = testPackage(prepared.map((object) => [object, {}]));
   const { show } = renderWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, () => listed);
@@ -28,7 +28,7 @@ it.each([
   expect(page.getByText(planReview).elements()).toHaveLength(told);
 });
 
-it('an object’s head asks for that object alone once a write has made the list worthless', async () => {
+it('refetches only the shown object once a write has invalidated the list', async () => {
   let isMended = false;
   const asked: string[] = [];
   const { show } = renderWithServer(<RemainingWorkList projectId={PROJECT_ID} kind="Muffe" />, (to) => {
@@ -37,7 +37,7 @@ it('an object’s head asks for that object alone once a write has made the list
     return testPackage([[isMended ? mendedClosure : closure, {}]], { issuedAt });
   });
   await expect.element(page.getByText(planReview).first()).toBeInTheDocument();
-  // The device has the object as it was before somebody asked for a review.
+  // The device's copy is from before the review was requested.
   const atHand = testPackage([[mendedClosure, {}]], { issuedAt: '2026-02-01T08:00:00Z' });
   show(<Head atHand={atHand} />);
   await expect.element(page.getByText(planReview)).toBeVisible();
@@ -49,7 +49,7 @@ it('an object’s head asks for that object alone once a write has made the list
   expect(asked).toEqual(['/work/remaining', `/offline/package?ids=${closure.id}`]);
 });
 
-it('tells a cabinet’s faults by its own record, and the rest by the device’s copy, without a request', async () => {
+it('shows a cabinet’s issues from its own record and the rest from the device’s copy, without a request', async () => {
   const cabinet = testObject('KVz', { planNeedsReview: true });
   const issue = { id: testId('i'), code: 'CABLE_LABEL_MISSING', active: true } as const;
   const mended = { id: testId('j'), code: 'PIPES_MISSING', active: true };

@@ -8,11 +8,11 @@ import { useListedWork } from './useListedWork.ts';
 interface Props {
   readonly projectId: string;
   readonly objectId: string;
-  /** Of an object whose own record tells them: that one is newer than any list. */
+  /** The issues in a cabinet's own record, which is newer than any list. Absent for closures and POPs. */
   readonly issues?: readonly KvzIssue[];
 }
 
-/** In the head of an object's page, why the lists call for attention there. */
+/** Shows in the header of an object's page why lists mark the object as needing attention. */
 export function ListedWarnings({ projectId, objectId, issues }: Props) {
   const { tFirst } = useTexts();
   const work = useListedWork(projectId, objectId);

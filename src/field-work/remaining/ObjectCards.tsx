@@ -6,7 +6,7 @@ import { ObjectLink } from './ObjectLink.tsx';
 import type { ObjectListProps } from './ObjectListProps.ts';
 import { ObjectWarnings } from './ObjectWarnings.tsx';
 
-/** One card an object, which opens it wherever one taps; for narrow screens. */
+/** One card for each object, for narrow screens. Both its text and its arrow open the object. */
 export function ObjectCards({ rows, projectId, attention, linkTo, onOpen }: ObjectListProps) {
   const { t } = useTexts();
   return (

@@ -8,7 +8,7 @@ interface Props extends Pick<ObjectListProps, 'linkTo' | 'onOpen'> {
   readonly children: ReactNode;
 }
 
-/** A true link, for a new tab too, that a plain tap follows the list's own way. */
+/** A real link, so that the object can also be opened in a new tab. A plain click calls `onOpen` instead. */
 export function ObjectLink({ object, linkTo, onOpen, children }: Props) {
   function open(event: MouseEvent) {
     if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;

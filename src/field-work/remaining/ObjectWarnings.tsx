@@ -8,7 +8,7 @@ interface Props extends Pick<ObjectListProps, 'projectId' | 'attention'> {
   readonly work: ObjectRemainingWork;
 }
 
-/** What blocks an object, and how its own queued changes stand. */
+/** Shows what blocks an object, and the delivery state of the work recorded there. */
 export function ObjectWarnings({ work, projectId, attention }: Props) {
   const refused = attention.get(work.object.id);
   const blocking = nameListedWarnings(work.warnings);

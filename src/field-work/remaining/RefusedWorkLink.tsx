@@ -9,7 +9,7 @@ interface Props {
   readonly projectId: string;
 }
 
-/** Leads from an object to what was recorded there and somebody has to look at. */
+/** Links from an object to an operation recorded there that needs attention. */
 export function RefusedWorkLink({ operation, projectId }: Props) {
   const { t } = useTexts();
   return (

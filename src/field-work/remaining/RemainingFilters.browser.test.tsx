@@ -8,7 +8,7 @@ function Address() {
   return <output>{useLocation().search}</output>;
 }
 
-test('fast typing loses no letter, and a reset keeps what isn’t a filter', async () => {
+test('loses no letter of fast typing, and resets only the filters', async () => {
   renderForTest(
     <MemoryRouter initialEntries={['/?kind=Kvz&mine=true&rw=PIPES,SPLICES&page=3']}>
       <RemainingFilters kind="Kvz" />

@@ -16,7 +16,7 @@ const noFilter = Object.fromEntries(
   ['search', 'rw', 'match', 'attention', ...advanced, 'page'].map((name) => [name, '']),
 );
 
-/** Narrows and sorts a list of remaining work. Everything chosen stands in the address. */
+/** Search, filters and sorting for a list of remaining work. All settings are stored in the URL. */
 export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
   const { t } = useTexts();
   const { parameters, change } = useListParameters();
@@ -125,12 +125,12 @@ export function RemainingFilters({ kind }: { readonly kind: WorkObjectKind }) {
 
 interface SummaryProps {
   readonly icon: LucideIcon;
-  /** How much is chosen in it. */
+  /** The number of settings chosen in the section. */
   readonly count: number;
   readonly children: ReactNode;
 }
 
-/** A phone has room for the sign alone, until the fold is opened. */
+/** On a phone, only the icon has space until the section is unfolded. */
 function Summary({ icon, count, children }: SummaryProps) {
   return (
     <summary>

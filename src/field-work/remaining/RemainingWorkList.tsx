@@ -7,11 +7,11 @@ import { useRemainingWorkQuery } from './useRemainingWorkQuery.ts';
 interface Props {
   readonly projectId: string;
   readonly kind: WorkObjectKind;
-  /** Only the closures in this manhole. */
+  /** If set, only the closures in this manhole are listed. */
   readonly schachtId?: string;
 }
 
-/** A project's objects of one kind with what is left to do, as the server knows it and the device adds to it. */
+/** A project's objects of one kind with their remaining work: the server's list with queued changes applied. */
 export function RemainingWorkList({ projectId, kind, schachtId }: Props) {
   const query = useRemainingWorkQuery(projectId);
   const { operations } = useOfflineData();

@@ -25,9 +25,9 @@ interface Props {
   readonly workPackage: WorkPackage & Pick<StoredPackage, 'preparation'>;
   readonly kind: WorkObjectKind;
   readonly operations?: readonly QueuedOperation[];
-  /** Shows what the device holds. */
+  /** Whether the list shows the device's data. */
   readonly offline?: boolean;
-  /** Links lead to the objects' own pages, not to the field-work screen. */
+  /** Whether links lead to the objects' own pages instead of the device screen. Only matters with `offline`. */
   readonly canonical?: boolean;
   readonly onOpen?: (object: WorkObject) => void;
   readonly schachtId?: string;
@@ -35,7 +35,7 @@ interface Props {
 
 const NO_OPERATIONS: readonly QueuedOperation[] = [];
 
-/** The objects of one kind with what is left to do at them. All settings of the list stand in the address. */
+/** The objects of one kind with their remaining work. All settings of the list are stored in the URL. */
 export function SmartObjectList(props: Props) {
   const { workPackage, kind, operations = NO_OPERATIONS, offline = false, canonical = false } = props;
   const { onOpen, schachtId } = props;

@@ -12,7 +12,7 @@ const warn = (label: string, category = 'OTHER', more: Partial<RemainingWorkItem
   ...more,
 });
 
-test('an object’s own issue goes where a cable tells it more exactly', () => {
+test('omits an issue of the object if a warning about a cable covers it', () => {
   const warnings = [
     warn('issueCodes.CABLE_LENGTH_MISSING'),
     warn('issueCodes.CABLE_LABEL_MISSING'),
@@ -29,7 +29,7 @@ test('an object’s own issue goes where a cable tells it more exactly', () => {
   });
 });
 
-test('of two cables without a name, each is told of', () => {
+test('lists two unnamed cables separately', () => {
   const object = testObject('k');
   const cables = ['a', 'b'].map((name) =>
     testCable(name, {

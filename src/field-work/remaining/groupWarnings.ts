@@ -6,16 +6,15 @@ import { isBlockingWarning, isMarkerWarning } from '../../offline/work/workStatu
 import { translate, translateFirst } from '../../translations/translate.ts';
 
 interface GroupedWarnings {
-  /** What holds the work up. */
   readonly blocking: readonly string[];
   readonly others: readonly string[];
-  /** What is still to be read or labelled, cable by cable. */
+  /** Warnings about missing markers and labels, with the name of the cable. */
   readonly cables: readonly string[];
 }
 
 export type WarnedWork = Pick<ObjectRemainingWork, 'object' | 'warnings' | 'cables'>;
 
-/** The warnings of one object as texts, each of them once. */
+/** The warnings for one object as texts, without duplicates. */
 export function groupWarnings(work: WarnedWork): GroupedWarnings {
   const { warnings } = work;
   const ofCables = warnings.filter(
@@ -31,7 +30,7 @@ export function groupWarnings(work: WarnedWork): GroupedWarnings {
   };
 }
 
-/** What a list says of an object, and its own page after it: what blocks it. */
+/** The warnings that lists show for an object, and that its own page repeats: only those that block the work. */
 export function nameListedWarnings(warnings: readonly RemainingWorkItem[]): string[] {
   return unique(warnings.filter(isBlockingWarning).map(nameBlockingWarning));
 }
@@ -45,7 +44,10 @@ function nameWarning({ label }: RemainingWorkItem): string {
   return issue ? nameIssue(issue) : (translateFirst([label]) ?? label);
 }
 
-/** The object's own issue says no more than the warnings of its cables, which name the cable. */
+/**
+ * Whether warnings about cables already cover this issue of the object. They are more exact, since they name the
+ * cable.
+ */
 function isToldByCable({ label }: RemainingWorkItem, warnings: readonly RemainingWorkItem[]): boolean {
   const ofCables = warnings.filter(({ category, reason }) => category === 'MARKERS' && !reason);
   const isAboutLabels = (warning: RemainingWorkItem) => warning.label === 'remaining.physicalLabels';

@@ -2,7 +2,7 @@ import type { WorkObjectKind, WorkStatus } from '../../core/contracts/work.ts';
 import type { RemainingWorkFilter } from '../../offline/work/filterRemainingWork.ts';
 import { REMAINING_WORK_CATEGORIES } from '../../offline/work/remainingWork.ts';
 
-/** The states that a list can be narrowed to. */
+/** The states that a list can be filtered by. */
 export const LISTED_STATES = [
   'NOT_STARTED',
   'ACTIVE',
@@ -10,7 +10,7 @@ export const LISTED_STATES = [
   'BLOCKED',
 ] as const satisfies WorkStatus[];
 
-/** What the address says of a list of remaining work. */
+/** Reads the filter of a list of remaining work from the URL. */
 export function readListFilter(parameters: URLSearchParams, kind: WorkObjectKind): RemainingWorkFilter {
   const read = (name: string) => parameters.get(name) ?? '';
   return {
@@ -25,7 +25,7 @@ export function readListFilter(parameters: URLSearchParams, kind: WorkObjectKind
   };
 }
 
-/** The chosen ones that this kind of object has. */
+/** The chosen categories that exist for this kind of object. */
 export function readCategories(parameters: URLSearchParams, kind: WorkObjectKind): string[] {
   const offered: readonly string[] = REMAINING_WORK_CATEGORIES[kind];
   return (parameters.get('rw') ?? '').split(',').filter((category) => offered.includes(category));

@@ -21,7 +21,7 @@ test.each([
   [{ kind: 'Pop' }, ['pop']],
   [{ kind: 'Kvz', assigneeId: me.id }, ['kvz', 'house']],
   [{ kind: 'Pop', assigneeId: me.id }, []],
-] as const)('%j lists %j', (selection, names) => {
+] as const)('the selection %j lists %j', (selection, names) => {
   const listed = selectListed(descriptions, selection);
   expect(listed.map(({ object }) => object.label)).toEqual(names);
 });

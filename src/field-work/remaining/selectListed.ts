@@ -4,13 +4,12 @@ import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 
 interface Selection {
   readonly kind: WorkObjectKind;
-  /** Only the closures in this manhole, whatever they serve. */
+  /** If set, only closures in this manhole are listed, including house distributions. */
   readonly schachtId?: string;
-  /** Only what this person is to work on. */
+  /** If set, only objects assigned to this user are listed. */
   readonly assigneeId?: string;
 }
 
-/** The objects of one list. */
 export function selectListed(
   descriptions: readonly ObjectRemainingWork[],
   { kind, schachtId, assigneeId }: Selection,

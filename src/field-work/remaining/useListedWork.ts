@@ -13,9 +13,9 @@ import type { ObjectRemainingWork } from '../../offline/work/remainingWork.ts';
 import { remainingWorkQuery, WORK_LISTS } from './useRemainingWorkQuery.ts';
 
 /**
- * What is left at one object as the lists tell it: from what the project's list read last, or from the device's copy where
- * that is newer, with what is queued laid over it. Once a change has made the list worthless, the object is read anew alone:
- * a town's list has some megabytes.
+ * One object's remaining work as lists show it, with queued changes applied: from the last fetched list or the
+ * device's copy, whichever is newer. Once a write has invalidated the list, only this object is refetched, since
+ * the list of a whole town takes several megabytes.
  */
 export function useListedWork(projectId: string, objectId: string): ObjectRemainingWork | undefined {
   const cache = useQueryClient();
@@ -34,7 +34,7 @@ export function useListedWork(projectId: string, objectId: string): ObjectRemain
   const offline = useOfflineData();
   const stored = findStoredPackage(offline, projectId);
   const known = [listed, readAlone, stored].flatMap((source) => {
-    // A device that is still being prepared lacks many objects.
+    // A package that is still being downloaded lacks many objects.
     if (!source?.objects.some(({ id }) => id === objectId)) return [];
     return [{ source, issuedAt: Date.parse(snapshotIssuedAt(source, { objectId }) ?? '') || 0 }];
   });

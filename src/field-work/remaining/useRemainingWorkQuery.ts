@@ -7,10 +7,10 @@ import { LONG_REQUEST_TIMEOUT_MS } from '../../core/api/requestTimeout.ts';
 import { WorkPackage } from '../../core/contracts/offlinePackage.ts';
 import { useRefreshStoredWork } from '../../offline/hooks/useRefreshStoredData.ts';
 
-/** One odd record leaves the others on the screen. */
+/** A malformed record in one of these lists is dropped, and the others are still shown. */
 export const WORK_LISTS = ['objects', 'objects.assignments', 'snapshots', 'cables'] as const;
 
-/** What is left to do in a project, as the server knows it. Every list of the project reads the same entry. */
+/** The server's list of remaining work in a project. All lists of the project share one query cache entry. */
 export function useRemainingWorkQuery(projectId: string) {
   const userId = readUserId(useQueryClient());
   const query = useQuery({

@@ -20,7 +20,7 @@ interface Options {
   readonly disturb?: (server: TestServer) => void;
 }
 
-/** The page of a cabinet that was built after the device had been prepared. */
+/** Opens the page of a cabinet that was created after the device had been prepared. */
 async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }: Options = {}) {
   vi.stubGlobal('fetch', async () => Response.json({}));
   const server = createTestServer();
@@ -46,14 +46,14 @@ async function openNewCabinet({ localOnly = false, role = 'EMPLOYEE', disturb }:
   };
 }
 
-test('what the device lacks is fetched once', async () => {
+test('fetches an object that the device lacks, and only once', async () => {
   const { server, close } = await openNewCabinet();
   await expect.element(checklistTile).toBeVisible();
   expect(server.count(downloads)).toBe(1);
   close();
 });
 
-test('a refusal stays to be read, and only a person asks again', async () => {
+test('keeps showing a refusal by the server, and retries only at the user’s request', async () => {
   const { server, layer, close } = await openNewCabinet({
     disturb: (from) => from.injectFault(downloads, refuse(403, 'FORBIDDEN')),
   });
@@ -69,14 +69,14 @@ test('a refusal stays to be read, and only a person asks again', async () => {
   close();
 });
 
-test('without the server the device says what it lacks', async () => {
+test('says that an object isn’t on the device while the server can’t be used', async () => {
   const { server, close } = await openNewCabinet({ localOnly: true });
   await expect.element(page.getByText('ohne Internet noch nicht verfügbar')).toBeVisible();
   expect(server.count(downloads)).toBe(0);
   close();
 });
 
-test('a crew gets from the server’s details back to its work, also when the signal is gone', async () => {
+test('leads a crew from the server’s screen back to its work, even after the connection is lost', async () => {
   const { close, letServerGo } = await openNewCabinet();
   const details = page.getByRole('link', { name: 'Weitere Details (online)' });
   await details.click();
@@ -89,7 +89,7 @@ test('a crew gets from the server’s details back to its work, also when the si
   close();
 });
 
-test('what an administrator opens while the server is away comes from the device until it is back', async () => {
+test('shows an administrator the device’s data until the server is available', async () => {
   const { layer, close, letServerGo, letServerCome } = await openNewCabinet({
     localOnly: true,
     role: 'ADMIN',
@@ -99,7 +99,7 @@ test('what an administrator opens while the server is away comes from the device
   await expect.element(serverScreen).not.toBeInTheDocument();
   letServerCome();
   await expect.element(serverScreen).toBeEnabled();
-  // What stands already stays to be read.
+  // An open screen of the server stays readable.
   letServerGo();
   await expect.element(serverScreen).toBeDisabled();
   close();

@@ -25,18 +25,20 @@ import { useMissingPackage } from './useMissingPackage.ts';
 
 interface Props {
   readonly user: User;
-  /** The same object as the server shows it, while the server knows the user. */
+  /** The server's screen of the same object. Absent until the server has confirmed the user. */
   readonly serverDetails?: ReactNode;
 }
 
-/** The page of an object, cable or splice: the server's screen, or the work on it from the device. */
+/**
+ * The page of an object, cable or splice: either the server's screen, or the field-work view of the device's data.
+ */
 export function FieldObjectRoute({ user, serverDetails }: Props) {
   const { pathname, search } = useLocation();
   const { section, muffeId } = useParams();
   const query = new URLSearchParams(search);
   const onlineDetails = query.get('onlineDetails') === '1';
   const [former, setFormer] = useState<ViewChoice>();
-  // Whoever steps back, or leaves the server's screen by its link, gets what the address says.
+  // After Back, and after the link that leaves the server's screen, the URL decides instead of the former choice.
   const isChosenAnew = useNavigationType() === 'POP' || query.get('onlineDetails') === '0';
   const choice = chooseView(
     {
@@ -50,7 +52,8 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
     },
     isChosenAnew ? undefined : former,
   );
-  // Right after the start the server's word on the user may still be on its way.
+  // Remembers no choice before the server's screen is available: right after the start, the server may not have
+  // confirmed the user yet.
   const hasChanged = choice.path !== former?.path || choice.view !== former.view;
   if (serverDetails && hasChanged) setFormer(choice);
 
@@ -63,8 +66,8 @@ export function FieldObjectRoute({ user, serverDetails }: Props) {
 }
 
 /**
- * Whether the wanted screen of the server can be shown. Opened while the server is away it would load for ever: it comes
- * when the server is back and nothing is being typed. One that stands already stays.
+ * Whether the wanted server screen can be shown. If opened without a connection, it would load forever, so it waits
+ * until the server is back and no form holds unsaved input. A screen that is already open stays.
  */
 function useServerAtHand(isWanted: boolean): boolean {
   const { localOnly } = useOfflineData();
@@ -76,7 +79,7 @@ function useServerAtHand(isWanted: boolean): boolean {
   return standsNext !== undefined;
 }
 
-/** Crews see the server's screen only where the address says so; a copied link then shows the same. */
+/** Marks the URL while a crew sees the server's screen, so that a copied link opens the same screen. */
 function useMarkedAddress(isUnmarked: boolean): void {
   const { pathname, search } = useLocation();
   const navigate = useNavigate();
@@ -89,7 +92,7 @@ function useMarkedAddress(isUnmarked: boolean): void {
 }
 
 interface ServerViewProps {
-  /** By somebody whose own place is the work from the device. */
+  /** Whether the user normally works in the field-work view, and needs a link back to it. */
   readonly isVisited: boolean;
   readonly children: ReactNode;
 }
@@ -136,7 +139,7 @@ function FieldView({ user, hasServerScreen }: FieldViewProps) {
   const canFetch = !offline.localOnly && offline.ready && vaultUserId === user.id;
   const missing = useMissingPackage(route, canFetch && !hasObject);
   useFreshObject(route, canFetch && hasObject, missing.hasFetched);
-  // A package that expires or is withdrawn doesn't take a half-written comment with it.
+  // If the package expires or is revoked, a half-written comment must stay on the screen.
   const isShown = useHeldWhileDirty(hasObject, pathname);
 
   const missingText = useMissingText(route.projectId);
@@ -172,7 +175,7 @@ interface FurtherLinksProps {
   readonly hasPlans: boolean;
 }
 
-/** The ways to what only the server has. */
+/** Links to data that only the server has. */
 function FurtherLinks({ projectId, hasDetails, hasPlans }: FurtherLinksProps) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();

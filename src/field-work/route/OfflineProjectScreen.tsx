@@ -17,7 +17,7 @@ import { ProjectOverview } from '../ProjectOverview.tsx';
 import { SmartObjectList } from '../remaining/SmartObjectList.tsx';
 import { PackageActivity, PackageCables, PackageComments, PackageSplices } from './PackageRecords.tsx';
 
-/** A project's page while the server can't be used: what its package holds. */
+/** Shows a project from its package while the server can't be used. */
 export function OfflineProjectScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id = '', section } = useParams();

@@ -10,7 +10,7 @@ import { nameAction } from '../../editing/history/nameAction.ts';
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-// What a package holds beside its objects, in plain lists.
+// Plain lists of what a package contains besides its objects.
 
 interface Props {
   readonly stored: StoredPackage;
@@ -52,7 +52,7 @@ export function PackageSplices({ stored }: Props) {
 export function PackageComments({ stored }: Props) {
   const { t } = useTexts();
   if (stored.comments.length === 0) return <p role="status">{t('ui339.empty')}</p>;
-  // Those of objects that were fetched later stand at the end.
+  // Comments of objects that were fetched later are at the end of the package's list.
   const newestFirst = stored.comments.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt));
   return (
     <section className="panel">

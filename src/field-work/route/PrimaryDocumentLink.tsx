@@ -10,7 +10,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 const PrimaryDocument = z.object({ document: z.object({ id: z.string(), title: z.string() }).nullish() });
 
-/** Leads to the plan that the project is built by, or to the documents where one can be chosen. */
+/** Links to the plan by which the project is built, or to the documents if no such plan has been chosen yet. */
 export function PrimaryDocumentLink({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const path = apiPath`/projects/${projectId}/documents/primary`;

@@ -25,7 +25,7 @@ test.each<[string, ViewRequest, 'server' | 'field']>([
   expect(chooseView(request).view).toBe(view);
 });
 
-test('the choice outlasts the query at the same path, and no other path', () => {
+test('keeps the chosen view while only the query changes, but not for another path', () => {
   const asField = chooseView({ ...admin, fieldWork: true });
   expect(chooseView(admin, asField).view).toBe('field');
   expect(chooseView({ ...admin, path: '/kvz/2' }, asField).view).toBe('server');

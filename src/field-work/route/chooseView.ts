@@ -6,20 +6,19 @@ export interface ViewRequest {
   readonly section?: string;
   readonly isMuffe: boolean;
   readonly hasServerScreen: boolean;
-  /** Asked for in the address. */
+  /** Whether the URL asks for the server's screen. */
   readonly onlineDetails: boolean;
   readonly fieldWork: boolean;
 }
 
-/** Which of the two views was chosen at an address. */
 export interface ViewChoice {
   readonly path: string;
   readonly view: 'server' | 'field';
 }
 
 /**
- * Chooses between the server's screen of an object and the work on it from the device. The choice outlasts changes of
- * the query at the same path.
+ * Chooses between the server's screen of an object and the field-work view of the device's data. The former choice
+ * stays valid at the same path, unless the URL asks for the other view.
  */
 export function chooseView(request: ViewRequest, former?: ViewChoice): ViewChoice {
   const { path, role, section, isMuffe, hasServerScreen, onlineDetails, fieldWork } = request;

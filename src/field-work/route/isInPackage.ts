@@ -1,7 +1,7 @@
 import type { StoredPackage } from '../../offline/offlineTypes.ts';
 import type { WorkIds } from '../object/findOpenWork.ts';
 
-/** Whether the package holds what an address asks for. */
+/** Whether the package contains the object, cable or splice that a URL asks for. */
 export function isInPackage(stored: StoredPackage | undefined, ids: WorkIds): boolean {
   if (!stored) return false;
   if (ids.objectId !== undefined) return stored.snapshots.some(({ id }) => id === ids.objectId);

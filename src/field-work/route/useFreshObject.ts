@@ -3,12 +3,12 @@ import { listenTo } from '../../core/platform/listenTo.ts';
 import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { FieldRoute } from '../workspace/ObjectPages.tsx';
 
-/** As often as lists look for news. */
+/** The same interval as for lists of remaining work (see `useRemainingWorkQuery`). */
 const PAUSE_MS = 30_000;
 
 /**
- * The office may have changed the object since the device fetched it, or have withdrawn its project: whoever opens its page,
- * stays there or comes back to it, sees it as it is now.
+ * Refreshes the device's copy of an object when its page is opened, regularly while the page is visible, and when
+ * the user returns to it. The office may have changed the object, or revoked access to its project.
  */
 export function useFreshObject(route: FieldRoute, canFetch: boolean, isJustFetched: boolean): void {
   const layer = useOfflineLayer();

@@ -11,8 +11,8 @@ import type { FieldRoute } from '../workspace/ObjectPages.tsx';
 const PAUSE_MS = 15_000;
 
 /**
- * Fetches what an address needs and the device lacks. After a failure that will pass it tries again by itself when the
- * pause is over; after any other only when asked to.
+ * Fetches what a URL asks for and the device lacks. Retries automatically after a transient error, and only at the
+ * user's request after any other error.
  */
 export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
   const layer = useOfflineLayer();
@@ -42,7 +42,7 @@ export function useMissingPackage(route: FieldRoute, isMissing: boolean) {
   };
 }
 
-/** What the server asked for holds over our own measure. */
+/** A longer delay requested by the server overrides the default. */
 function pauseOf(layer: OfflineLayer): number {
   return Math.max(PAUSE_MS, layer.getRateLimitUntil() - Date.now());
 }

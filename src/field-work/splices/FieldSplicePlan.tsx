@@ -15,13 +15,13 @@ import { RefusedSplices } from './RefusedSplices.tsx';
 
 interface Props extends BlockProps {
   readonly role: User['role'];
-  /** Nothing else is on the page. */
+  /** Whether the splices are the only content of the page. */
   readonly isPage: boolean;
 }
 
 /**
- * The splices of the open closure or POP, to be recorded with or without a signal. Drawn anew only when something about
- * them has changed, not for the screen's messages.
+ * The splices of the open closure or POP, which a crew records with or without a connection. Memoized, so that
+ * messages on the screen don't rerender them.
  */
 export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...block }: Props) {
   const { work, writes, isBusy, onComment } = block;
@@ -84,7 +84,10 @@ export const FieldSplicePlan = memo(function FieldSplicePlan({ role, isPage, ...
   );
 });
 
-/** Also what the server has refused, which the crew has to look at. */
+/**
+ * The project's undelivered operations, including refused ones, which the crew has to see. Also contains delivered
+ * operations that the package doesn't include yet.
+ */
 function listUnseenOperations({ queue, operations, stored }: ObjectWork) {
   const unseen = new Set(operations);
   return queue.filter(

@@ -10,7 +10,7 @@ import type { ObjectWork } from '../object/ObjectWork.ts';
 
 const MOST_NAMES = 3;
 
-/** Names the splices that the server didn't take: they are open again, although somebody has made them. */
+/** Names the splices that the server refused. They count as not done, although the crew has made them. */
 export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
   const { t } = useTexts();
   const all = findRefusedSplices(work);
@@ -40,7 +40,7 @@ export function RefusedSplices({ work }: { readonly work: ObjectWork }) {
   );
 }
 
-/** Without those that have been made by the present plan since. */
+/** Leaves out splices that are done by now. Compares tubes, since a new plan may contain them under other ids. */
 function listOpen(refused: readonly QueuedOperation[], { object, stored, latest }: ObjectWork) {
   if (refused.length === 0) return refused;
   const done = (object.assignments ?? []).filter(

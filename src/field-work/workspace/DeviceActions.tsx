@@ -15,7 +15,7 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly operations: readonly QueuedOperation[];
 }
 
-/** What waits on the device, and what one can do about all of it. */
+/** Shows how much waits for delivery, and contains the actions for everything on the device. */
 export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
   const { t, locale } = useTexts();
   const layer = useOfflineLayer();
@@ -47,7 +47,7 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
           isRunning={isSyncing}
           disabled={isBusy}
           disabledReason={!isOnline && t('photos.needsNetwork')}
-          // The run shows in the header; nobody has to wait for its end.
+          // Doesn't wait for the sync run to end, since the header shows its progress.
           onClick={() => void runFieldAction(async () => void layer.runSync(true).catch(() => undefined))}
         >
           <RefreshCw size={20} className={isSyncing ? 'spinning' : undefined} aria-hidden />
@@ -89,11 +89,11 @@ export function DeviceActions({ operations, isBusy, runFieldAction }: Props) {
   );
 }
 
-/** What the browser counts for this application; 0 where it doesn't tell. */
+/** The storage that the browser counts for this application; 0 if the browser doesn't say. */
 function useUsedBytes(operations: readonly QueuedOperation[]): number {
   const layer = useOfflineLayer();
   const [bytes, setBytes] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: measured anew after every change of the queue
+  // biome-ignore lint/correctness/useExhaustiveDependencies: measured again after every change of the queue
   useEffect(() => {
     let isCurrent = true;
     layer.checkPhotoBudget({ appPhotoBytes: 0 }).then(

@@ -6,7 +6,10 @@ import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SyncErrorNote } from './SyncErrorNote.tsx';
 
-/** Whose data is on the device, whether network, server and application are at hand, and what can still be lost. */
+/**
+ * Shows whose data is on the device, whether network and server are available, whether the application starts
+ * offline, and that undelivered work can still be lost.
+ */
 export function DeviceFacts({ identity }: { readonly identity?: OfflineIdentity }) {
   const { t } = useTexts();
   const isOnline = useIsOnline();
@@ -31,7 +34,7 @@ export function DeviceFacts({ identity }: { readonly identity?: OfflineIdentity 
   );
 }
 
-/** Whether the application itself will start without a network. */
+/** Whether the application itself can start without a network. */
 function useShellReady(): boolean {
   const [isReady, setIsReady] = useState(isControlled);
   useEffect(() => {

@@ -5,7 +5,7 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 import type { OfflineIdentity } from '../../offline/offlineTypes.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** The ways out of the device's own data. */
+/** A link to the projects, and a button that locks a vault in the legacy format. */
 export function DeviceLinks({ identity }: { readonly identity?: OfflineIdentity }) {
   const { t } = useTexts();
   const layer = useOfflineLayer();

@@ -16,7 +16,10 @@ interface Props extends OpenProps {
   readonly address: FieldAddress;
 }
 
-/** The stored projects, the queue and its conflicts, or one object with all of its work on one page. */
+/**
+ * The device screen at `/offline`: the stored projects, the queue and its conflicts, or one object with all its
+ * work on one page.
+ */
 export function DeviceScreen({ identity, device, actions, address }: Props) {
   const { t } = useTexts();
   const { operations, packages } = device;
@@ -72,7 +75,10 @@ export function DeviceScreen({ identity, device, actions, address }: Props) {
   );
 }
 
-/** Beside a project, an object or the queue all about the device itself is out of the way, one tap from sight. */
+/**
+ * Whether everything about the device itself is folded away, since the screen is about a project, an object or the
+ * queue.
+ */
 export function isDeviceFolded({ tab, projectId, objectId, cableId, assignmentId }: FieldAddress): boolean {
   return tab !== 'packages' || Boolean(projectId ?? objectId ?? cableId ?? assignmentId);
 }

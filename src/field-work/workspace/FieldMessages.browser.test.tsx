@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 test.each([
   ['at an object', true, 0],
   ['on the screen of the device', false, 1],
-])('good news %s goes by itself: %s', async (_, isPassing, left) => {
+])('removes a success message %s by itself: %s', async (_, isPassing, left) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const news = page.getByText('Arbeitspaket vollständig lokal gespeichert');
   renderForTest(

@@ -8,17 +8,22 @@ const NOTICE_MS = 3000;
 
 interface Props {
   readonly result: ActionResult;
-  /** What else is wrong, while neither failed. */
+  /** Why the device's data can't be read or delivered. Only shown if the last action or entry hasn't failed. */
   readonly errorCode?: string | null;
-  /** Beside the work itself, the control that was pressed tells already: good news is only read out. */
+  /**
+   * Whether the screen shows an object. The changed control then already shows success, so only screen readers get
+   * the message.
+   */
   readonly isAtObject: boolean;
-  /** It goes by itself; else it stays until the next action. */
+  /** Whether a success message disappears by itself. Otherwise it stays until the next action. */
   readonly isPassing: boolean;
-  /** Nothing is waiting for delivery any more. */
+  /**
+   * Whether nothing waits for delivery any more. The message that an entry is only stored locally is then outdated.
+   */
   readonly isDelivered: boolean;
 }
 
-/** What came of the last action or entry. */
+/** Shows the result of the last action or entry. */
 export function FieldMessages({ result, errorCode, isAtObject, isPassing, isDelivered }: Props) {
   const { t, tFirst } = useTexts();
   const { successKey } = result;
@@ -47,7 +52,7 @@ export function FieldMessages({ result, errorCode, isAtObject, isPassing, isDeli
   );
 }
 
-/** Whether the news has stood for long enough. Each new one begins anew. */
+/** Whether the success message has been shown for long enough. Each new result starts again. */
 function useHasPassed(result: ActionResult): boolean {
   const [passed, setPassed] = useState<ActionResult>();
   useEffect(() => {

@@ -10,7 +10,7 @@ import { RefusedWorkLink } from '../remaining/RefusedWorkLink.tsx';
 import { type OpenProps, OpenWorkspace } from './OpenWorkspace.tsx';
 import { StorageNote } from './StorageNote.tsx';
 
-/** A page of a project's object, or of a cable or splice at one. */
+/** The URL parameters of the page of an object, cable or splice. */
 export interface FieldRoute extends WorkIds {
   readonly projectId: string;
   readonly section?: string;
@@ -21,7 +21,7 @@ interface Props extends OpenProps {
   readonly role: User['role'];
 }
 
-/** The pages of an object: the menu of its tasks, one of them, or a single cable or splice. */
+/** The pages of an object: its start page with the task tiles, one of its sections, or a single cable or splice. */
 export function ObjectPages({ route, role, identity, device, actions }: Props) {
   const { t } = useTexts();
   const isOnline = useIsOnline();
@@ -59,5 +59,5 @@ export function ObjectPages({ route, role, identity, device, actions }: Props) {
   );
 }
 
-/** What the parameter "fieldWork" opens. */
+/** The section that the URL parameter `fieldWork` opens. */
 const spliceSections = { Kvz: undefined, Muffe: 'splice-map', Pop: 'splice-plan' } as const;

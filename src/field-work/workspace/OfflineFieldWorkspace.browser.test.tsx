@@ -23,16 +23,16 @@ const gasStops = page.getByRole('checkbox', { name: 'Gasstop-Montage' });
 interface Options {
   readonly address?: string;
   readonly user?: User;
-  /** What happens to the device before the screen opens; may put other operations in place of the layer's. */
+  /** Changes the device before the screen opens. May return functions that replace those of the layer. */
   readonly prepare?: (layer: OfflineLayer) => Partial<OfflineLayer> | Promise<void>;
 }
 
-/** A crew at a cabinet. */
+/** Opens a section of a cabinet's page for a crew. */
 function openCabinet(section: string, options?: Options) {
   return openScreen({ projectId: PROJECT_ID, objectId: testId('kvz1'), section }, options);
 }
 
-/** A crew with its own vault and a server that can be disturbed. */
+/** Opens the screen for a crew with its own vault, and a server in which tests can inject failures. */
 async function openScreen(route: FieldRoute | undefined, { address, user = CREW, prepare }: Options = {}) {
   const server = createTestServer();
   const { layer, device, close } = openTestWindow(server, crypto.randomUUID());
@@ -42,13 +42,13 @@ async function openScreen(route: FieldRoute | undefined, { address, user = CREW,
   return { server, layer, device, close };
 }
 
-/** Several of them come before anything is drawn anew. */
+/** Clicks without waiting, so that several clicks arrive before the next render. */
 function press(control: Locator): void {
   const element = control.element();
   if (element instanceof HTMLElement) element.click();
 }
 
-test('a tick shows once it is stored; one that can’t be stored never shows', async () => {
+test('shows an item as checked once the change is stored, and never if it can’t be stored', async () => {
   const queueFieldOperation = vi.fn<OfflineLayer['queueFieldOperation']>();
   const { layer, close } = await openCabinet('checklist', {
     prepare: (real) => {
@@ -70,7 +70,7 @@ test('a tick shows once it is stored; one that can’t be stored never shows', a
   close();
 });
 
-test('beside its box a tick is only read out as waiting, and no longer than it waits', async () => {
+test('tells only screen readers that a checked item waits for delivery, and only until it is delivered', async () => {
   const { layer, device, close } = await openCabinet('checklist');
   device.isOnline = false;
   await pipes.click();
@@ -83,7 +83,7 @@ test('beside its box a tick is only read out as waiting, and no longer than it w
   close();
 });
 
-test('an entry that failed is told of, whatever another one of the same moment says', async () => {
+test('keeps the error of a failed entry when another entry succeeds at the same moment', async () => {
   const { close } = await openCabinet('checklist', {
     prepare: (real) => {
       const queueFieldOperation = vi.fn(real.queueFieldOperation);
@@ -98,7 +98,7 @@ test('an entry that failed is told of, whatever another one of the same moment s
   close();
 });
 
-test('work goes on while a long delivery runs', async () => {
+test('accepts entries while a long delivery is running', async () => {
   const { server, layer, close } = await openCabinet('checklist');
   let letGo = () => {};
   server.injectFault(/offline\/batch/, async (carryOut) => {
@@ -117,7 +117,7 @@ test('work goes on while a long delivery runs', async () => {
   close();
 });
 
-test('a tick that the server refuses says so in its own line', async () => {
+test('shows in a checklist item’s own row that the server has refused the change', async () => {
   const { server, layer, device, close } = await openCabinet('checklist');
   const colleaguesTick = { version: 5, value: { completed: false } };
   server.items.set(`${testId('kvz1')}|KVZ_CHECKLIST|PIPES`, colleaguesTick);
@@ -132,7 +132,7 @@ test('a tick that the server refuses says so in its own line', async () => {
   close();
 });
 
-test('a comment goes to what was chosen last, and only once', async () => {
+test('stores a comment only once, and for the scope that was chosen last', async () => {
   const { layer, device, close } = await openCabinet('comments', { address: '/?scope=itemCode:PIPES' });
   device.isOnline = false;
   const scope = page.getByRole('combobox');
@@ -155,7 +155,7 @@ test('a comment goes to what was chosen last, and only once', async () => {
   close();
 });
 
-test('a comment that the server doesn’t have yet leaves a sign above the list', async () => {
+test('shows the number of undelivered comments above the list until they are delivered', async () => {
   const { layer, device, close } = await openCabinet('comments');
   device.isOnline = false;
   await page.getByRole('textbox').fill('Deckel klemmt');
@@ -168,7 +168,7 @@ test('a comment that the server doesn’t have yet leaves a sign above the list'
   close();
 });
 
-test('on a splice’s own page every comment is about the splice', async () => {
+test('assigns every comment on a splice’s own page to the splice', async () => {
   const plan = { id: testId('plan'), version: 1, signature: 's'.repeat(64) };
   const splice = testAssignment('splice', { offline: { objectId: testId('M1'), plan } });
   const muffe = testObject('M1', { kind: 'Muffe', assignments: [splice] });
@@ -177,7 +177,8 @@ test('on a splice’s own page every comment is about the splice', async () => {
   const { layer, device, close } = await openScreen(route, {
     prepare: (real) => real.putRecord('package', PROJECT_ID, stored),
   });
-  device.isOnline = false; // The server has no such closure.
+  // The test server has no such closure.
+  device.isOnline = false;
   const field = page.getByRole('textbox');
   for (const text of ['Erster', 'Zweiter']) {
     await field.fill(text);
@@ -192,7 +193,7 @@ test('on a splice’s own page every comment is about the splice', async () => {
   close();
 });
 
-test('a comment can be saved when its splice has meanwhile been planned away', async () => {
+test('saves a comment even if its splice has been removed from the plan in the meantime', async () => {
   const splice = testAssignment('splice', { sourceCable: 'HK 1' });
   const holdWith = (assignments: WorkAssignment[]) =>
     testPackage([[testObject('M1', { kind: 'Muffe', assignments }), {}]], { user: CREW });
@@ -213,7 +214,7 @@ test('a comment can be saved when its splice has meanwhile been planned away', a
   close();
 });
 
-test('the screen of all that is stored says why a trashed project has gone from it', async () => {
+test('says on the device screen that a selected project is in the trash', async () => {
   const { close } = await openScreen(undefined, {
     address: `/offline?project=${PROJECT_ID}`,
     prepare: async (real) => {
@@ -241,7 +242,7 @@ test('lists the stored projects in the order of the project list', async () => {
   close();
 });
 
-test('a queue that is still being read isn’t called empty', async () => {
+test('doesn’t call the queue empty while the queue is still being read', async () => {
   let finishReading = () => {};
   const reading = new Promise<[]>((resolve) => {
     finishReading = () => resolve([]);
@@ -257,7 +258,7 @@ test('a queue that is still being read isn’t called empty', async () => {
   close();
 });
 
-test('the queue tells in the photos’ own words what keeps one', async () => {
+test('shows the specific error texts of photos in the queue', async () => {
   const wire = {
     operationType: 'PHOTO_DELETE',
     objectType: 'Kvz',
@@ -279,7 +280,7 @@ test('the queue tells in the photos’ own words what keeps one', async () => {
   close();
 });
 
-test('a package that has expired takes nothing more', async () => {
+test('accepts no entries for an expired package', async () => {
   const { layer, close } = await openCabinet('checklist', {
     prepare: async (real) => {
       const stored = await real.readVaultRecord('package', PROJECT_ID);
@@ -294,7 +295,7 @@ test('a package that has expired takes nothing more', async () => {
   close();
 });
 
-test('a locked vault shows nothing, and opens again only for whom the server doesn’t turn away', async () => {
+test('hides all data after the vault is locked, and doesn’t reopen the vault if the server refuses the user', async () => {
   const { layer, close } = await openCabinet('checklist');
   await expect.element(pipes).toBeVisible();
   layer.lockVault();
@@ -312,7 +313,7 @@ test('a locked vault shows nothing, and opens again only for whom the server doe
   close();
 });
 
-test('nobody sees a colleague’s work', async () => {
+test('never shows a user another user’s work', async () => {
   const { close } = await openCabinet('checklist', { user: OTHER_CREW });
   await expect.element(page.getByRole('link', { name: 'Anmelden' })).toBeVisible();
   await expect.element(pipes).not.toBeInTheDocument();

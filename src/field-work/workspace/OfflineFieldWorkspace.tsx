@@ -20,13 +20,13 @@ import { useFieldAddress } from './useFieldAddress.ts';
 import { useFieldDevice } from './useFieldDevice.ts';
 
 interface Props {
-  /** Without one, whose vault is open decides what there is to see. */
+  /** The viewer. If absent, the data of the open vault is shown, whoever owns it. */
   readonly user?: User;
-  /** The page of an object to show; absent for the screen about all that is on the device. */
+  /** The page to show, of an object, cable or splice. If absent, the device screen is shown. */
   readonly route?: FieldRoute;
 }
 
-/** The crew's work over what the device holds. Everything entered is stored first and delivered later. */
+/** The field-work view of the device's data. Every entry is first stored on the device and delivered later. */
 export function OfflineFieldWorkspace({ user, route }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
@@ -40,7 +40,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   const { identity, errorCode } = device;
   const isAtObject = Boolean(route ?? address.objectId ?? address.cableId ?? address.assignmentId);
   const isDevicePage = !route && !isDeviceFolded(address);
-  // What passes by itself is told at the end, beside the other facts about the device.
+  // Errors that pass by themselves are only shown further down the page, as are all errors on an object's page.
   const dueSyncError = route || !syncError || isPassing(syncError) ? null : syncError;
   const open = identity && { identity, device, actions };
   return (
@@ -63,7 +63,7 @@ export function OfflineFieldWorkspace({ user, route }: Props) {
   );
 }
 
-/** A vault of the older form stays open only as long as the page. */
+/** Locks a vault in the legacy format when the user leaves the page. */
 function lockOnLeave(layer: OfflineLayer): () => void {
   return listenTo(window, ['pagehide'], () => {
     if (!layer.isVaultOpen()) layer.lockVault();

@@ -28,17 +28,17 @@ interface Props extends Omit<OpenProps, 'identity'> {
   readonly children: (props: Omit<BlockProps, 'onComment'>) => ReactNode;
 }
 
-/** Opens an object of a stored project, or says why that can't be. */
+/** Opens the work at an object of a stored project, or says why that isn't possible. */
 export function OpenWorkspace({ device, actions, projectId, ids, missingText, children }: Props) {
   const { t } = useTexts();
   const { packages, operations } = device;
   const stored = packages.find(({ project }) => project.id === projectId);
   const isDeleted = Boolean(stored?.deleted);
-  // A colleague who trashes the project doesn't take a photo with it that has just been taken.
+  // If a colleague deletes the project, a photo that has just been taken must stay on the screen.
   const isClosed = useHeldWhileDirty(isDeleted, useLocation().pathname);
   const isOpen = stored && !isClosed && !stored.revoked;
   const { cableId, objectId } = ids;
-  // Kept like the comment that is begun there: both come back together.
+  // Stored as a draft, so that the chosen end is restored together with a comment that was begun there.
   const [placeId, setPlaceId] = useDraftState(`cable-place:${cableId} ${objectId}`, () => objectId);
   const work: ObjectWork | undefined = useObjectWork(isOpen ? stored : undefined, operations, {
     ...ids,

@@ -10,7 +10,7 @@ interface Props {
   readonly onOpen: () => void;
 }
 
-/** What the device holds of one project: a line that tells how far it is, and unfolded all the rest. */
+/** The device's copy of one project: a line with its name and state, which unfolds to show the details. */
 export function PackageCard({ stored, onOpen }: Props) {
   const { t, locale } = useTexts();
   const { project, preparation, progress, revoked, issuedAt, objectCount, assignmentCount, bytes } = stored;

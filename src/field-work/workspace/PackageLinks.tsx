@@ -12,7 +12,7 @@ interface Props {
   readonly stored: StoredPackage;
 }
 
-/** A package's cables, each leading to its own view on the field-work screen. */
+/** A package's cables, each with a link to its view on the device screen. */
 export function CableLinks({ stored }: Props) {
   const { t } = useTexts();
   return (

@@ -48,7 +48,7 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
   const otherCards = <div className="package-cards">{others.map(drawCard)}</div>;
   const preparation = (
     <PreparationPanel
-      key="preparation" // the same one before and after a project is chosen in it
+      key="preparation" // keeps the panel mounted when a project is selected
       userId={userId}
       packages={packages}
       address={address}
@@ -56,7 +56,7 @@ export function PackagesTab({ userId, device, address, ...actions }: Props) {
       {...actions}
     />
   );
-  // Whoever comes without a project wants to see what he has.
+  // Without a selected project, the stored projects come first.
   if (projectId === undefined) {
     return (
       <>

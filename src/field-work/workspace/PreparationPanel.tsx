@@ -19,11 +19,11 @@ interface Props extends Pick<FieldActions, 'isBusy' | 'runFieldAction'> {
   readonly userId: string;
   readonly packages: readonly StoredPackage[];
   readonly address: FieldAddress;
-  /** The selected project lies in the trash. */
+  /** Whether the selected project is in the trash. */
   readonly isTrashed: boolean;
 }
 
-/** Brings a project, or some of its objects, onto the device. */
+/** Downloads a project, or some of its objects, to the device. */
 export function PreparationPanel({ userId, packages, address, isTrashed, ...actions }: Props) {
   const { isBusy, runFieldAction } = actions;
   const { t } = useTexts();
@@ -32,9 +32,9 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
   const { projectId, selectProject, openObject } = address;
   const listed = useServerProjects(userId);
   const projects = mergeProjects(listed.data ?? [], packages);
-  // Beside a project the page's own heading is folded away.
+  // With a selected project, the page header with its `h1` is hidden.
   const Heading = projectId === undefined ? 'h2' : 'h1';
-  // The screen says so already; the server would only say it again.
+  // Fetches nothing for a project in the trash: the server would only refuse, and the screen already says why.
   const tasks = useServerTasks(isTrashed ? undefined : projectId);
   const [selection, setSelection] = useState<Selection>({ ids: [] });
   const chosenIds = selection.projectId === projectId ? selection.ids : [];
@@ -80,7 +80,7 @@ export function PreparationPanel({ userId, packages, address, isTrashed, ...acti
         </GatedButton>
       </div>
       {tasks.error && <QueryState query={tasks} />}
-      {/* Its line is there before the tasks are, so that nothing below it jumps. */}
+      {/* Rendered while the objects are loading, so that nothing below moves when they arrive. */}
       {(tasks.isLoading || (tasks.data && tasks.data.length > 0)) && (
         <CollapsibleSection title={t('offlineField.chooseTasks')}>
           <RunButton
@@ -122,7 +122,10 @@ interface Selection {
   readonly ids: readonly string[];
 }
 
-/** The server's in its order, then those that only the device knows. A package tells a project's name best. */
+/**
+ * The server's projects, followed by those that only the device has. A package's name for a project takes
+ * precedence.
+ */
 function mergeProjects(
   listed: readonly ListedProject[],
   packages: readonly StoredPackage[],

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { SteadyView } from './SteadyView.tsx';
 
-test('a notice that comes or goes while the data is renewed moves no control', async () => {
+test('keeps controls in position when notices appear or disappear with new data', async () => {
   const show = renderForTest(<Page basis={1} notices={1} />);
   const control = page.getByRole('button');
   const topOf = () => control.element().getBoundingClientRect().top;
@@ -17,7 +17,7 @@ test('a notice that comes or goes while the data is renewed moves no control', a
     await expect.element(page.getByRole('status')).toHaveTextContent(`${notices}`);
     expect(topOf()).toBe(top);
   }
-  // What somebody does on the page itself may move it.
+  // Without new data, the control may move: the user has changed something on the page.
   show(<Page basis={3} notices={4} />);
   await expect.element(page.getByRole('status')).toHaveTextContent('4');
   expect(topOf()).toBe(top + 120);

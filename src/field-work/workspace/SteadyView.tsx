@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactNode } from 'react';
 
 interface Props {
-  /** What the page shows. When it is replaced, something may come or go above the place where the thumb is. */
+  /** The data that the page shows. When it is replaced, content may appear or disappear above the user's thumb. */
   readonly basis: unknown;
   readonly children: ReactNode;
 }
@@ -12,10 +12,10 @@ interface Place {
 }
 
 const CONTROLS = 'a, button, label, summary, input, textarea';
-/** Parts of the screen's height, from where the thumb most likely is. */
+/** Where the thumb is probably, as fractions of the screen's height, most likely first. */
 const PROBED_AT = [0.6, 0.7, 0.5, 0.8, 0.4, 0.3];
 
-/** Keeps the controls under the thumb where they are while the data behind the page is renewed. */
+/** Keeps the controls under the user's thumb in position when the page's data is refreshed. */
 export class SteadyView extends Component<Props> {
   readonly #frame = createRef<HTMLDivElement>();
   #lead = 0;
@@ -33,7 +33,7 @@ export class SteadyView extends Component<Props> {
     if (!frame || !place?.element.isConnected) return;
     const moved = () => place.element.getBoundingClientRect().top - place.top;
     window.scrollBy({ top: moved(), behavior: 'instant' });
-    // At the very top there is nothing to scroll back to: what went away leaves its room.
+    // At the top of the page, scrolling can't make up for content that has disappeared. Padding replaces it.
     this.#lead = Math.max(0, this.#lead - moved());
     frame.style.paddingTop = `${this.#lead}px`;
   }

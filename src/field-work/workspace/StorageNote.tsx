@@ -4,7 +4,7 @@ import { summarizeQueue } from '../../offline/queue/summarizeQueue.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import { SyncErrorNote } from './SyncErrorNote.tsx';
 
-/** Ends a page of work: what is only on the device can still be lost, and why nothing is on its way. */
+/** The end of an object's page: why nothing is being delivered, and that undelivered work can still be lost. */
 export function StorageNote({ operations }: { readonly operations: readonly QueuedOperation[] }) {
   const { t } = useTexts();
   return (

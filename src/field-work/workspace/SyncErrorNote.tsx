@@ -3,12 +3,12 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 const PASSING = ['NETWORK_ERROR', 'OFFLINE_NO_NETWORK', 'RATE_LIMITED', 'SERVER_ERROR'];
 
-/** Whether a failed delivery is tried again without anybody's help. */
+/** Whether a failed delivery is retried until it succeeds, without any action by the user. */
 export function isPassing(syncError: string): boolean {
   return PASSING.includes(syncError);
 }
 
-/** Why nothing is on its way. */
+/** Says why nothing is being delivered. */
 export function SyncErrorNote() {
   const { t, tFirst } = useTexts();
   const syncError = useLayerState((layer) => layer.getSyncState().error);

@@ -14,7 +14,7 @@ interface Props {
   readonly runFieldAction: (action: () => Promise<unknown>) => Promise<boolean>;
 }
 
-/** All there is while nobody's work on this device is open. */
+/** Replaces the field-work view while the user's vault isn't open. */
 export function UnlockPanel({ isBusy, runFieldAction }: Props) {
   const { t } = useTexts();
   const layer = useOfflineLayer();
@@ -39,7 +39,7 @@ export function UnlockPanel({ isBusy, runFieldAction }: Props) {
   );
 }
 
-/** Whom the server turns away, or who has signed out on this device, gets in only by signing in. */
+/** A user whom the server refuses, or who has signed out on this device, has to sign in first. */
 async function openVault(layer: OfflineLayer): Promise<void> {
   const user = await readServerUser();
   if (!user) {
@@ -50,7 +50,7 @@ async function openVault(layer: OfflineLayer): Promise<void> {
   await layer.createDeviceVault(user);
 }
 
-/** None while the server is away: then the device decides. */
+/** Undefined if the server is unreachable: the vault is then opened without its confirmation. */
 async function readServerUser(): Promise<User | undefined> {
   try {
     return (await fetchAuthSession()).user;

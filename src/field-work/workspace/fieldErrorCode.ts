@@ -1,6 +1,6 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 
-/** The code under which a failed action or write is shown. */
+/** The error code that is shown for a failed action or write. */
 export function fieldErrorCode(failure: unknown): string {
   if (failure instanceof ApiError) return failure.code;
   if (failure instanceof DOMException) {

@@ -3,19 +3,19 @@ import { flushSync } from 'react-dom';
 import { useDirtyFlag } from '../../core/ui/useDirtyFlag.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
-/** How the last action or write ended. */
+/** The result of the last action or write. */
 export interface ActionResult {
   readonly error?: unknown;
   readonly successKey?: TextKey;
 }
 
-/** A write that takes longer than this is one that somebody could leave behind. */
+/** A write that takes longer counts as unsaved input, so that the user is warned before leaving the page. */
 const SLOW_WRITE_MS = 250;
 
 /**
- * The one way in which buttons and entries of the field-work screen act, and what came of the last one. One action runs
- * at a time and holds everything else; an entry is stored so fast that it holds nothing, not even the next tap.
- * `showNow` brings what is stored onto the screen.
+ * Runs all actions and writes of the field-work view, and returns the result of the last one. Only one action runs
+ * at a time, and it disables all controls. Writes are so fast that they disable nothing. `showNow` shows what has
+ * been stored.
  */
 export function useFieldActions(showNow: () => Promise<void>) {
   const [isBusy, setIsBusy] = useState(false);
@@ -24,7 +24,7 @@ export function useFieldActions(showNow: () => Promise<void>) {
   const isRunning = useRef(false);
   const clearDirtyFlag = useDirtyFlag('offline-local-write', isBusy || isWriteSlow);
 
-  /** Tells whether it succeeded. */
+  /** Resolves to whether the action succeeded. False if another action is still running. */
   async function runFieldAction(action: () => Promise<unknown>, successKey?: TextKey): Promise<boolean> {
     if (isRunning.current) return false;
     isRunning.current = true;
@@ -35,12 +35,12 @@ export function useFieldActions(showNow: () => Promise<void>) {
     isRunning.current = false;
     setResult(ended);
     setIsBusy(false);
-    // What follows may be a way out of the screen.
+    // The caller may leave the page next, which must not trigger the warning about unsaved changes.
     clearDirtyFlag();
     return ended.error === undefined;
   }
 
-  /** Done when the screen shows what was stored. Fails as the write did. */
+  /** Resolves when the screen shows what was stored. Rejects if the write failed. */
   const runFieldWrite = useCallback(
     async (write: () => Promise<unknown>): Promise<void> => {
       const slow = setTimeout(setIsWriteSlow, SLOW_WRITE_MS, true);
@@ -48,10 +48,10 @@ export function useFieldActions(showNow: () => Promise<void>) {
       const ended = await settle(write, 'offlineField.saved');
       clearTimeout(slow);
       await showNow();
-      // Dialogs compare what they go on from with what the screen shows.
+      // Rendered synchronously: dialogs compare their values with those on the screen.
       flushSync(() => {
         setIsWriteSlow(false);
-        // An entry made in the same moment may have failed: that stays in sight.
+        // Keeps the error of another write that failed at the same moment.
         setResult((shown) => (shown.error !== undefined && ended.error === undefined ? shown : ended));
       });
       if (ended.error !== undefined) throw ended.error;

@@ -4,13 +4,13 @@ import { WorkObjectKind } from '../../core/contracts/work.ts';
 export const FIELD_TABS = ['packages', 'queue', 'conflicts'] as const;
 type FieldTab = (typeof FIELD_TABS)[number];
 
-/** What the address of the field-work screen asks for, and the steps that change it. Back undoes each of them. */
+/** The URL parameters of the device screen, and functions that change them. Back undoes each change. */
 export function useFieldAddress() {
   const [parameters, setParameters] = useSearchParams();
   const read = (name: string) => parameters.get(name) || undefined;
   const kind = WorkObjectKind.safeParse(read('kind') ?? 'Kvz').data;
 
-  /** An empty value leaves the address. What changes within the page leaves it where it is. */
+  /** An empty value removes its parameter. The page keeps its scroll position, unless another object is opened. */
   function change(values: Readonly<Record<string, string>>, preventScrollReset = true) {
     const merge = (current: URLSearchParams) => {
       const next = new URLSearchParams(current);
@@ -29,7 +29,7 @@ export function useFieldAddress() {
     cableId: read('cable'),
     assignmentId: read('assignment'),
     category: read('category'),
-    /** None for a kind that there isn't. */
+    /** Undefined if the URL contains an unknown kind. */
     kind,
     tab: FIELD_TABS.find((tab) => tab === read('screen')) ?? 'packages',
     openObject: (projectId: string, objectId: string) =>

@@ -16,17 +16,17 @@ import {
   watchVault,
 } from '../../offline/vault/watchVault.ts';
 
-/** What the open vault holds, trashed and withdrawn projects included. */
+/** What the open vault contains, including projects that were deleted or revoked. */
 export interface FieldDevice {
-  /** None while no vault is open, or another user's than the viewer's. */
+  /** Undefined if no vault is open, or if the open one isn't the viewer's. */
   readonly identity?: OfflineIdentity;
   readonly packages: readonly StoredPackage[];
   readonly operations: readonly QueuedOperation[];
-  /** Until then neither packages nor operations say anything. */
+  /** Whether packages and queue have been loaded. Until then, an empty list says nothing. */
   readonly isRead: boolean;
-  /** Why the last reading failed; the rest is of the last good one. */
+  /** Why the last read failed. Packages and queue are then from the last successful one. */
   readonly errorCode?: string;
-  /** Done when the screen shows what is stored now. */
+  /** Resolves when the screen shows what is stored now. */
   readonly showNow: () => Promise<void>;
 }
 
@@ -36,7 +36,7 @@ interface Stock {
 }
 const NOTHING: Stock = { packages: [], operations: [] };
 
-/** Without a viewer, whose vault is open decides what there is to see. */
+/** Without a viewer, the data of the open vault is returned, whoever owns it. */
 export function useFieldDevice(viewerId: string | undefined): FieldDevice {
   const layer = useOfflineLayer();
   const [reading, setReading] = useState<VaultReading<Stock>>(CLOSED_VAULT);
@@ -52,7 +52,7 @@ export function useFieldDevice(viewerId: string | undefined): FieldDevice {
   const isViewers = identity !== undefined && (viewerId === undefined || identity.id === viewerId);
   const known = useOfflineData();
   if (!isViewers) return { ...NOTHING, isRead: false, showNow };
-  // Until the first reading has come, the screen's surroundings know most of it.
+  // Until the first read has ended, the data of `OfflineDataProvider` is shown, which lacks only unusable packages.
   const hasAnswer = reading.userId === identity.id;
   const { packages, operations } = hasAnswer ? (reading.value ?? NOTHING) : known;
   const isRead = hasAnswer ? reading.value !== undefined : known.ready;

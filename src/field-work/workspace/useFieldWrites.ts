@@ -8,7 +8,7 @@ import { snapshotIssuedAt } from '../../offline/packages/snapshotIssuedAt.ts';
 import type { FieldWrite, FieldWrites } from './FieldWrite.ts';
 import { fieldErrorCode } from './fieldErrorCode.ts';
 
-/** The one way into the queue for everything that the crew enters at an object of the package. */
+/** Returns the functions that queue everything the crew enters at an object of the package. */
 export function useFieldWrites(
   stored: StoredPackage | undefined,
   runFieldWrite: (write: () => Promise<unknown>) => Promise<void>,
@@ -17,7 +17,7 @@ export function useFieldWrites(
   return useMemo(() => {
     const queue = (write: FieldWrite, showStored?: () => Promise<void>) =>
       runFieldWrite(async () => {
-        // The queue itself knows why it takes nothing for a project in the trash, or for one that was withdrawn.
+        // For a deleted or revoked project, the queue itself throws the error with the right reason.
         const isClosed = stored?.deleted || stored?.revoked;
         if (!stored || !(isClosed || isUsablePackage(stored))) {
           throw new ApiError(409, 'OFFLINE_PACKAGE_EXPIRED');
@@ -42,7 +42,7 @@ export function useFieldWrites(
         try {
           await queue(write);
         } catch (failure) {
-          // The form in which dialogs find the text of a code.
+          // Dialogs need an `ApiError` to find the text for its code.
           throw failure instanceof ApiError ? failure : new ApiError(409, fieldErrorCode(failure));
         }
       },

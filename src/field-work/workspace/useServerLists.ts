@@ -18,7 +18,7 @@ export type ListedProject = z.infer<typeof ListedProject>;
 
 const ListedTask = WorkObject.pick({ id: true, kind: true, label: true, address: true });
 
-/** The projects that the server offers the device's user. Another user's session shuts the vault. */
+/** The projects that the server offers the vault's user. Locks the vault if another user is signed in. */
 export function useServerProjects(userId: string) {
   const layer = useOfflineLayer();
   const isOnline = useIsOnline();
@@ -27,7 +27,7 @@ export function useServerProjects(userId: string) {
     queryFn: async (query) => {
       const { user } = await fetchAuthSession();
       if (user.id !== userId) {
-        // A late answer must leave the next user's vault open.
+        // The answer may be late: by then, the next user's vault may be open, which must stay open.
         if (layer.getVaultUserId() === userId) layer.lockVault();
         return [];
       }
@@ -41,7 +41,7 @@ export function useServerProjects(userId: string) {
   });
 }
 
-/** The objects of a project that can be downloaded one by one. */
+/** The objects of a project that can be downloaded individually. */
 export function useServerTasks(projectId: string | undefined) {
   const isOnline = useIsOnline();
   return useQuery({

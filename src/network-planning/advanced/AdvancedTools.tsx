@@ -30,11 +30,11 @@ const tools: readonly (readonly [path: string, label: TextKey, icon: LucideIcon]
   ['network-planning/popEvs', 'manualPlanning.actions.popPlans', ServerCog],
 ];
 
-/** What a link here says of the object whose plan is to be opened. */
+/** Router state of links to this page: the closure or POP that is preselected here. */
 const GivenOwner = z.object({ kind: z.enum(['Muffe', 'Pop']), id: z.string() });
 export type GivenOwner = z.infer<typeof GivenOwner>;
 
-/** For what the three steps of planning can't do. */
+/** Links to the tools for everything that the three steps of planning can't do. */
 export function AdvancedTools({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const given = GivenOwner.safeParse(useLocation().state).data;
@@ -71,7 +71,7 @@ interface ChoiceProps {
   readonly given: GivenOwner | undefined;
 }
 
-/** The way to the plan of one object. */
+/** Selects a cabinet, closure or POP, and links to its advanced planning screen. */
 function OwnerChoice({ projectId, given }: ChoiceProps) {
   const { t } = useTexts();
   const [kind, setKind] = useState<WorkObjectKind>(given?.kind ?? 'Muffe');

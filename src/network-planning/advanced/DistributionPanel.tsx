@@ -16,13 +16,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 interface Props {
   readonly projectId: string;
   readonly ownerId: string;
-  /** Whether the owner is a POP, else a closure. */
+  /** Whether the owner is a POP. Otherwise it is a closure. */
   readonly pop?: boolean;
-  /** Without one it is chosen here. */
+  /** If undefined, the user selects a cable. */
   readonly cable?: PlanningCable;
 }
 
-/** How the approved plan of a closure or POP uses the tubes of a cable. */
+/** Shows how the approved plan of a closure or POP uses the tubes of a cable. */
 export function DistributionPanel({ cable, ...owner }: Props) {
   const { t } = useTexts();
   return (
@@ -56,7 +56,7 @@ function ChosenDistribution(owner: Omit<Props, 'cable'>) {
 
 interface DistributionProps extends Omit<Props, 'cable'> {
   readonly cableId: string;
-  /** Where the cable leads, if that is known here. */
+  /** Where the cable leads, if known. Determines whether its tubes are called HK-Bd or Bd. */
   readonly reach?: CableReach;
 }
 

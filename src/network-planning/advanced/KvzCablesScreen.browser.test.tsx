@@ -10,7 +10,7 @@ import { KvzCablesScreen } from './KvzCablesScreen.tsx';
 const popId = 'bbbbbbbb-0000-4000-8000-000000000002';
 const muffeId = 'bbbbbbbb-0000-4000-8000-000000000003';
 
-test('each cable leads to the plan at its far end, and only from a closure to its reserves', async () => {
+test('links each cable to the plan at its far end, and only a cable from a closure to the assignment of reserves', async () => {
   const cables = [
     makePlanningCable(1, { kvzId: kvz.id, popId, muffeAId: muffeId }),
     makePlanningCable(2, { kvzId: kvz.id, muffeBId: muffeId }),

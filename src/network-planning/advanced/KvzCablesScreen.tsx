@@ -14,7 +14,7 @@ import { CableName } from '../CableName.tsx';
 import { DistributionPanel } from './DistributionPanel.tsx';
 import { PointPage } from './PointPage.tsx';
 
-/** The cables of a cabinet, with the plans at their far ends. */
+/** Lists the cables of a cabinet, with links to the plans at their far ends. */
 export function KvzCablesScreen() {
   const { t } = useTexts();
   const { id: projectId = '', ownerId: kvzId = '' } = useParams();

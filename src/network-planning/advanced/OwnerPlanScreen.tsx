@@ -17,11 +17,11 @@ import { PointPage } from './PointPage.tsx';
 
 interface Props {
   readonly user: User;
-  /** Whether it is a POP's plan, else a closure's. */
+  /** Whether the plan belongs to a POP. Otherwise it belongs to a closure. */
   readonly pop?: boolean;
 }
 
-/** The whole plan of one closure or POP, where new splices wait for their cabinet. */
+/** Edits the whole plan of a closure or POP. The server derives which cabinet each new splice has to wait for. */
 export function OwnerPlanScreen({ user, pop = false }: Props) {
   const { id: projectId = '', ownerId: id = '' } = useParams();
   const Plan = pop ? PopOwnerPlan : MuffeOwnerPlan;

@@ -10,12 +10,11 @@ interface Props {
   readonly back: string;
   readonly title: string;
   readonly description: string;
-  /** Where else one can go from here. */
   readonly links: readonly (readonly [to: string, label: TextKey, icon: LucideIcon])[];
   readonly children: ReactNode;
 }
 
-/** The frame of the advanced screens of one cabinet, closure or POP. */
+/** Layout of the advanced screens for a single cabinet, closure or POP. */
 export function PointPage({ back, title, description, links, children }: Props) {
   const { t } = useTexts();
   return (

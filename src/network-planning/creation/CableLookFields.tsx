@@ -8,7 +8,7 @@ interface Props {
   readonly designation: ComponentProps<'input'>;
 }
 
-/** How a new cable is told from others; empty while nobody knows it. */
+/** Fields for the colour and name of a new cable. Both may stay empty if they aren't known yet. */
 export function CableLookFields({ color, designation }: Props) {
   const { t } = useTexts();
   return (

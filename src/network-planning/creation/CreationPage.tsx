@@ -7,12 +7,12 @@ import './creation.css';
 
 interface Props {
   readonly title: TextKey;
-  /** The list that what is created goes into. */
+  /** The list that the back link opens. */
   readonly list: PlanningKind | 'cables';
   readonly children: ReactNode;
 }
 
-/** The frame of a form that adds something to the network. */
+/** Layout of the forms that add an object or a cable to the network. */
 export function CreationPage({ title, list, children }: Props) {
   const { id = '' } = useParams();
   return (

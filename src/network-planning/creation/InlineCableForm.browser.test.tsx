@@ -16,7 +16,7 @@ const save = page.getByRole('button', { name: 'Kabel speichern' });
 const from = page.getByLabelText('Startpunkt');
 const to = page.getByLabelText('Zielpunkt');
 
-it('lays one cable when an answer gets lost and the form is opened anew, and another one to another cabinet', async () => {
+it('lays a separate cable to another cabinet after the answer for the first cable was lost', async () => {
   const { sent, open, onDone } = openForm({ answer: (attempt) => (attempt === 1 ? lost() : { id: newId }) });
   open({ target: kvz });
   await page.getByLabelText('Bezeichnung').fill(' HK 1 ');
@@ -33,7 +33,7 @@ it('lays one cable when an answer gets lost and the form is opened anew, and ano
   expect(second?.lineIdentifier).not.toBe(first?.lineIdentifier);
 });
 
-it('sends the same cable again after the form was closed', async () => {
+it('resends the same cable after a lost answer, even if the form was closed in between', async () => {
   const { sent, open, close } = openForm({ answer: (attempt) => (attempt === 1 ? lost() : { id: newId }) });
   open({ target: kvz });
   await page.getByLabelText('Kabelfarbe').selectOptions('Rot');
@@ -46,7 +46,7 @@ it('sends the same cable again after the form was closed', async () => {
   expect(sent[1]).toEqual(sent[0]);
 });
 
-it('tells of a cable that turns out to be there while its user describes another one, and lays that at the next press', async () => {
+it('reports a cable that turns out to be stored while the user describes another one, and lays the other one at the next click', async () => {
   const cables: object[] = [];
   let isAway = false;
   const { sent, open, onDone } = openForm({
@@ -86,7 +86,7 @@ it('tells of a cable that turns out to be there while its user describes another
   ]);
 });
 
-it('offers the cable that joins both points first, and a new one on request', async () => {
+it('offers an existing cable between both points first, and a new one on request', async () => {
   const { sent, open, close, onDone } = openForm({ cables: [joining(muffe, kvz)] });
   open({ target: kvz });
   await expect.element(save).not.toBeInTheDocument();
@@ -99,7 +99,7 @@ it('offers the cable that joins both points first, and a new one on request', as
   expect(sent).toEqual([]);
 });
 
-it('takes only pairs that a cable can join, and whole tubes', async () => {
+it('accepts only points that a cable can join, and only whole tubes', async () => {
   const { sent, open } = openForm({});
   open({ source: undefined });
   await from.selectOptions('KVz 1');
@@ -124,7 +124,7 @@ interface Server {
   readonly isAway?: () => boolean;
 }
 
-/** The way to open the form at a closure, and to close it. */
+/** Returns functions that open the form at a closure and close it again. */
 function openForm({ answer = () => ({ id: newId }), cables = [], isAway = () => false }: Server) {
   const onDone = vi.fn();
   let attempts = 0;

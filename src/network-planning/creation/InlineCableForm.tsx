@@ -29,17 +29,17 @@ import { type ChoosablePoint, pointKey, useNetworkPoints } from './useNetworkPoi
 
 interface Props {
   readonly projectId: string;
-  /** Keeps the drafts of different callers apart. */
+  /** Part of the draft's key, so that each place that shows the form has its own draft. */
   readonly context: string;
-  /** Ends that can't be chosen, since the caller knows them. */
+  /** The ends of the cable that are already known. The user can't change them. */
   readonly source?: NetworkPoint | undefined;
   readonly target?: NetworkPoint | undefined;
-  /** Gets the new cable, or the one that was there already; lists and workspaces are fresh by then. */
+  /** Called with the chosen existing cable, or with the new one once lists and workspaces are refreshed. */
   readonly onDone: (cable: Pick<PlanningCable, 'id'>) => void;
   readonly onCancel: () => void;
 }
 
-/** Lays a cable within a planning screen, or gives the one that joins both points already. */
+/** Lays a cable within a planning screen. If cables already join both points, offers these first. */
 export function InlineCableForm(props: Props) {
   const { t } = useTexts();
   const { state, network } = useNetworkPoints(props.projectId);
@@ -61,7 +61,7 @@ export function InlineCableForm(props: Props) {
   );
 }
 
-/** The button that opened the form is gone. */
+/** Focuses the heading, since the button that opened the form has disappeared. */
 function takeFocus(heading: HTMLElement | null) {
   heading?.focus();
 }
@@ -70,7 +70,7 @@ interface CableDraft {
   readonly source: string;
   readonly target: string;
   readonly capacity: string;
-  /** The number of fibres where it isn't a usual one. */
+  /** Number of fibres if `capacity` is `OTHER`. */
   readonly custom: string;
   readonly color: string;
   readonly designation: string;
@@ -99,7 +99,7 @@ function CableForm(props: FormProps) {
   const [draft, setDraft, forgetSent, discard] = useDraftState(key, () => emptyDraft);
   const [newBetween, setNewBetween] = useState<string>();
   const [wasSent, setWasSent] = useState(false);
-  /** The last one, if its user was describing another one by the time that it was there. */
+  /** Id of a cable that was saved after the user had begun to describe another one in the form. */
   const [laidId, setLaidId] = useState<string>();
 
   const findPoint = (fixed: NetworkPoint | undefined, chosen: string) =>
@@ -139,7 +139,7 @@ function CableForm(props: FormProps) {
     setWasSent(true);
     if (!route || !look.success || write.isPending) return;
     setLaidId(undefined);
-    // If only the answer gets lost, the cable shows up among the existing ones; the form stays as it is.
+    // After a lost answer, the new cable may appear among the existing ones. Keeps the form open in this case.
     setNewBetween(pair);
     lay(route, look.data, {
       createdName: look.data.cableDesignation ?? undefined,

@@ -22,7 +22,7 @@ import {
   usualFibreCounts,
 } from './useNetworkCable.ts';
 
-/** An address can name the object that the cable starts from. */
+/** Query parameters that preselect the object where the cable starts. */
 const starts = [
   { name: 'kvz', type: 'KVZ', kind: 'kvz' },
   { name: 'pop', type: 'POP', kind: 'popEvs' },
@@ -34,7 +34,7 @@ interface Points {
   readonly target: NetworkPoint;
 }
 
-/** Lays a cable between two points of the network. */
+/** Form that lays a cable between two points of the network. */
 export function NewCableScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();

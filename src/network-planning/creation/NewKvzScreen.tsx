@@ -17,7 +17,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';
 import { filledFields } from './filledFields.ts';
 
-/** Creates a cabinet. */
 export function NewKvzScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();

@@ -24,13 +24,13 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';
 import { filledFields } from './filledFields.ts';
 
-/** Creates a closure in a known or a new manhole. */
+/** Creates a closure in an existing or a new manhole. */
 export function NewMuffeScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();
   const { id: projectId = '' } = useParams();
   const cache = useQueryClient();
-  /** What a known manhole has already isn't typed. */
+  /** If an existing manhole is selected, its address replaces the typed data of a new one. */
   function tellPlace(fields: { readonly schachtId?: string }) {
     if (!fields.schachtId) return undefined;
     const known = cache.getQueryData<Schacht>(schachtQuery(projectId, fields.schachtId).queryKey);
@@ -53,7 +53,7 @@ export function NewMuffeScreen() {
   const { schachtId } = form.values;
   const isKnown = schachtId !== '';
   const schacht = useQuery({ ...schachtQuery(projectId, schachtId || 'none'), enabled: isKnown });
-  /** Those of a known manhole show what it has, and can't be typed. */
+  /** Props of a manhole's field. If an existing manhole is selected, shows `known` instead of the typed text. */
   const ofSchacht = (name: 'address' | 'schachtNumber' | 'schachtNote', known = '') => ({
     ...form.text(name),
     ...(isKnown && { value: known }),
@@ -111,7 +111,7 @@ export function NewMuffeScreen() {
 
 const FoundMuffe = ListedMuffe.extend({ schachtId: uuid });
 
-/** Sent again after a lost answer, it finds the closure that is there already. */
+/** If the answer is lost, searches for the new closure, so that a retry doesn't create a second one. */
 function createMuffe(projectId: string, input: ManualMuffeInput) {
   const { designation, address, schachtId, schachtNumber } = input;
   const path = apiPath`/projects/${projectId}/muffen?search=${schachtNumber ?? address}`;
@@ -120,7 +120,7 @@ function createMuffe(projectId: string, input: ManualMuffeInput) {
     (row) => {
       if (row.designation !== designation) return false;
       if (schachtId) return row.schachtId === schachtId;
-      // A number may be that of a manhole with another address.
+      // Ignores the address: the number may belong to an existing manhole with another address.
       return schachtNumber ? row.schacht.number === schachtNumber : row.schacht.address === address;
     },
   );

@@ -2,7 +2,6 @@ import { useNavigate, useParams } from 'react-router';
 import { PopForm } from '../../objects/pop/PopForm.tsx';
 import { CreationPage } from './CreationPage.tsx';
 
-/** Creates a POP. */
 export function NewPopScreen() {
   const navigate = useNavigate();
   const { id: projectId = '' } = useParams();

@@ -18,7 +18,6 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { CreationPage } from './CreationPage.tsx';
 import { filledFields } from './filledFields.ts';
 
-/** Creates a manhole. */
 export function NewSchachtForm() {
   const { t } = useTexts();
   const navigate = useNavigate();
@@ -66,7 +65,7 @@ export function NewSchachtForm() {
 
 const FoundSchacht = Schacht.pick({ id: true, number: true, address: true });
 
-/** Sent again after a lost answer, it finds the manhole that is there already, also one without a number. */
+/** If the answer is lost, searches for the new manhole. It has an internal number if the user typed none. */
 function createSchacht(projectId: string, input: ManualSchachtInput) {
   const { number, address } = input;
   const path = apiPath`/projects/${projectId}/schachts?search=${number ?? address}`;

@@ -42,7 +42,7 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
     'created/muffen',
   ],
 ])(
-  'makes no second record of %s when the answer gets lost',
+  'creates no second record of %s after a lost answer',
   async (_what, screen, list, fields, record, next) => {
     const rows = [{ ...inSchacht, ...older }];
     const { sent } = openScreen(screen, (to) => {
@@ -57,7 +57,7 @@ it.each<[string, ReactElement, string, Record<string, string>, object, string]>(
   },
 );
 
-it('makes no second cabinet of one whose name is changed before anybody knows that it is there', async () => {
+it('creates no second cabinet if the user changes the form before the lost answer is resolved', async () => {
   const rows: object[] = [];
   let isAway = false;
   const { sent } = openScreen(<NewKvzScreen />, (to) => {
@@ -86,7 +86,7 @@ it('makes no second cabinet of one whose name is changed before anybody knows th
   await expect.element(page.getByText(`/projects/${projectId}/kvz/${newId}`)).toBeVisible();
 });
 
-it('stays with the manhole that is chosen after a closure whose answer got lost', async () => {
+it('keeps the selected manhole if a closure whose answer was lost turns out to be stored', async () => {
   const rows: object[] = [];
   let isAway = false;
   openScreen(<NewMuffeScreen />, (to) => {
@@ -110,7 +110,7 @@ it('stays with the manhole that is chosen after a closure whose answer got lost'
   await expect.element(page.getByLabelText('Adresse')).toHaveValue('Erlenweg 1');
 });
 
-it('puts a closure into the manhole that was chosen', async () => {
+it('creates a closure in the selected manhole', async () => {
   const { sent } = openScreen(<NewMuffeScreen />, (to) => {
     if (to.startsWith('POST')) return { ...inSchacht, id: newId };
     if (to.includes('/object-search/')) return listOf([{ id: older.id, label: 'Erlenweg 1' }]);
@@ -129,7 +129,7 @@ it('puts a closure into the manhole that was chosen', async () => {
     ]);
 });
 
-it('begins a cable at the POP that the address names, and goes back there', async () => {
+it('starts a cable at the POP in the query parameters, and returns to this POP', async () => {
   const popId = idOf(3);
   const { sent } = openScreen(
     <NewCableScreen />,
@@ -144,7 +144,7 @@ it('begins a cable at the POP that the address names, and goes back there', asyn
   ]);
 });
 
-/** A creation screen, and the address that it leads to. */
+/** Renders a creation screen. Once it navigates away, the page shows the new path. */
 function openScreen(screen: ReactElement, answer: (to: string) => unknown, query = '') {
   const routes = (
     <Routes>

@@ -1,8 +1,8 @@
 import { z } from 'zod';
 
 /**
- * Reads a form's fields by the contract of its request: those that were left empty aren't sent, those that `tellKnown` gives
- * are.
+ * Returns a schema that validates a form's values against the contract of the request. Omits empty fields, and adds
+ * those that `tellKnown` returns.
  */
 export function filledFields<Contract extends z.ZodType>(
   contract: Contract,

@@ -7,7 +7,7 @@ import { useCableCreation } from '../../editing/cables/useCableCreation.ts';
 import type { WriteCallbacks } from '../../editing/writing/useServerWrite.ts';
 import { filledFields } from './filledFields.ts';
 
-/** Where a cable ends; without an id that is still to be chosen. */
+/** An end of a cable. The id is empty until an object has been selected. */
 export interface NetworkPoint {
   readonly type: EndpointType;
   readonly id: string;
@@ -15,7 +15,10 @@ export interface NetworkPoint {
 
 type CableInput = z.input<typeof MuffeCableInput> | z.input<typeof PopCableInput>;
 
-/** What the forms of planning know of a new cable beside its ends; fields that were left empty are none. */
+/**
+ * The properties of a new cable that the forms of network planning ask for, except for its ends. Empty fields count
+ * as missing.
+ */
 export const CableLook = filledFields(
   z
     .object({
@@ -29,7 +32,7 @@ export type CableLook = z.infer<typeof CableLook>;
 
 export const usualFibreCounts = [48, 96, 144, 288] as const;
 
-/** The write that lays a cable between two points of the network. */
+/** Lays a cable between two points of the network. */
 export function useNetworkCable(projectId: string) {
   const { lay, ...creation } = useCableCreation<CableInput>(
     projectId,
@@ -49,7 +52,10 @@ interface CableRoute {
     | Pick<z.input<typeof PopCableInput>, 'kvzId' | 'muffeId'>;
 }
 
-/** How a request names two points, if a cable can join them: one runs to a closure, or from a POP to a cabinet. */
+/**
+ * Returns the path and the ends for the request that lays a cable. Undefined if no cable can join the two points:
+ * one end has to be a closure, unless the cable leads from a POP to a cabinet.
+ */
 export function routeCable(
   projectId: string,
   source: NetworkPoint,

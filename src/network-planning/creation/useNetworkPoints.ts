@@ -6,12 +6,12 @@ import { endpointTypes, PLANNING_KINDS, pointListQuery } from '../planningKinds.
 import type { NetworkPoint } from './useNetworkCable.ts';
 
 export interface ChoosablePoint extends NetworkPoint {
-  /** Type and id in one text. */
+  /** Type and id in one text, as the value of an `<option>`. */
   readonly key: string;
   readonly label: string;
 }
 
-/** All that a cable can join, and the cables that are there, once everything has been read. */
+/** Fetches all points that a cable can join, and all cables. `network` is undefined until both have loaded. */
 export function useNetworkPoints(projectId: string) {
   const lists = useQueries({ queries: PLANNING_KINDS.map((kind) => pointListQuery(projectId, kind)) });
   const cables = useQuery(planningCablesQuery(projectId));
@@ -23,7 +23,7 @@ export function useNetworkPoints(projectId: string) {
   });
   return {
     network: missing || !cables.data ? undefined : { points, cables: cables.data },
-    /** What there is to say of the lists, if anything. */
+    /** A failed or still loading query, for `QueryState`. Undefined if there is none. */
     state: joinFailures(queries) ?? missing,
   };
 }

@@ -7,12 +7,12 @@ import { jumpToEvs } from './popDraft.ts';
 interface Props {
   /** The highest number that an EVS can have. */
   readonly maximum: number;
-  /** Still shows what was asked for last. */
+  /** Whether the requested splice units are still being fetched. */
   readonly isRunning: boolean;
   readonly onJump: (window: NonNullable<ReturnType<typeof jumpToEvs>>) => void;
 }
 
-/** Shows the splice units from a number on. */
+/** Form that shows the splice units from a given number on. */
 export function EvsJump({ maximum, isRunning, onJump }: Props) {
   const { t } = useTexts();
   const [typed, setTyped] = useState('');

@@ -14,7 +14,7 @@ import { changePopDraft, chooseEvs, countFreePositions, showMoreEvs } from './po
 import { evsOptionsQuery, unconfirmedEvsQuery } from './popWorkspaceQueries.ts';
 import type { ReviewProps } from './StepProps.ts';
 
-/** Step 2: which splice units take the tubes. */
+/** Step 2: selects the splice units that take the tubes. */
 export function EvsStep({ place, plan, draft, setDraft, heading, isReviewing, onReview }: ReviewProps) {
   const { t } = useTexts();
   const { active, evs, evsFrom, evsPageSize } = draft;

@@ -24,7 +24,7 @@ interface Props extends PopWorkspaceProps {
   readonly cable: PlanningCable;
 }
 
-/** Plans one cable at a POP: which tubes are used, which splice units take them, and where each goes. */
+/** Plans a cable at a POP: which tubes are used, which splice units take them, and the position of each tube. */
 export function PopCableWizard(props: Props) {
   const { workspace, cable } = props;
   const popCable = useMemo(() => readPopCable(cable, workspace), [cable, workspace]);

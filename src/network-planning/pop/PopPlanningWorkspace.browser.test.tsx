@@ -12,7 +12,7 @@ const cable = makePlanningCable(1, { rezizCount: 12, fibersPerTube: 12 });
 const tubes = makeTubes(cable, 1);
 const press = (name: string) => page.getByRole('button', { name }).click();
 
-it('saves and approves after a refusal under another id, and after a lost answer under the same', async () => {
+it('repeats a save and an approval with a new request id after a refusal, and with the same id after a lost answer', async () => {
   let workspace: PopWorkspace = {
     owner: { designation: 'P1', address: 'Ring 1' },
     cables: [cable],
@@ -27,7 +27,7 @@ it('saves and approves after a refusal under another id, and after a lost answer
 
   function answerStep(step: string) {
     const ids = idsOf(step);
-    // This service remembers what it has refused.
+    // Refuses the first request id, even if it is sent again, like a server that remembers refused requests.
     if (ids.at(-1) === ids[0]) return Response.json({ code: 'STALE_WRITE' }, { status: 409 });
     if (ids.length === 2) throw new TypeError('Failed to fetch');
     const isApproved = step === '/approve';

@@ -21,7 +21,7 @@ import type { PopWorkspaceProps } from './popWorkspaceQueries.ts';
 import { SavedPlacements } from './SavedPlacements.tsx';
 import './popPlanning.css';
 
-/** Places the tubes that arrive at a POP onto its splice units, one cable at a time. */
+/** Places the tubes that arrive at a POP on its splice units, one cable at a time. */
 export function PopPlanningWorkspace(place: PopPlace) {
   const query = useQuery(popWorkspaceQuery(place));
   const refresh = async () => {

@@ -12,18 +12,18 @@ import { evsOptionsQuery } from './popWorkspaceQueries.ts';
 import type { ReviewProps } from './StepProps.ts';
 
 interface Props extends ReviewProps {
-  /** The button that saves. */
+  /** The save button. */
   readonly children: ReactNode;
 }
 
 type Placement = PlacementPreview['items'][number];
 
-/** Step 3: where each tube goes. Single ones can be moved. */
+/** Step 3: shows the position of each tube. The user can move single tubes. */
 export function ReviewStep(props: Props) {
   const { plan, cable, draft, setDraft, heading, children } = props;
   const { preview } = draft;
   const { t } = useTexts();
-  // A new placement closes the row that was moved, and its button has the focus again.
+  // The row that is being edited. A new preview closes it, and the effect below then focuses the row's button.
   const [edited, setEdited] = useState<{ readonly tubeId: string; readonly in: typeof preview }>();
   const editButton = useRef<HTMLButtonElement>(null);
   useEffect(() => {

@@ -12,7 +12,7 @@ interface Props {
   readonly workspace: Pick<PopWorkspace, 'assignments' | 'cables'>;
 }
 
-/** Where the plan has put the tubes of each cable. */
+/** Lists the saved positions of the tubes by cable. */
 export function SavedPlacements({ popId, workspace: { assignments, cables } }: Props) {
   const { t } = useTexts();
   if (assignments.length === 0) return null;

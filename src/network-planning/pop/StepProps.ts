@@ -4,10 +4,10 @@ import type { PopPlace } from '../../splice-plans/popWorkspaceQuery.ts';
 import type { PopCable } from './popCable.ts';
 import type { PopDraft } from './popDraft.ts';
 
-/** What each step of planning one cable works on. */
+/** Props of all steps of planning a cable at a POP. */
 export interface StepProps {
   readonly place: PopPlace;
-  /** All at the POP. */
+  /** All cables at the POP. */
   readonly cables: readonly PlanningCable[];
   readonly cable: PlanningCable;
   readonly popCable: PopCable;
@@ -19,6 +19,6 @@ export interface StepProps {
 
 export interface ReviewProps extends StepProps {
   readonly isReviewing: boolean;
-  /** Has the server place the tubes; positions chosen by hand hold. */
+  /** Determines a position for each tube, keeps those chosen by hand (`overrides`), and opens step 3. */
   readonly onReview: (overrides?: PopDraft['overrides']) => void;
 }

@@ -8,15 +8,18 @@ interface Props {
   readonly cable: PlanningCable;
   readonly popCable: PopCable;
   readonly active?: readonly string[];
-  /** Ids of the tubes that can be ticked. */
+  /** Ids of the tubes that can be selected. */
   readonly choosable?: ReadonlySet<string>;
-  /** Missing where nothing can be changed. */
+  /** Undefined if nothing can be changed. */
   readonly onToggle?: (tubeId: string, isActive: boolean) => void;
 }
 
 const none: ReadonlySet<string> = new Set();
 
-/** All tubes of a cable, ticked where the POP uses them. What was ticked can be unticked until somebody places it. */
+/**
+ * Shows all tubes of a cable, and checks those that the POP uses. A selected tube can be deselected until its
+ * position has been saved.
+ */
 export function TubeCells({ cable, popCable, active = [], choosable = none, onToggle }: Props) {
   const { t } = useTexts();
   const { tubes, placed } = popCable;

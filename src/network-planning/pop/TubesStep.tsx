@@ -11,7 +11,7 @@ import { changePopDraft, chooseTubes, discardTube, listLostTubes, type PopDraft 
 import type { StepProps } from './StepProps.ts';
 import { TubeCells } from './TubeCells.tsx';
 
-/** Step 1: which tubes of the cable are used at this POP. */
+/** Step 1: selects the tubes of the cable that are used at this POP. */
 export function TubesStep(props: StepProps) {
   const { place, cables, cable, popCable, plan, draft, setDraft, heading } = props;
   const { t } = useTexts();
@@ -23,7 +23,7 @@ export function TubesStep(props: StepProps) {
   const chosen = new Set(active);
   const lost = listLostTubes(active, popCable);
   const activeCount = active.length - lost.length + placed.size;
-  // Its cabinet has done without a chosen tube since.
+  // Whether the cabinet has stopped using a selected tube.
   const hasLostUse = active.some((id) => !choosable.has(id) && !placed.has(id));
   const hasNothingToDo = openTubes.length === 0 && active.length === 0;
   const isBlocked = !isStandard || needsKvzPlan || hasLostUse || lost.length > 0 || hasNothingToDo;

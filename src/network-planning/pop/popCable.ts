@@ -5,22 +5,22 @@ import type {
   PopWorkspace,
 } from '../../core/contracts/networkPlanning.ts';
 
-/** What the plan of a POP does with the tubes of one cable. */
+/** How the plan of a POP uses the tubes of one cable. */
 export interface PopCable {
-  /** By rising number. */
+  /** Sorted by number. */
   readonly tubes: readonly PlanningTube[];
-  /** The position of each tube that has one, by its id. */
+  /** The position of each placed tube, by the tube's id. */
   readonly placed: ReadonlyMap<string, string>;
   readonly reserved: ReadonlySet<string>;
-  /** Tubes that can be placed. */
+  /** Ids of the tubes that can be placed. */
   readonly selectable: ReadonlySet<string>;
-  /** Those that could be placed if they weren't in reserve. */
+  /** Ids of the tubes that could be placed if they weren't in reserve. */
   readonly spare: ReadonlySet<string>;
-  /** Splice units take tubes of twelve fibres, numbered without a gap. */
+  /** Whether splice units can take the tubes: each has twelve fibres, and their numbers have no gaps. */
   readonly isStandard: boolean;
-  /** The cabinet at its other end hasn't said yet which tubes it uses. */
+  /** Whether the cable leads to a cabinet whose tubes in use haven't been selected yet. */
   readonly needsKvzPlan: boolean;
-  /** Positions that hold a tube of any cable. */
+  /** Positions that are occupied by a tube of any cable. */
   readonly taken: ReadonlySet<string>;
 }
 
@@ -50,7 +50,7 @@ export function readPopCable(
   };
 }
 
-/** Empty where a part of it is missing. */
+/** Returns an empty string if a part of the position is missing. */
 function readPosition({ evs, cassette, position }: PopWorkspace['assignments'][number]): string {
   if (!evs || !cassette || !position) return '';
   return keyOfSlot({ evsNumber: evs.number, cassetteNumber: cassette.number, code: position.code });
@@ -69,12 +69,12 @@ function isUsedByKvz({ kvzId, kvzPlanConfigured, kvzActiveGroups }: PlanningCabl
   return kvzId === null || (kvzPlanConfigured && kvzActiveGroups.includes(number));
 }
 
-/** The tubes that the plan neither places nor keeps in reserve. */
+/** Returns the tubes that the plan neither places nor keeps in reserve. */
 export function listOpenTubes({ tubes, placed, reserved }: PopCable): readonly PlanningTube[] {
   return tubes.filter(({ id }) => !placed.has(id) && !reserved.has(id));
 }
 
-/** The name of its text. */
+/** Returns the text key for the state of a tube. */
 export function describeTube(cable: PopCable, tubeId: string, isActive: boolean) {
   if (cable.placed.has(tubeId)) return 'bulkMuffe.states.assigned';
   if (cable.reserved.has(tubeId)) return `bulkMuffe.states.${isActive ? 'selected' : 'reserve'}` as const;

@@ -68,7 +68,7 @@ test.each([
   ],
   ['numbers with a gap', { rezizCount: 36 }, { tubes: tubes(1, 2, 4) }, 'unknown unknown reserve'],
   ['tubes of eight fibres', { fibersPerTube: 8 }, { tubes: tubes(1, 2, 3) }, 'unknown unknown assigned'],
-])('tells what can be done with each tube: %s', (_name, fields, parts, states) => {
+])('determines the state of each tube: %s', (_name, fields, parts, states) => {
   const taken = { assignments: [placedAt(3)], reserves: [{ tubeId: 'T4' }] };
   const read = readPopCable(cable(fields), workspace({ ...taken, ...parts }));
   const shown = read.tubes.map(({ id }) =>
@@ -98,7 +98,7 @@ const chosen: PopDraft = {
 const read = (parts: Partial<Parts>) => readPopCable(cable(), workspace(parts));
 const reservesOf = (...numbers: number[]) => numbers.map((number) => ({ tubeId: `T${number}` }));
 
-test('keeps the choices, also of what a colleague has put in reserve or placed, and places anew what changed', () => {
+test('keeps selected tubes that another user has placed or reserved, and drops the outdated placement', () => {
   expect(reconcilePopDraft(chosen, read({ assignments: [placedAt(3, 5)] }))).toBe(chosen);
 
   const inReserve = reconcilePopDraft(chosen, read({ reserves: reservesOf(1, 5) }));
@@ -119,7 +119,7 @@ test('keeps the choices, also of what a colleague has put in reserve or placed, 
   expect(positionTaken.requestId).not.toBe(chosen.requestId);
 });
 
-test('knows its own save by where the tubes are, and lets go of nothing else', () => {
+test('recognizes a stored save by the positions of its tubes, and drops only the choices that it contains', () => {
   const items = [
     { sourceTubeId: 'T1', group: 1, ...slot(1) },
     { sourceTubeId: 'T2', group: 2, ...slot(2) },
@@ -146,7 +146,7 @@ test('knows its own save by where the tubes are, and lets go of nothing else', (
   expect(removeSaved(sent, sent, 12).planVersion).toBeUndefined();
 });
 
-test('places tubes in reserve around those moved by hand, and none without a position', () => {
+test('places reserved tubes around positions chosen by hand, and throws if there are too few positions', () => {
   const now = read({ assignments: [placedAt(8, 5)], reserves: reservesOf(1, 2, 3) });
   const option = { number: 1, state: 'NEW' as const, freeCount: 3, occupiedCount: 0 };
   const options = [{ ...option, slots: [slot(1, 2), slot(1, 1, 'B'), slot(1)] }];
@@ -165,7 +165,7 @@ test('places tubes in reserve around those moved by hand, and none without a pos
   expect(() => place('T1', 'T2', 'T3', 'T4')).toThrow('EVS_POSITION_OCCUPIED');
 });
 
-test('holds on to the plan’s version from the first choice until the last is taken back', () => {
+test('keeps the plan version of the first choice until the last choice is undone', () => {
   const first = chooseTubes(startPopDraft('POP'), ['T1'], null);
   expect(first.planVersion).toBeNull();
   const second = chooseTubes(first, ['T1', 'T2'], plan);
@@ -176,7 +176,7 @@ test('holds on to the plan’s version from the first choice until the last is t
   expect(restartPopDraft(allInReserve).planVersion).toBeUndefined();
 });
 
-test('shows more and more splice units, then the next ones', () => {
+test('extends the range of splice units up to its maximum size, then moves it forward', () => {
   const windows = [];
   let shown: Pick<PopDraft, 'evsFrom' | 'evsPageSize'> = startPopDraft('POP');
   for (let press = 0; press < 4; press++) {
@@ -191,12 +191,12 @@ test('shows more and more splice units, then the next ones', () => {
   ]);
 });
 
-test.each(['0', '2.5', '101', '', 'x'])('knows no EVS "%s" of 100', (typed) => {
+test.each(['0', '2.5', '101', '', 'x'])('finds no EVS with the number "%s" among 100', (typed) => {
   expect(jumpToEvs(typed, 100)).toBeUndefined();
   expect(jumpToEvs('100', 100)).toEqual({ evsFrom: 100, evsPageSize: 6 });
 });
 
-test('offers a tube every free position of the chosen EVS but those of the other tubes', () => {
+test('offers a tube all free positions of the selected EVS that no other tube gets', () => {
   const option = (number: number) => ({
     number,
     state: 'NEW' as const,
@@ -221,7 +221,7 @@ test('offers a tube every free position of the chosen EVS but those of the other
   ]);
 });
 
-test('sends the placed tubes among the active ones, by number, and the version that the choices hold for', () => {
+test('sends the selected and the placed tubes, sorted by number, with the plan version of the choices', () => {
   const read = readPopCable(cable(), workspace({ assignments: [placedAt(3, 5)] }));
   const draft = { ...chosen, active: ['T8', 'T1'], evs: [10, 9] };
   const newer = { ...plan, version: 9 };

@@ -12,24 +12,24 @@ import type { PlanDraft } from '../../editing/writing/planDrafts.ts';
 import { versionToSend } from '../versionToSend.ts';
 import { keyOfSlot, listOpenTubes, type PopCable } from './popCable.ts';
 
-/** What one plans for a cable at a POP until it is saved. */
+/** The unsaved choices for a cable at a POP. */
 export interface PopDraft extends PlanDraft {
   readonly step: 1 | 2 | 3;
-  /** Ids of the tubes that are to be placed; the others become reserve. */
+  /** Ids of the tubes to be placed. The save puts all others in reserve. */
   readonly active: readonly string[];
-  /** Numbers of the splice units that take them. */
+  /** Numbers of the splice units that take the tubes. */
   readonly evs: readonly number[];
-  /** Positions chosen by hand. */
+  /** Positions that the user has chosen by hand. */
   readonly overrides: PopSaveInput['evsChoices'];
   readonly preview?: PlacementPreview | undefined;
-  /** Where the last save was to put them, which may yet turn out stored. */
+  /** The placement of the last save. It may have been stored even if the save seemed to fail. */
   readonly sent: PlacementPreview['items'];
   readonly confirmAllReserve: boolean;
-  /** Tubes in reserve can be chosen, too. */
+  /** Whether tubes in reserve can be selected, too. */
   readonly takesReserve: boolean;
-  /** Of the next save. */
+  /** Id of the next save. */
   readonly requestId: string;
-  /** Which splice units are shown to choose from. */
+  /** The range of splice units that the user can select from. */
   readonly evsFrom: number;
   readonly evsPageSize: number;
 }
@@ -53,12 +53,12 @@ export function startPopDraft(popId: string): PopDraft {
   };
 }
 
-/** After a save one goes on with the same splice units in view. */
+/** Clears the choices after a save, but keeps the same splice units on the screen. */
 export function restartPopDraft({ ownerId, evsFrom, evsPageSize }: PopDraft): PopDraft {
   return { ...startPopDraft(ownerId), evsFrom, evsPageSize };
 }
 
-/** What was chosen holds for the plan as it stood when the first choice was made, until the last one is taken back. */
+/** Changes the draft. The first choice fixes the plan version for all choices, until the last one is undone. */
 export function changePopDraft(
   draft: PopDraft,
   change: Partial<PopDraft>,
@@ -69,7 +69,7 @@ export function changePopDraft(
   return { ...next, planVersion: hasChoices ? versionToSend(next, { plan }) : undefined };
 }
 
-/** Other tubes to place: what was worked out for the former ones no longer holds. */
+/** Changes the selected tubes, and drops the placement of the previous selection. */
 export function chooseTubes(draft: PopDraft, active: readonly string[], plan: PopWorkspace['plan']) {
   return changePopDraft(draft, { active, overrides: [], preview: undefined, confirmAllReserve: false }, plan);
 }
@@ -79,9 +79,8 @@ export function chooseEvs(draft: PopDraft, evs: readonly number[], plan: PopWork
 }
 
 /**
- * Drops what the workspace, just read, makes needless: tubes that are where one has sent them, and positions chosen by
- * hand that are taken. What is in reserve can be taken out of it, and a tube that a colleague has placed stays, to be
- * named. Gives the same draft where nothing has changed for it.
+ * Adapts the draft to a refetched workspace: drops tubes that are stored as sent, and manual positions that are
+ * taken. Tubes that another user has placed or reserved stay selected. Returns the same object if nothing changes.
  */
 export function reconcilePopDraft(draft: PopDraft, cable: PopCable): PopDraft {
   if (draft.planVersion === undefined) return draft;
@@ -117,17 +116,20 @@ export function reconcilePopDraft(draft: PopDraft, cable: PopCable): PopDraft {
   };
 }
 
-/** The chosen tubes that somebody else has placed since. */
+/** Returns the selected tubes that another user has placed in the meantime. */
 export function listLostTubes(active: PopDraft['active'], { tubes, placed }: PopCable) {
   return tubes.filter(({ id }) => placed.has(id) && active.includes(id));
 }
 
-/** The others stay where one has put them. */
+/** Deselects a tube. Unlike `chooseTubes`, keeps the manual positions of the other tubes. */
 export function discardTube(draft: PopDraft, tubeId: string, plan: PopWorkspace['plan']): PopDraft {
   return changePopDraft(draft, { active: draft.active.filter((id) => id !== tubeId) }, plan);
 }
 
-/** Whether the plan holds all that the server was asked to save. A colleague's save puts the tubes elsewhere. */
+/**
+ * Whether the plan contains everything that was sent. Compares positions, too: another user's save may have placed
+ * the same tubes elsewhere.
+ */
 export function isStored({ items, reserveTubeIds }: PlacementPreview, cable: PopCable): boolean {
   return items.every((item) => isPlaced(cable, item)) && reserveTubeIds.every((id) => cable.reserved.has(id));
 }
@@ -136,7 +138,7 @@ function isPlaced({ placed }: PopCable, item: PlacementPreview['items'][number])
   return placed.get(item.sourceTubeId) === keyOfSlot(item);
 }
 
-/** What else was chosen while a save was on its way stays, and goes on from the version that the save has led to. */
+/** Removes the saved choices. Those made during the save remain, now based on the resulting plan version. */
 export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Version | null): PopDraft {
   const isLeft = (tubeId: string) => !saved.active.includes(tubeId);
   const active = draft.active.filter(isLeft);
@@ -151,7 +153,7 @@ export function removeSaved(draft: PopDraft, saved: PopDraft, planVersion: Versi
   };
 }
 
-/** The same choices, against the plan as it is now. */
+/** Keeps the choices, but bases them on the current plan. */
 export function rebasePopDraft(draft: PopDraft, plan: PopWorkspace['plan']): PopDraft {
   const anew = {
     step: 1,
@@ -162,19 +164,19 @@ export function rebasePopDraft(draft: PopDraft, plan: PopWorkspace['plan']): Pop
   return changePopDraft(draft, anew, plan);
 }
 
-/** The step that shows: without a placement there is nothing to check. */
+/** Returns the step to show. Without a preview, step 3 would be empty. */
 export function shownStep({ step, preview }: PopDraft): PopDraft['step'] {
   return step === 3 && !preview ? 2 : step;
 }
 
-/** More splice units to choose from, until there are too many at once. */
+/** Shows more splice units. Once the range has its maximum size, moves it forward instead. */
 export function showMoreEvs({ evsFrom, evsPageSize }: PopDraft): Pick<PopDraft, 'evsFrom' | 'evsPageSize'> {
   return evsPageSize < LARGEST_WINDOW
     ? { evsFrom, evsPageSize: evsPageSize + EVS_STEP }
     : { evsFrom: evsFrom + EVS_STEP, evsPageSize };
 }
 
-/** The window that begins with the number somebody typed, if there is such an EVS. */
+/** Returns the range that begins with the typed number, or undefined if no EVS can have this number. */
 export function jumpToEvs(typed: string, maximum: number) {
   const evsFrom = Number(typed);
   const isNumber = Number.isInteger(evsFrom) && evsFrom >= 1 && evsFrom <= maximum;
@@ -185,7 +187,7 @@ export function countFreePositions(options: readonly EvsOption[], { evs }: PopDr
   return options.reduce((sum, { number, freeCount }) => (evs.includes(number) ? sum + freeCount : sum), 0);
 }
 
-/** Where a tube of the preview can go instead: all free positions of the chosen EVS that no other tube gets. */
+/** Returns where a tube of the preview can move: to free positions of the selected EVS that no other tube gets. */
 export function listOtherSlots(
   options: readonly EvsOption[],
   { evs, preview }: PopDraft,
@@ -196,8 +198,8 @@ export function listOtherSlots(
 }
 
 /**
- * The server places no tube that is in reserve. Where such ones are chosen, all go where it would put them: those moved by
- * hand stay, the others fill the free positions in order.
+ * Replaces the server's preview if selected tubes are in reserve, since the server doesn't place those. Works like
+ * the server: keeps positions chosen by hand, and fills the free ones in order.
  */
 export function placeTubes(
   options: readonly EvsOption[],
@@ -234,7 +236,7 @@ function listFreeSlots(
     );
 }
 
-/** What both the preview and the save are asked with. */
+/** Returns the body of both the preview and the save request. */
 export function makeSaveInput(
   draft: PopDraft,
   { id, version }: PlanningCable,

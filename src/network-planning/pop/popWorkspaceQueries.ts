@@ -8,15 +8,15 @@ import { PlanningEvs } from '../../core/contracts/planning.ts';
 import { type PopPlace, popWorkspacePath } from '../../splice-plans/popWorkspaceQuery.ts';
 import type { PopDraft } from './popDraft.ts';
 
-/** What every part of a POP's planning works on. */
+/** Props of all components that plan a POP. */
 export interface PopWorkspaceProps {
   readonly place: PopPlace;
   readonly workspace: PopWorkspace;
-  /** Reads the workspace anew; gives nothing when that failed. */
+  /** Refetches the workspace. Resolves to undefined if that fails. */
   readonly refresh: () => Promise<PopWorkspace | undefined>;
 }
 
-/** The splice units of the window, and those chosen already wherever they are. */
+/** Fetches the splice units of the shown range, and the selected ones wherever they are. */
 export function evsOptionsQuery(place: PopPlace, { evsFrom: from, evsPageSize: pageSize, evs }: PopDraft) {
   const { projectId, popId } = place;
   const numbers = evs.toSorted((a, b) => a - b).join();
@@ -35,7 +35,7 @@ export function evsOptionsQuery(place: PopPlace, { evsFrom: from, evsPageSize: p
 
 const LookedAtEvs = PlanningEvs.pick({ number: true, occupancyConfirmedAt: true });
 
-/** The splice units at a POP that nobody has looked at yet: nobody knows what is free there. */
+/** Fetches the numbers of splice units whose occupancy is unconfirmed: their free positions are unknown. */
 export function unconfirmedEvsQuery({ projectId, popId }: PopPlace) {
   return {
     ...readCompleteQuery(

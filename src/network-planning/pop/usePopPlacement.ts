@@ -38,7 +38,7 @@ interface Input extends PopWorkspaceProps {
   readonly popCable: PopCable;
 }
 
-/** The choices for one cable at a POP, kept in step with the plan, and the way from them to a saved placement. */
+/** Keeps the choices for a cable at a POP in step with the plan, and previews and saves the placement. */
 export function usePopPlacement({ place, workspace, refresh, cable, popCable }: Input) {
   const { projectId, popId } = place;
   const { plan } = workspace;
@@ -46,14 +46,14 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
   const [kept, setDraft] = useDraftState<PopDraft>(key, () => startPopDraft(popId));
   const hasChoices = kept.planVersion !== undefined;
   const release = useMarkDraftDirty(key, hasChoices);
-  // Before anything is painted: nobody should see a choice that is no longer one.
+  // A layout effect, so that outdated choices are never painted.
   useLayoutEffect(() => setDraft((current) => reconcilePopDraft(current, popCable)), [setDraft, popCable]);
 
   const cache = useQueryClient();
   const takeAnswer = usePlanAnswer();
   const preview = useServerWrite('preview', { send: sendPreview });
   const save = useServerWrite('fibre', { send: sendSave, onAnswer: takeAnswer });
-  // What is being saved stays in sight until the screen is fresh.
+  // The choices that are being saved. They stay on the screen until it has been refreshed.
   const [sent, setSent] = useState<PopDraft>();
 
   function write(action: 'preview' | 'save', input: PopSaveInput) {
@@ -76,7 +76,10 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     return placeTubes(options, input, popCable);
   }
 
-  /** The reserve of the chosen tubes ends first. Then the server can place them, each where it was shown. */
+  /**
+   * Releases the reserves of the selected tubes first, since the server only places free tubes. Then saves each
+   * tube at the position that the user has seen.
+   */
   async function sendSave(asked: ServerWrite, post: Post): Promise<unknown> {
     const input = PopSaveInput.parse(asked.body);
     const { planId, version } = input;
@@ -92,7 +95,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
       const { token } = readAnswer(PlacementPreview, await post(write('preview', shown)));
       return await post(write('save', { ...shown, ...(token && { evsToken: token }) }));
     } catch (failure) {
-      // The choices go on from what has been released.
+      // Releasing reserves has given the plan a new version. The choices must be based on it from now on.
       if (current !== version) await takeAnswer({ version: current }, asked);
       throw failure;
     }
@@ -108,13 +111,12 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     canSave: !preview.isPending && !preview.error,
     failure: save.error ?? preview.error,
 
-    /** Has the server place the tubes; positions chosen by hand hold. */
     review(overrides = kept.overrides) {
       save.reset();
       preview.mutate(write('preview', makeSaveInput({ ...kept, overrides }, cable, popCable, plan)), {
         onSuccess(answer) {
           const placed = readAnswer(PlacementPreview, answer);
-          // Whatever was changed meanwhile, the server hasn't placed that.
+          // If the user has changed something in the meantime, the placement no longer matches the choices.
           setDraft((current) =>
             current === kept ? { ...current, step: 3, overrides, preview: placed } : current,
           );
@@ -123,14 +125,14 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
     },
     savePlan() {
       setSent(kept);
-      // What is sent next is another request, and this one goes out again under its id if its answer gets lost.
+      // The next save gets a new id. Only if the answer to this save is lost, a retry reuses this save's id.
       const requestId = crypto.randomUUID();
       setDraft((current) => ({ ...current, requestId, sent: kept.preview?.items ?? [] }));
       save.mutate(write('save', makeSaveInput(kept, cable, popCable, plan)), {
-        // The first one creates the plan.
+        // The first save creates the plan.
         isCreation: !plan,
         onStored(answer) {
-          // The workspace has been read anew by now.
+          // The workspace has been refetched by now.
           const now = cache.getQueryData<PopWorkspace>(popWorkspaceQuery(place).queryKey);
           const version = tryAnswer(WorkspaceSaved, answer).data?.version ?? now?.plan?.version ?? null;
           let left = kept;
@@ -153,7 +155,7 @@ export function usePopPlacement({ place, workspace, refresh, cable, popCable }: 
   };
 }
 
-/** What the save would have answered, once the plan holds it. */
+/** Returns a substitute for a lost answer, or undefined if the plan doesn't contain everything that was sent. */
 function readSaved(
   workspace: PopWorkspace,
   cable: PlanningCable,

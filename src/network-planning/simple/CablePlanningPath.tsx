@@ -15,7 +15,7 @@ interface Props {
   readonly cableId: string;
 }
 
-/** Between which points a cable runs, as far as that is confirmed. */
+/** Shows the path that a cable's fibres take from their origin, cable by cable, as far as it is confirmed. */
 export function CablePlanningPath({ projectId, cableId }: Props) {
   const { t } = useTexts();
   const query = useQuery(

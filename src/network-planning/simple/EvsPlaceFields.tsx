@@ -2,7 +2,7 @@ import type { NumberedEvsPosition } from '../../core/contracts/networkPlanning.t
 import { TextField } from '../../core/ui/TextField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** A position with its EVS as it was typed. */
+/** A position with the EVS number as typed. */
 export interface TypedPlace extends Omit<NumberedEvsPosition, 'evsNumber'> {
   readonly evsNumber: string;
 }
@@ -15,7 +15,7 @@ interface Props {
 
 const firstPlace: TypedPlace = { evsNumber: '1', cassetteNumber: 1, code: 'A' };
 
-/** The position of one tube, for who doesn't leave it to the server. */
+/** Fields for the position of one tube. If they stay empty, the server chooses the position. */
 export function EvsPlaceFields({ tubeName, place, onChange }: Props) {
   const { t } = useTexts();
   const shown = place ?? firstPlace;

@@ -27,7 +27,7 @@ interface Props {
 
 const Saved = z.object({ version: Version });
 
-/** Confirms the distribution of a draft, lets the server check it and puts it in force. */
+/** Confirms the distribution of a draft, has the server check the draft, and approves it. */
 export function PlanApprovalPanel({ kind, plan }: Props) {
   const { t } = useTexts();
   const [isConfirmed, setIsConfirmed] = useState(false);
@@ -39,7 +39,7 @@ export function PlanApprovalPanel({ kind, plan }: Props) {
       return { version, ...(await fetchValidation(path)) };
     },
   });
-  // It says nothing of what has been changed since.
+  // The result of the check doesn't apply to later changes.
   const validation = check.data?.version === plan.version ? check.data : undefined;
   const isBusy = write.isPending || check.isPending;
   const panel = useScrollIntoView(validation);

@@ -16,7 +16,7 @@ import { TubeChoice } from './TubeChoice.tsx';
 import { useDraftWrite } from './useDraftWrite.ts';
 
 interface Props {
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
   readonly workspace: MuffeWorkspace | PopWorkspace;
   readonly plan: SplicePlan;
@@ -30,12 +30,12 @@ interface Choice {
 
 const nothing: Choice = { cableId: '', tubeIds: [], isConfirmed: false };
 
-/** Keeps tubes of one cable in reserve, in this plan only. */
+/** Puts tubes of a cable in reserve, in this plan only. */
 export function SimpleLocalReserves({ ownerId, workspace, plan }: Props) {
   const { t } = useTexts();
   const form = useRef<HTMLFormElement>(null);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
-  // Somebody else may have used a tube meanwhile.
+  // Another user may have used a selected tube in the meantime.
   const listChosen = ({ cableId, tubeIds }: Choice) =>
     (tubesByCable.get(cableId) ?? []).filter(({ id, use }) => use === 'UNASSIGNED' && tubeIds.includes(id));
   const [choice, setChoice, forgetSent] = useKeptInput(

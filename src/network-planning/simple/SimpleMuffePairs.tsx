@@ -22,7 +22,7 @@ interface Props {
   readonly plan: MuffeSplicePlan;
 }
 
-/** Where a tube to the cabinet comes from; empty while that isn't chosen. */
+/** The trunk tube that is spliced to a tube of the cabinet's cable. The ids are empty until selected. */
 interface Source {
   readonly trunkId: string;
   readonly tubeId: string;
@@ -31,7 +31,7 @@ interface Source {
 interface Choice {
   readonly kvzId: string;
   readonly cableId: string;
-  /** By the tube to the cabinet. */
+  /** The selected trunk tubes, by the id of the tube in the cabinet's cable. */
   readonly sources: ReadonlyMap<string, Source>;
 }
 
@@ -39,7 +39,7 @@ const nothing: Choice = { kvzId: '', cableId: '', sources: new Map() };
 const noSource: Source = { trunkId: '', tubeId: '' };
 const MOST_PAIRS = 100;
 
-/** Splices the tubes that a cabinet uses onto tubes of trunk cables. */
+/** Splices the tubes that a cabinet uses to tubes of trunk cables. */
 export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   const { t } = useTexts();
   const {
@@ -60,7 +60,7 @@ export function SimpleMuffePairs({ muffeId, workspace, plan }: Props) {
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
   const tubes = tubesByCable.get(cableId) ?? [];
   const canChoose = (tube: PlannedTube) => feeder?.kvzPlanConfigured === true && isOpen(tube);
-  // Somebody else may have used a tube meanwhile.
+  // Another user may have used a selected tube in the meantime.
   const chosen = tubes.filter((tube) => canChoose(tube) && sources.has(tube.id));
   const usedTrunks = new Set(chosen.flatMap(({ id }) => sources.get(id)?.trunkId ?? []));
   const write = useDraftWrite(plan, [

@@ -21,7 +21,7 @@ import { SimpleLocalReserves } from './SimpleLocalReserves.tsx';
 interface Place {
   readonly projectId: string;
   readonly kind: Exclude<PlanningKind, 'kvz'>;
-  /** The closure or POP. */
+  /** Id of the closure or POP. */
   readonly ownerId: string;
 }
 
@@ -30,9 +30,9 @@ interface Props<Workspace, Plan> {
   readonly kind: PlanKindEntry<Plan>;
   readonly query: UseQueryResult<Workspace>;
   readonly name: (workspace: Workspace) => string;
-  /** Adds splices to a draft. */
+  /** Renders the form that adds splices to a draft. */
   readonly editor: (workspace: Workspace, plan: Plan) => ReactNode;
-  /** The splices that the plan has. */
+  /** Renders the saved splices. */
   readonly saved: (workspace: Workspace) => ReactNode;
 }
 
@@ -131,7 +131,7 @@ function FirstDraft({ kind, place: { projectId, ownerId } }: FirstDraftProps) {
   );
 }
 
-/** Where to go on from here. */
+/** Links to the next steps. */
 function Ways({ projectId, kind, ownerId }: Place) {
   const { t } = useTexts();
   const planning = `/projects/${projectId}/network-planning`;

@@ -13,7 +13,7 @@ import { KvzPlanningWorkspace } from '../splices/KvzPlanningWorkspace.tsx';
 import { SimpleMuffePlan } from './SimpleMuffePlan.tsx';
 import { SimplePopPlan } from './SimplePopPlan.tsx';
 
-/** Plans cables with twelve fibres a tube on one page: a cabinet's, a closure's or a POP's. */
+/** Plans a cabinet, closure or POP on a single page. Supports only cables with twelve fibres per tube. */
 export function SimplePlanningScreen() {
   const { t } = useTexts();
   const { id: projectId = '', kind: askedKind, ownerId } = useParams();

@@ -35,13 +35,13 @@ interface Props {
 
 interface Choice {
   readonly cableId: string;
-  /** By the tube, in the order of ticking; undefined where the server finds the place. */
+  /** Positions by tube id, in the order of selection. Undefined for a tube whose position the server chooses. */
   readonly places: ReadonlyMap<string, TypedPlace | undefined>;
 }
 
 const nothing: Choice = { cableId: '', places: new Map() };
 
-/** Lets the server place tubes of a trunk cable on splice units, around positions chosen by hand. */
+/** Has the server place tubes of a trunk cable on splice units. Keeps positions chosen by hand. */
 export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const { t } = useTexts();
   const {
@@ -53,7 +53,7 @@ export function SimplePopEvsAssign({ popId, workspace, plan }: Props) {
   const cable = workspace.cables.find(({ id }) => id === cableId);
   const tubesByCable = useMemo(() => listTubes(workspace), [workspace]);
   const tubes = tubesByCable.get(cableId) ?? [];
-  // Somebody else may have used a tube meanwhile.
+  // Another user may have used a selected tube in the meantime.
   const chosen = [...places.keys()].flatMap(
     (id) => tubes.find((tube) => tube.id === id && isOpen(tube)) ?? [],
   );

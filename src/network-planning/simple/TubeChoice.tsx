@@ -5,7 +5,7 @@ import { CheckCell } from '../CheckCell.tsx';
 import type { PlannedTube } from './listTubes.ts';
 
 interface Props {
-  /** Without one there are no tubes. */
+  /** Undefined until a cable is selected. `tubes` is then empty. */
   readonly cable: PlanningCable | undefined;
   readonly tubes: readonly PlannedTube[];
   readonly chosen: readonly PlannedTube[];
@@ -13,7 +13,7 @@ interface Props {
   readonly onToggle: (tubeId: string, isChosen: boolean) => void;
 }
 
-/** The tubes of a cable to tick. Those that are free need no word. */
+/** Selects tubes of a cable. Shows the state of a tube only if it isn't free. */
 export function TubeChoice({ cable, tubes, chosen, canChoose, onToggle }: Props) {
   const { t } = useTexts();
   const describe = ({ use, isKept }: PlannedTube) => {

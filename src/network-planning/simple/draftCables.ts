@@ -3,13 +3,13 @@ import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 import type { PlanningContext } from '../../core/contracts/planning.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 
-/** A cable that a write needs in the draft. */
+/** A cable that a draft has to include before a write. */
 export interface WantedCable {
   readonly connectionId: string;
   readonly role: PlanCableRole;
 }
 
-/** A draft as `ensurePlanCable` wants to know it. */
+/** Returns the data about a draft that `ensurePlanCable` needs. */
 export function describeDraft(plan: SplicePlan) {
   return {
     projectId: plan.projectId,
@@ -20,7 +20,10 @@ export function describeDraft(plan: SplicePlan) {
   } as const;
 }
 
-/** A cable in the role that it has in the plan: in another one, its splices would lead the wrong way. */
+/**
+ * Returns a cable with its role in the plan, or with the usual role if the plan lacks the cable. In the other role,
+ * its splices would lead the wrong way.
+ */
 export function keepRole(
   roles: PlanningContext['roles'],
   { id, kvzId }: Pick<PlanningCable, 'id' | 'kvzId'>,

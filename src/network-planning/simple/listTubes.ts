@@ -2,14 +2,14 @@ import type { MuffeWorkspace, PlanningTube, PopWorkspace } from '../../core/cont
 import { groupBy } from '../../core/display/groupBy.ts';
 import { isTubeInUse } from '../../splice-plans/isTubeInUse.ts';
 
-/** A tube of a cable with what the plan does with it. */
+/** A tube of a cable, and how the plan uses it. */
 export interface PlannedTube extends PlanningTube {
   readonly use: 'UNASSIGNED' | 'SPLICE' | 'RESERVE';
-  /** The cabinet at the other end doesn't use it. */
+  /** Whether the cabinet at the other end doesn't use the tube. */
   readonly isKept: boolean;
 }
 
-/** Of each cable, by its id and in the order of their numbers. */
+/** The tubes of each cable by the cable's id, sorted by number. */
 export type TubesByCable = ReadonlyMap<string, readonly PlannedTube[]>;
 
 export function listTubes(workspace: MuffeWorkspace | PopWorkspace): TubesByCable {
@@ -31,7 +31,7 @@ export function listTubes(workspace: MuffeWorkspace | PopWorkspace): TubesByCabl
   );
 }
 
-/** Whether something can be spliced onto its twelve fibres. */
+/** Whether the tube is free for a splice of twelve fibres. */
 export function isOpen({ use, isKept, rezizCount }: PlannedTube): boolean {
   return use === 'UNASSIGNED' && !isKept && rezizCount === 12;
 }

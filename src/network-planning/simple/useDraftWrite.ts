@@ -5,7 +5,7 @@ import { ensurePlanCable } from '../../splice-plans/ensurePlanCable.ts';
 import type { SplicePlan } from '../../splice-plans/panel/planParts.ts';
 import { describeDraft, type WantedCable } from './draftCables.ts';
 
-/** Writes on a draft, which takes in the cables first that it lacks for that. */
+/** Sends writes to a draft, after adding those of the given cables that the draft lacks. */
 export function useDraftWrite(plan: SplicePlan, cables: readonly WantedCable[]): ServerWriting {
   const write = useFibreWrite();
 

@@ -53,7 +53,7 @@ async function openTrunk(reserved?: Props['reserved']) {
   return { changed, refresh: (splices: typeof noSplices) => show(planning(splices)) };
 }
 
-test('ticked HK-Bd are paired in the order of the cable, swapped, and taken over', async () => {
+test('pairs the selected HK-Bd in the order of the cable, and lets the user swap them before confirming', async () => {
   const { changed } = await openTrunk();
   for (const number of [5, 2, 7]) await userEvent.click(hk(number));
   await press('Ausgewählte zuordnen');
@@ -72,14 +72,14 @@ test('ticked HK-Bd are paired in the order of the cable, swapped, and taken over
       pairs.map(([number, group]) => [tubeId(feeder, number), { cable: trunk.id, group, freed: [] }]),
     ),
   );
-  // With every Bd spliced there is nothing left to choose.
+  // Every Bd has a splice now, so there is nothing left to select.
   await expect.element(hk(5)).not.toBeInTheDocument();
   await press('Bd 3: Serverzuordnung behalten');
   await expect.element(hk(5)).toBeEnabled();
   await expect.element(hk(5)).not.toBeChecked();
 });
 
-test('a ticked HK-Bd that somebody else took can still be given up, and keeps the others waiting until then', async () => {
+test('blocks the assignment until the user has deselected an HK-Bd that another user has taken', async () => {
   const { refresh } = await openTrunk();
   await userEvent.click(hk(5));
   await userEvent.click(hk(6));
@@ -97,7 +97,7 @@ test('a ticked HK-Bd that somebody else took can still be given up, and keeps th
   await expect.element(hk(6)).toBeChecked();
 });
 
-test('a Bd in reserve takes part only when asked for, and after those that are free', async () => {
+test('pairs a Bd in reserve only on request, and after the free ones', async () => {
   const { changed } = await openTrunk(new Set([tubeId(feeder, 1)]));
   for (const number of [5, 6]) await userEvent.click(hk(number));
   await press('Ausgewählte zuordnen');
@@ -120,7 +120,7 @@ test('a Bd in reserve takes part only when asked for, and after those that are f
   });
 });
 
-test('an HK-Bd in reserve is taken like a free one, and gives up its reserve', async () => {
+test('pairs an HK-Bd in reserve like a free one, and marks its reserve for release', async () => {
   const { changed } = await openTrunk(new Set([tubeId(trunk, 8)]));
   for (const number of [7, 8]) await userEvent.click(hk(number));
   await press('Ausgewählte zuordnen');
@@ -131,7 +131,7 @@ test('an HK-Bd in reserve is taken like a free one, and gives up its reserve', a
   });
 });
 
-test('more HK-Bd than there are Bd are refused at once', async () => {
+test('refuses to pair more HK-Bd than there are free Bd', async () => {
   await openTrunk();
   for (const number of [1, 2, 3, 4]) await userEvent.click(hk(number));
   await expect.element(page.getByRole('alert')).toHaveTextContent('Nur 3 aktive Bd sind frei');

@@ -18,32 +18,32 @@ import { hasTicks, hkDraftKey } from './useWaitingFeeders.ts';
 interface Props {
   readonly projectId: string;
   readonly muffeId: string;
-  /** The cable that leads on to a cabinet or another closure. */
+  /** The cable that leads from the closure to a cabinet or another closure. */
   readonly feeder: PlanningCable;
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
-  /** The cables whose tubes it can take. */
+  /** The cables whose tubes can be spliced to the feeder. */
   readonly trunks: readonly PlanningCable[];
   readonly tubes: TubeIndex;
-  /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
+  /** Ids of the tubes in reserve, both saved and unsaved. */
   readonly reserved: ReadonlySet<string>;
   readonly mapping: MuffeMapping;
   readonly onChange: (mapping: MuffeMapping) => void;
-  /** After the first tick, and after the last one is gone. */
+  /** Called after the first tube has been selected, and after the last one has been deselected. */
   readonly onTicked: () => void;
 }
 
-/** Which tubes of which trunk are to be paired next. */
+/** The tubes of trunk cables that the user has selected for the next pairs. */
 export interface HkDraft extends PlanDraft {
-  /** The trunk's id; empty for none. */
+  /** Id of the trunk cable that is shown. Empty if none is. */
   readonly cable: string;
-  /** Ids of the ticked tubes, of all trunks. */
+  /** Ids of the selected tubes of all trunk cables. */
   readonly selected: ReadonlySet<string>;
-  /** Whether the feeder's tubes in reserve are to take part. */
+  /** Whether the feeder's tubes in reserve can be paired, too. */
   readonly takesReserve: boolean;
   readonly proposal: Proposal | undefined;
 }
 
-/** Pairs several tubes of a trunk cable with free tubes of the feeder at once. */
+/** Pairs several tubes of a trunk cable with free tubes of the feeder in one step. */
 export function BulkHkMapping(props: Props) {
   const { projectId, muffeId, feeder, workspace, tubes, reserved, mapping, onChange, onTicked } = props;
   const { t } = useTexts();
@@ -60,8 +60,8 @@ export function BulkHkMapping(props: Props) {
   const { takesReserve } = draft;
   const isTicked = hasTicks(draft, tubes);
   useMarkDraftDirty(key, isTicked);
-  // The whole plan looks again: only when the tick is on the glass.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: told whenever that changes
+  // Waits until the checkbox has been painted, since `onTicked` rerenders the whole plan.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever `isTicked` changes
   useEffect(() => {
     void nextPaint().then(() => startTransition(onTicked));
   }, [isTicked]);
@@ -75,19 +75,20 @@ export function BulkHkMapping(props: Props) {
     [feeder, workspace, tubes, reserved, mapping],
   );
   const feederTubes = takesReserve ? [...free, ...inReserve] : free;
-  // Who takes from it beside his ticks stays where he is.
+  // Opening the reserve is a new step only if no free tubes are left. Otherwise the user is still selecting, and
+  // the focus must not move to the heading.
   const opensReserve = takesReserve && free.length === 0;
   const step = draft.proposal ? 'proposal' : opensReserve ? 'reserve' : 'choice';
   const heading = useFocusOnChange<HTMLHeadingElement>(step);
 
-  // A cable either arrives at the closure or leads on from it.
+  // Whether the feeder already serves as a trunk cable here: no cable can be both.
   const isTrunk = sides.sources.has(feeder.id);
   useEffect(() => {
-    // What was ticked for it before can't be assigned.
+    // Tubes that were selected for the feeder before can't be assigned to it any more.
     if (isTrunk && isTicked)
       setDraft((current) => ({ ...current, selected: new Set(), proposal: undefined }));
   }, [isTrunk, isTicked, setDraft]);
-  // Nothing waits for a tube any more: what comes next is to save.
+  // Whether nothing is left to select for the feeder. The next step is to save.
   const isComplete = isTrunk || (free.length === 0 && draft.selected.size === 0 && !takesReserve);
 
   function takeOver(proposal: Proposal) {
@@ -126,7 +127,7 @@ export function BulkHkMapping(props: Props) {
         !isTrunk && (
           <button
             type="button"
-            // A cabinet has none to spare of those it uses.
+            // A cabinet needs all the tubes that it uses, so splicing the reserved ones is the main action.
             className={feeder.kvzId ? 'primary' : undefined}
             onClick={() => setDraft((current) => ({ ...current, takesReserve: true }))}
           >

@@ -7,7 +7,7 @@ import { PairRow } from './PairRow.tsx';
 
 type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace' | 'tubes' | 'planning'>;
 
-/** Chosen pairs that can't be saved, of whatever feeder, each with the way to give it up. */
+/** Lists the selected pairs of all feeders that can't be saved, each with a button to discard it. */
 export function FaultyPairs({ muffeId, workspace: { cables }, tubes, planning }: Props) {
   const { t } = useTexts();
   const { draft, faults, change } = planning;

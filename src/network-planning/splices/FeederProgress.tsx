@@ -2,7 +2,10 @@ import { CircleCheck } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
 import { isCabinetUnset, type MeasuredFeeder } from './muffePlanState.ts';
 
-/** How many of a cable's tubes lead on, or what has to come first. */
+/**
+ * Shows how many tubes of a feeder (a cable that leaves the closure) have a splice, or that the cabinet's tubes
+ * have to be selected first.
+ */
 export function FeederProgress({ feeder, done, total }: MeasuredFeeder) {
   const { t } = useTexts();
   if (isCabinetUnset(feeder)) return <small className="due">{t('planningFlow.chooseActive')}</small>;

@@ -12,7 +12,7 @@ import { LostTubes } from '../LostTubes.tsx';
 import type { HkDraft } from './BulkHkMapping.tsx';
 import { proposePairs, type TrunkTube } from './hkMapping.ts';
 
-/** However many columns there are, up to six, a block ends with a full line. */
+/** Divisible by every number of columns from 1 to 6, so that each block ends with a full row. */
 const BLOCK_SIZE = 60;
 
 interface Props {
@@ -21,21 +21,21 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly cables: readonly PlanningCable[];
   readonly trunkTubes: readonly TrunkTube[];
-  /** The feeder's tubes that wait for one of them. */
+  /** The feeder's tubes that the selected tubes can be paired with. */
   readonly feederTubes: readonly PlanningTube[];
-  /** How many more there are in reserve. */
+  /** Number of the feeder's tubes in reserve that could be added to `feederTubes`. */
   readonly spareCount: number;
   readonly selected: ReadonlySet<string>;
   readonly onChange: (change: (draft: HkDraft) => HkDraft) => void;
 }
 
-/** The tubes of a trunk, to tick those that the feeder is to take. */
+/** Selects the tubes of a trunk cable that will be spliced to the feeder. */
 export function HkChoice(props: Props) {
   const { heading, muffeId, trunk, cables, trunkTubes, feederTubes, spareCount, selected, onChange } = props;
   const { t, language } = useTexts();
   const countId = useId();
-  // A tap must not name hundreds of tubes anew.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts follow the language
+  // Memoized, since naming hundreds of tubes again at every click would be slow.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts depend on `language`
   const blocks = useMemo(() => {
     const nameBundle = nameBundles(cables, muffeId);
     const cells = trunkTubes.map(({ tube, state, canBeTaken, leadsTo }) => ({
@@ -130,12 +130,12 @@ interface TubeCell {
 
 interface BlockProps {
   readonly cells: readonly TubeCell[];
-  /** The ids of the ticked ones, in one text: it stays the same while they do. */
+  /** Ids of the selected tubes, joined into one string so that `memo` can compare them. */
   readonly ticked: string;
   readonly onToggle: (id: string, isChecked: boolean) => void;
 }
 
-/** A part of a long trunk, so that a tap has to look at no other cells. */
+/** Cells for some of the trunk cable's tubes. Memoized, so that a click rerenders only the cells of one block. */
 const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProps) {
   const { t } = useTexts();
   const tickedIds = new Set(ticked.split(' '));
@@ -159,7 +159,10 @@ const TubeBlock = memo(function TubeBlock({ cells, ticked, onToggle }: BlockProp
   );
 });
 
-/** Names a feeder's tube by where it leads to. What a trunk's hundreds of tubes share is found once a cable. */
+/**
+ * Returns a function that names a feeder's tube by where it leads. The common part of the names is computed once
+ * per cable, since a trunk cable has hundreds of tubes.
+ */
 function nameBundles(cables: readonly PlanningCable[], muffeId: string) {
   const starts = new Map(
     cables.map((feeder) => {

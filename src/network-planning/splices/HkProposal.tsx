@@ -12,16 +12,16 @@ interface Props {
   readonly trunk: PlanningCable;
   readonly feeder: PlanningCable;
   readonly trunkTubes: readonly TrunkTube[];
-  /** The feeder's tubes that can have a splice. */
+  /** The feeder's tubes that can be spliced. */
   readonly feederTubes: readonly PlanningTube[];
   readonly reserved: ReadonlySet<string>;
   readonly tubes: TubeIndex;
-  /** Without a proposal one chooses again. */
+  /** Called with undefined to discard the proposal and return to the selection. */
   readonly onChange: (proposal: Proposal | undefined) => void;
   readonly onConfirm: (proposal: Proposal) => void;
 }
 
-/** Which tube of the feeder each chosen one of the trunk gets, to swap them before they are taken over. */
+/** Shows which tube of the feeder each selected trunk tube gets. The user can swap them before confirming. */
 export function HkProposal(props: Props) {
   const { heading, proposal, trunk, feeder, trunkTubes, feederTubes, reserved, tubes, onChange, onConfirm } =
     props;

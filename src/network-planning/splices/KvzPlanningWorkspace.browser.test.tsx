@@ -11,7 +11,7 @@ const kvzId = 'bbbbbbbb-0000-4000-8000-000000000009';
 const bundle = (number: number) => page.getByRole('checkbox', { name: new RegExp(`^Bd ${number}(?!\\d)`) });
 const save = page.getByRole('button', { name: 'Speichern' });
 
-/** A cabinet with these cables; `onSave` answers the writes. */
+/** Renders a cabinet with the given cables. `onSave` answers the writes. */
 function show(cables: readonly PlanningCable[], onSave: () => Response) {
   let current = cables;
   const { sent } = renderWithServer(
@@ -29,7 +29,7 @@ function show(cables: readonly PlanningCable[], onSave: () => Response) {
 
 const refusal = () => Response.json({ code: 'STALE_WRITE' }, { status: 409 });
 
-test("one's own ticks join what a colleague chose meanwhile", async () => {
+test('merges the selected tubes with the changes that another user has made in the meantime', async () => {
   const cable = makePlanningCable(1, {
     kvzId,
     kvzPlanConfigured: true,
@@ -64,7 +64,7 @@ test("one's own ticks join what a colleague chose meanwhile", async () => {
   ]);
 });
 
-test('a save whose answer got lost shows as done', async () => {
+test('shows a save as done if only its answer was lost', async () => {
   const cable = makePlanningCable(1, { kvzId });
   const { sent, change } = show([cable], () => {
     change([{ ...cable, version: 2, kvzPlanConfigured: true, kvzPlanVersion: 1, kvzActiveGroups: [4] }]);
@@ -77,7 +77,7 @@ test('a save whose answer got lost shows as done', async () => {
   expect(sent).toHaveLength(1);
 });
 
-test('a Bd can be given up though nobody can tell where it is spliced', async () => {
+test('deselects a Bd after a confirmation if its splices are unknown', async () => {
   const cable = makePlanningCable(1, { kvzId, kvzPlanConfigured: true, kvzActiveGroups: [1, 2] });
   const { sent } = show([cable], () => Response.json({}));
   await userEvent.click(bundle(2));
@@ -88,7 +88,7 @@ test('a Bd can be given up though nobody can tell where it is spliced', async ()
   expect(sent.map(({ body }) => body)).toEqual([{ cableVersion: 1, activeGroups: [1] }]);
 });
 
-test('of several cables one is chosen by where it leads to; special ones are left to other tools', async () => {
+test('asks which of several cables to plan, and leaves cables without twelve fibres per tube to other tools', async () => {
   show([makePlanningCable(1, { kvzId }), makePlanningCable(2, { kvzId, fibersPerTube: 8 })], refusal);
   const choice = page.getByLabelText('Physisches Kabel');
   await expect.element(choice).toBeVisible();

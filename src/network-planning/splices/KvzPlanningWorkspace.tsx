@@ -22,7 +22,7 @@ interface Props {
   readonly kvzId: string;
 }
 
-/** Which tubes of its cables a cabinet uses. */
+/** Selects which tubes of its cables a cabinet uses. */
 export function KvzPlanningWorkspace({ projectId, kvzId }: Props) {
   const kvzQuery = useQuery(
     readQuery(

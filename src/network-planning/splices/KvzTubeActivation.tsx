@@ -26,11 +26,11 @@ import { applyChanges, changeTubes, dropSaved, hasEffect, type TubeChanges } fro
 interface Props {
   readonly projectId: string;
   readonly cable: PlanningCable;
-  /** Of the cabinet or closure where one stands: the cable is named by its other end. */
+  /** Id of the cabinet or closure that is being planned. The cable is named after its other end. */
   readonly hereId: string;
-  /** All that end there. */
+  /** All cables that end at this cabinet or closure. */
   readonly cables: readonly PlanningCable[];
-  /** After a save, once everything shown is fresh. */
+  /** Called after a save, once the data on the screen has been refreshed. */
   readonly onDone?: () => void;
 }
 
@@ -41,7 +41,7 @@ const stateTexts = {
   unclear: 'planningFlow.spliceUnclear',
 } as const;
 
-/** Which tubes of one cable its cabinet uses. */
+/** Selects the tubes of a cable that its cabinet uses. */
 export function KvzTubeActivation(props: Props) {
   const { t } = useTexts();
   const { cable, hereId, cables } = props;
@@ -82,7 +82,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   const search = useMutation({
     mutationFn: (numbers: readonly number[]) => findUsedTubes(cache, { projectId, cable }, numbers),
     onSuccess(found, asked) {
-      // One may have gone on unticking meanwhile.
+      // The user may have deselected more tubes during the search.
       if (givenUp.some((number) => !asked.includes(number))) search.mutate(givenUp);
       else if (found.length > 0) setUsed(found);
       else save();
@@ -90,7 +90,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
   });
   const isBusy = saving.isPending || search.isPending;
 
-  /** Splices that would lead nowhere are a reason to ask first. */
+  /** Asks for confirmation if deselected tubes have splices, since these would lead nowhere. */
   function saveOrAsk() {
     if (givenUp.length > 0) search.mutate(givenUp);
     else save();
@@ -114,7 +114,7 @@ function BundleChoice({ projectId, cable, onDone }: Props) {
     });
   }
 
-  /** Leaves what was ticked since, and tells whether nothing was. */
+  /** Drops the saved changes, but keeps those made during the save. Returns whether none are left. */
   function forget(saved: TubeChanges): boolean {
     let rest = saved;
     setChanges((current) => {

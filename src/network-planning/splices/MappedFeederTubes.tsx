@@ -12,7 +12,7 @@ import { listPartners, type Occupancy } from './hkMapping.ts';
 import { listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
 
 interface Props extends Occupancy {
-  /** Of the first cable. */
+  /** Ref for the heading of the first cable. */
   readonly heading: Ref<HTMLHeadingElement> | undefined;
   readonly muffeId: string;
   readonly feeder: PlanningCable;
@@ -20,11 +20,11 @@ interface Props extends Occupancy {
   readonly onChange: (mapping: MuffeMapping) => void;
 }
 
-/** Which tubes of the feeder lead where, by the cable that they are spliced to. */
+/** Lists the spliced tubes of the feeder, grouped by the cable that they are spliced to. */
 export const MappedFeederTubes = memo(function MappedFeederTubes(props: Props) {
   const { heading, muffeId, feeder, workspace, tubes, mapping, onChange } = props;
   const { t } = useTexts();
-  // Those stand where they keep the plan from being saved.
+  // Faulty pairs are left out here, since `FaultyPairs` lists them next to the save button.
   const faults = findFaultyPairs(mapping, props);
   const partners = listPartners(props);
   const saved = new Set(

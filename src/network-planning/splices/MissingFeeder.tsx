@@ -6,7 +6,7 @@ import { pointListQuery } from '../planningKinds.ts';
 import { listFeeders } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
-/** A cabinet or closure is chosen, but not the cable to it, if there is one. */
+/** Shown if a cabinet or closure has been selected, but no cable that leads there. The user selects or adds one. */
 export function MissingFeeder({ projectId, muffeId, workspace, planning, onAsk }: MuffePlanningProps) {
   const { t } = useTexts();
   const { draft, openPlace } = planning;

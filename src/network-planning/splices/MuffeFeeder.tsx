@@ -15,7 +15,7 @@ interface Props extends MuffePlanningProps {
   readonly heading: Ref<HTMLHeadingElement>;
 }
 
-/** One cable that leads on, and which tubes of the trunks its own are spliced to. */
+/** Plans a cable that leaves the closure: which trunk tubes its own tubes are spliced to. */
 export function MuffeFeeder(props: Props) {
   const { projectId, muffeId, feeder, workspace, tubes, planning, heading, onAsk, onTicked } = props;
   const { draft, reserved, change } = planning;

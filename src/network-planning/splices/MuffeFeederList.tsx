@@ -13,7 +13,7 @@ interface Props extends MuffePlanningProps {
   readonly heading: Ref<HTMLHeadingElement> | undefined;
 }
 
-/** Where the cables of a closure lead on to, how far each of them is, and the ways to add one. */
+/** Lists the cables that leave the closure, with their destinations and progress. Also adds new ones. */
 export function MuffeFeederList(props: Props) {
   const { muffeId, workspace, tubes, planning, feeder, heading, onAsk } = props;
   const { draft, openPlace } = planning;

@@ -17,7 +17,7 @@ interface Props extends MuffeWorkspaceProps, Pick<MuffePlanningProps, 'onAsk'> {
   readonly question: MuffeQuestion | undefined;
 }
 
-/** The plan of a closure as long as it can be edited here: where its cables lead, and how far each of them is. */
+/** Edits the plan of a closure: a list of the cables that leave it, and the splices of the selected one. */
 export function MuffePlanning({ question, ...props }: Props) {
   const { workspace } = props;
   const tubes = useMemo(() => indexTubes(workspace), [workspace]);
@@ -42,7 +42,10 @@ export function MuffePlanning({ question, ...props }: Props) {
   );
 }
 
-/** A workspace that says nothing of its plan leaves that to the save that led to it. */
+/**
+ * Adds the validation from the last save if the workspace has none. The workspace's own takes precedence, since
+ * cables may have been added after the save.
+ */
 function withValidation(workspace: MuffeWorkspace, saved: WorkspaceSaved | undefined): MuffeWorkspace {
   const { plan, validation } = workspace;
   if (validation || !saved?.validation || saved.version !== plan?.version) return workspace;

@@ -18,7 +18,7 @@ async function reserve(number: number) {
   await button('Auswahl übernehmen').click();
 }
 
-it('saves next what is chosen while a save runs, and says so when that save fails', async () => {
+it('keeps choices made during a save for the next one, and shows the error if a save fails', async () => {
   const { saves, answerSave } = openWorkspace(4);
   await reserve(1);
   await savePlan.click();
@@ -49,7 +49,7 @@ it('saves next what is chosen while a save runs, and says so when that save fail
   expect(new Set(saves().map(({ requestId }) => requestId)).size).toBe(4);
 });
 
-it('goes on from a save whose answer got lost with what was chosen meanwhile', async () => {
+it('saves the choices made during a save whose answer was lost', async () => {
   const { saves, answerSave } = openWorkspace(2);
   await reserve(1);
   await savePlan.click();
@@ -65,7 +65,7 @@ it('goes on from a save whose answer got lost with what was chosen meanwhile', a
   ]);
 });
 
-it('repeats a save that never arrived as the same request', async () => {
+it('resends a save that never reached the server as the same request', async () => {
   const { saves, answerSave } = openWorkspace(2);
   await reserve(1);
   await savePlan.click();
@@ -77,7 +77,7 @@ it('repeats a save that never arrived as the same request', async () => {
   expect(saves()[1]).toEqual(saves()[0]);
 });
 
-it('offers the approval by what the workspace lacks now, not by what the last save lacked', async () => {
+it('offers the approval according to the current workspace, not to the answer of the last save', async () => {
   const { answerSave, addCable } = openWorkspace(1);
   await reserve(1);
   await savePlan.click();
@@ -91,7 +91,7 @@ it('offers the approval by what the workspace lacks now, not by what the last sa
   await expect.element(button('Plan freigeben')).toBeEnabled();
 });
 
-it('offers the approval by what the save has said where the workspace says nothing of the plan', async () => {
+it('offers the approval according to the answer of the last save if the workspace contains no validation', async () => {
   const { answerSave } = openWorkspace(1, false);
   await reserve(1);
   await savePlan.click();
@@ -101,7 +101,7 @@ it('offers the approval by what the save has said where the workspace says nothi
 
 type Fault = 'STALE_WRITE' | 'LOST' | 'LOST_AFTER';
 
-/** A closure where one cable arrives, before a server that keeps what is saved. */
+/** Opens a closure with one cable. The fake server stores what is saved. */
 function openWorkspace(tubeCount: number, isValidated = true) {
   let workspace: MuffeWorkspace = {
     owner: { designation: 'M1', schacht: { number: 'S1', address: 'Ring 1' } },
@@ -112,7 +112,7 @@ function openWorkspace(tubeCount: number, isValidated = true) {
     plan: null,
     validation: null,
   };
-  // One for each save, whichever of the two comes first.
+  // One answer per save. The test may provide it before or after the request arrives.
   const answers = Array.from({ length: 5 }, () => Promise.withResolvers<Fault | undefined>());
   let answerCount = 0;
 

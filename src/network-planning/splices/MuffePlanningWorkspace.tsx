@@ -15,7 +15,7 @@ interface Props {
   readonly muffeId: string;
 }
 
-/** Plans the splices of a closure, one cable that leads on at a time. */
+/** Plans the splices of a closure, one outgoing cable at a time. */
 export function MuffePlanningWorkspace({ projectId, muffeId }: Props) {
   const query = useQuery(muffeWorkspaceQuery(projectId, muffeId));
   const refresh = async () => {

@@ -12,7 +12,7 @@ interface Props extends MuffePlanningProps {
   readonly question: MuffeQuestion;
 }
 
-/** Stands in place of the plan until one has chosen or given up. */
+/** Replaces the plan until the user has answered the question or cancelled. */
 export function MuffeQuestionPanel({ question, ...props }: Props) {
   const { projectId, muffeId, workspace, planning, feeder, onAsk } = props;
   const { targetKind, farPoint } = planning.draft;

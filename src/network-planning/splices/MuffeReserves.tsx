@@ -9,7 +9,7 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
-/** Which of the remaining tubes stay in reserve at this closure. */
+/** Selects which of the remaining tubes stay in reserve at this closure. */
 export function MuffeReserves({ muffeId, workspace, tubes, planning, onAsk }: MuffePlanningProps) {
   const { t } = useTexts();
   const { draft, change } = planning;

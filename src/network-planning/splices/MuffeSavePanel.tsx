@@ -13,7 +13,7 @@ import { hasChoices } from './muffePlanDraft.ts';
 import { listRemainingTubes } from './muffePlanState.ts';
 import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
-/** What is left to do at a closure, and the way to save and approve its plan. */
+/** Shows what is left to do at a closure, and saves and approves its plan. */
 export function MuffeSavePanel(props: MuffePlanningProps) {
   const { projectId, muffeId, path, workspace, tubes, planning, save, refresh, waiting, onAsk } = props;
   const { draft, faults, isSaved } = planning;

@@ -6,19 +6,19 @@ import { namePlanningCable } from '../namePlanningCable.ts';
 import type { PairFault } from './findFaultyPairs.ts';
 
 interface Props {
-  /** The feeder's tube. */
+  /** Name of the feeder's tube. */
   readonly name: string;
   readonly muffeId: string;
-  /** All at the closure. */
+  /** All cables at the closure. */
   readonly cables: readonly PlanningCable[];
-  /** The trunk's cable, unless it is gone, and the number of its tube. */
+  /** The trunk cable, or undefined if it no longer exists. `group` is the number of its tube. */
   readonly trunk: PlanningCable | undefined;
   readonly group: string | number;
   readonly fault: PairFault;
   readonly onDiscard: () => void;
 }
 
-/** A chosen pair that can't be saved, as a list item: why, and the way to give it up. */
+/** List item for a selected pair that can't be saved: shows the reason, and a button to discard the pair. */
 export function PairRow({ name, muffeId, cables, trunk, group, fault, onDiscard }: Props) {
   const { t } = useTexts();
   const cable = namePlanningCable(trunk, muffeId, cables);

@@ -11,12 +11,12 @@ import { type NamedPoint, type PlanningKind, pointListQuery } from '../planningK
 interface Props {
   readonly projectId: string;
   readonly kind: PlanningKind;
-  /** The object that something is chosen for. */
+  /** Id of the object that is being connected. It can't be selected itself. */
   readonly exceptId?: string;
   readonly onChoose: (id: string) => void;
 }
 
-/** All cabinets, closures or POPs of a project, to choose one. */
+/** Selects one of all cabinets, closures or POPs of a project. */
 export function PlanningObjectChooser({ projectId, kind, exceptId, onChoose }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useState('');

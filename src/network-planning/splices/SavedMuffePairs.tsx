@@ -6,7 +6,7 @@ import type { MuffePlanningProps } from './muffeWorkspaceProps.ts';
 
 type Props = Pick<MuffePlanningProps, 'muffeId' | 'workspace'>;
 
-/** What the plan splices already. */
+/** Lists the saved splices of a closure. */
 export function SavedMuffePairs({ muffeId, workspace }: Props) {
   const { cables, tubes, assignments } = workspace;
   const { t } = useTexts();

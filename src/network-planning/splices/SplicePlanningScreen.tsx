@@ -8,7 +8,7 @@ import { KvzPlanningWorkspace } from './KvzPlanningWorkspace.tsx';
 import { MuffePlanningWorkspace } from './MuffePlanningWorkspace.tsx';
 import { PlanningObjectChooser } from './PlanningObjectChooser.tsx';
 
-/** Step 3 of planning: the splices of one cabinet, closure or POP at a time. */
+/** Step 3 of planning: the splices of a single cabinet, closure or POP. */
 export function SplicePlanningScreen() {
   const { t } = useTexts();
   const navigate = useNavigate();

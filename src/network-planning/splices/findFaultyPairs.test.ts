@@ -28,13 +28,13 @@ test.each([
   ['no HK-Bd yet', toKvz, 2, '', wrong],
   ['tubes that differ in their fibres', thin, 2, '3', wrong],
   ['a Bd whose cable is gone', makePlanningCable(5), 2, '3', wrong],
-])('%s', (_name, feeder, number, group, fault) => {
+])('checks %s', (_name, feeder, number, group, fault) => {
   const feederTubeId = tubeId(feeder, number);
   const faults = findFaultyPairs({ [feederTubeId]: { cable: trunk.id, group } }, context);
   expect(faults.get(feederTubeId)).toBe(fault);
 });
 
-test('only the first of two pairs gets an HK-Bd, and a pair that fails for another reason takes none', () => {
+test('gives an HK-Bd only to the first of two valid pairs, and never to a faulty pair', () => {
   const choice = { cable: trunk.id, group: '5' };
   const [inactive, first, second] = [tubeId(toKvz, 7), tubeId(toKvz, 2), tubeId(toMuffe, 1)];
   const faults = findFaultyPairs({ [inactive]: choice, [first]: choice, [second]: choice }, context);

@@ -2,7 +2,7 @@ import type { MuffeWorkspace } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, type MuffeMapping, type TrunkChoice } from './muffeMapping.ts';
 
-/** Why a chosen pair can't be saved: the text that says so. "rowTaken" names the trunk's cable and tube. */
+/** Text key of the reason why a selected pair can't be saved. `rowTaken` names the trunk cable and its tube. */
 export type PairFault =
   | 'planningFlow.rowTaken'
   | 'planningFlow.errors.KVZ_GROUP_RESERVED'
@@ -12,11 +12,11 @@ export type PairFault =
 export interface PairContext {
   readonly workspace: Pick<MuffeWorkspace, 'cables' | 'assignments'>;
   readonly tubes: TubeIndex;
-  /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
+  /** Ids of the tubes in reserve, both saved and unsaved. */
   readonly reserved: ReadonlySet<string>;
 }
 
-/** Which chosen pairs can't be saved, of whatever feeder, by the id of the feeder's tube. */
+/** Returns the selected pairs of all feeders that can't be saved, by the id of the feeder's tube. */
 export function findFaultyPairs(
   mapping: MuffeMapping,
   { workspace: { cables, assignments }, tubes, reserved }: PairContext,
@@ -37,7 +37,7 @@ export function findFaultyPairs(
     if (feeder.kvzId && !feeder.kvzActiveGroups.includes(feederTube.number)) {
       return 'planningFlow.errors.KVZ_GROUP_RESERVED';
     }
-    // The next pair that wants it comes too late.
+    // Any later pair with the same trunk tube is faulty.
     taken.add(trunkTube.id);
     return undefined;
   };

@@ -7,12 +7,12 @@ import { muffeSplicesQuery, popSplicesQuery } from '../../splice-plans/planSplic
 import { popWorkspaceQuery } from '../../splice-plans/popWorkspaceQuery.ts';
 import { askedAnew } from '../../splice-plans/ranges/requireFreeTubes.ts';
 
-/** A tube of a cabinet's cable with a splice at the closure or POP where the cable comes from. */
+/** A tube of a cabinet's cable that has a splice at the closure or POP at the other end, or may have one. */
 export interface UsedTube {
   readonly number: number;
-  /** Empty where nobody could tell. */
+  /** Name of the closure or POP. Empty if it couldn't be determined. */
   readonly place: string;
-  /** In a draft, in the plan in force, or marked as done there; or it may have one. */
+  /** The splice is in a draft, in the approved plan, or completed. 'unclear' if there may or may not be one. */
   readonly state: 'draft' | 'planned' | 'done' | 'unclear';
 }
 
@@ -21,7 +21,10 @@ interface Place {
   readonly cable: PlanningCable;
 }
 
-/** Which of these tubes have a splice. Where that can't be read, any may have one: it holds up no save. */
+/**
+ * Returns those of the given tubes that have a splice. If this can't be fetched, returns them as 'unclear', so that
+ * the user can still save.
+ */
 export async function findUsedTubes(
   cache: QueryClient,
   place: Place,

@@ -13,7 +13,7 @@ const occupancy = {
   mapping: { [tubeId(feeder, 2)]: { cable: trunk.id, group: '4' } },
 };
 
-test('a trunk shows which of its tubes can be taken, also out of the reserve, and where the others lead to', () => {
+test('shows which tubes of a trunk cable can be taken, including those in reserve, and where the others lead', () => {
   const shown = listTrunkTubes(trunk, occupancy).map(({ state, canBeTaken, leadsTo }) => {
     return [state, canBeTaken, leadsTo?.id];
   });
@@ -30,14 +30,14 @@ test.each([
   ['tubes that are missing', trunk, 7],
   ['tubes of eight fibres', { ...trunk, fibersPerTube: 8 }, 8],
   ['a number of fibres that nobody knows', { ...trunk, rezizCount: null }, 8],
-])('a trunk with %s offers none', (_name, cable, count) => {
+])('offers no tube of a trunk cable with %s', (_name, cable, count) => {
   const tubes = indexTubes({ tubes: makeTubes(cable, count) });
   const shown = listTrunkTubes(cable, { ...occupancy, tubes });
   expect(new Set(shown.map(({ state }) => state))).toEqual(new Set(['assigned', 'reserve', 'unknown']));
   expect(shown.some(({ canBeTaken }) => canBeTaken)).toBe(false);
 });
 
-test('tubes are paired in the order of their cables, and two of them can be swapped', () => {
+test('pairs tubes in the order of their cables, and swaps two of them on request', () => {
   const { free, inReserve } = listOpenFeederTubes(feeder, occupancy);
   expect(inReserve.map(({ number }) => number)).toEqual([6]);
   expect(free.map(({ number }) => number)).toEqual([1, 3, 4, 7]);

@@ -2,7 +2,7 @@ import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/con
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes, type MuffeMapping } from './muffeMapping.ts';
 
-/** Splices between tubes hold this many fibres on either side. */
+/** Number of fibres that each of two spliced tubes must have. */
 const FIBRES = 12;
 
 export type TrunkTubeState = 'free' | 'assigned' | 'reserve' | 'unknown';
@@ -10,13 +10,13 @@ export type TrunkTubeState = 'free' | 'assigned' | 'reserve' | 'unknown';
 export interface TrunkTube {
   readonly tube: PlanningTube;
   readonly state: TrunkTubeState;
-  /** Also out of the reserve. */
+  /** Whether a feeder can take the tube. Tubes in reserve can be taken, too. */
   readonly canBeTaken: boolean;
-  /** What it is spliced to, saved or chosen. */
+  /** The other tube of its splice, whether that is saved or only selected. */
   readonly leadsTo: PlanningTube | undefined;
 }
 
-/** What stands and what is chosen at a closure. */
+/** The saved and the selected splices and reserves of a closure. */
 export interface Occupancy {
   readonly workspace: Pick<MuffeWorkspace, 'assignments'>;
   readonly tubes: TubeIndex;
@@ -24,7 +24,7 @@ export interface Occupancy {
   readonly mapping: MuffeMapping;
 }
 
-/** The tubes of a trunk, and which of them a feeder can take. */
+/** Returns the tubes of a trunk cable, and whether a feeder can take them. */
 export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): readonly TrunkTube[] {
   const { tubes, reserved } = occupancy;
   const partners = listPartners(occupancy);
@@ -47,13 +47,13 @@ export function listTrunkTubes(trunk: PlanningCable, occupancy: Occupancy): read
 }
 
 export interface OpenFeederTubes {
-  /** They wait for a splice. */
+  /** Tubes that need a splice. */
   readonly free: readonly PlanningTube[];
-  /** They could have one as well. */
+  /** Tubes in reserve, which can be spliced as well. */
   readonly inReserve: readonly PlanningTube[];
 }
 
-/** The feeder's tubes without a splice. */
+/** Returns the feeder's tubes that have no splice. */
 export function listOpenFeederTubes(feeder: PlanningCable, occupancy: Occupancy): OpenFeederTubes {
   const { tubes, reserved, mapping } = occupancy;
   const partners = listPartners(occupancy);
@@ -66,7 +66,7 @@ export function listOpenFeederTubes(feeder: PlanningCable, occupancy: Occupancy)
   };
 }
 
-/** The other tube of each splice, saved or chosen, by the id of either. */
+/** Returns the other tube of each saved or selected splice, by the id of either tube. */
 export function listPartners({
   workspace,
   tubes,
@@ -79,12 +79,15 @@ export function listPartners({
     const trunkTube = findTrunkTube(tubes, choice);
     if (trunkTube) join(trunkTube.id, feederTubeId);
   }
-  // What is saved holds over what is chosen.
+  // Added last, since saved splices take precedence over selected ones.
   for (const { sourceTubeId, targetTubeId } of workspace.assignments) join(sourceTubeId, targetTubeId);
   return partners;
 }
 
-/** Ids of the cables that arrive at the closure and of those that lead on from it, by what is spliced or chosen. */
+/**
+ * Returns the ids of the cables that arrive at the closure (`sources`) and of those that leave it (`targets`),
+ * according to the saved and selected splices.
+ */
 export function listSides({ workspace: { assignments }, tubes, mapping }: Omit<Occupancy, 'reserved'>) {
   const cableOf = (tubeId: string) => tubes.byId.get(tubeId)?.connectionId;
   return {
@@ -99,10 +102,10 @@ export function listSides({ workspace: { assignments }, tubes, mapping }: Omit<O
   };
 }
 
-/** The feeder's tube for each chosen tube of the trunk, by their ids, before it is taken over. */
+/** Ids of the proposed feeder tubes by the ids of the selected trunk tubes, until the user confirms them. */
 export type Proposal = ReadonlyMap<string, string>;
 
-/** Pairs them one by one, each in the order of its cable. */
+/** Pairs the tubes one by one, in the order of both lists. */
 export function proposePairs(
   trunkTubes: readonly PlanningTube[],
   feederTubes: readonly PlanningTube[],
@@ -112,7 +115,7 @@ export function proposePairs(
   );
 }
 
-/** Gives a tube of the trunk another one of the feeder; whoever has that takes the former one. */
+/** Gives a trunk tube another tube of the feeder. If another trunk tube has that one, the two are swapped. */
 export function swapFeederTube(proposal: Proposal, trunkTubeId: string, feederTubeId: string): Proposal {
   const former = proposal.get(trunkTubeId) ?? feederTubeId;
   const swap = (own: string) => (own === feederTubeId ? former : own);

@@ -3,12 +3,12 @@ import { groupBy } from '../../core/display/groupBy.ts';
 
 export interface TubeIndex {
   readonly byId: ReadonlyMap<string, PlanningTube>;
-  /** In the order of the answer. */
+  /** Returns the tubes of a cable in the order of the server's answer. */
   readonly ofCable: (cableId: string) => readonly PlanningTube[];
   readonly find: (cableId: string, number: number) => PlanningTube | undefined;
 }
 
-/** Made once for each answer: a trunk has hundreds of tubes, and every tap asks for them. */
+/** Call this once per answer: a trunk cable has hundreds of tubes, and every click looks them up. */
 export function indexTubes({ tubes }: Pick<MuffeWorkspace | PopWorkspace, 'tubes'>): TubeIndex {
   const byId = new Map(tubes.map((tube) => [tube.id, tube]));
   const byCable = groupBy(tubes, ({ connectionId }) => connectionId);

@@ -1,30 +1,30 @@
 import type { MuffeWorkspace, PlanningCable, PlanningTube } from '../../core/contracts/networkPlanning.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 
-/** The tube of a trunk cable that a feeder's tube is to be spliced to. */
+/** The trunk tube that a feeder's tube will be spliced to. Trunk cables arrive at the closure, feeders leave it. */
 export interface TrunkChoice {
-  /** The id of the trunk cable. */
+  /** Id of the trunk cable. */
   readonly cable: string;
-  /** The tube's number as text; empty while it isn't chosen. */
+  /** Number of the tube, as text. Empty until selected. */
   readonly group: string;
-  /** Ids of those of the two tubes that were in reserve when they were chosen: their reserve ends with the save. */
+  /** Which of the two tubes were in reserve when selected, by id. The save releases their reserves. */
   readonly freed?: readonly string[];
 }
 
-/** What was chosen and isn't saved yet, by the id of the feeder's tube. */
+/** The selected but unsaved splices, by the id of the feeder's tube. */
 export type MuffeMapping = Readonly<Record<string, TrunkChoice>>;
 
-/** Ids of the tubes that the choices take out of the reserve. */
+/** Returns the ids of the tubes that the selected splices take out of the reserve. */
 export function listFreed(mapping: MuffeMapping): ReadonlySet<string> {
   return new Set(Object.values(mapping).flatMap(({ freed = [] }) => freed));
 }
 
-/** The trunk's tube that was chosen, while there is one. */
+/** Returns the selected tube of the trunk cable, or undefined if none is selected or the tube no longer exists. */
 export function findTrunkTube(tubes: TubeIndex, { cable, group }: TrunkChoice): PlanningTube | undefined {
   return group === '' ? undefined : tubes.find(cable, Number(group));
 }
 
-/** The tubes that can be spliced on to a feeder: those that its cabinet uses, or all on the way to another closure. */
+/** Returns the feeder's tubes that can be spliced: those that its cabinet uses, or all if it leads to none. */
 export function listActiveTubes(feeder: PlanningCable, tubes: TubeIndex): readonly PlanningTube[] {
   const all = tubes.ofCable(feeder.id);
   if (!feeder.kvzId) return all;
@@ -32,7 +32,7 @@ export function listActiveTubes(feeder: PlanningCable, tubes: TubeIndex): readon
   return all.filter(({ number }) => active.has(number));
 }
 
-/** The trunk that the last pair took its tube from, else the only one there is; empty where one has to choose. */
+/** Returns the id of the trunk cable in the last pair, or of the only one. Empty if the user has to select it. */
 export function findUsualTrunk(
   trunks: readonly PlanningCable[],
   { assignments }: Pick<MuffeWorkspace, 'assignments'>,

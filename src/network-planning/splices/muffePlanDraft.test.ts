@@ -26,7 +26,7 @@ function makePlan(version: number) {
   return { id: 'plan', version, status: 'DRAFT', replacesPlanId: null, technicalChangeId: null } as const;
 }
 
-describe('after each reading of the workspace', () => {
+describe('the draft of a closure after the workspace was refetched', () => {
   const chosen = makeDraft({
     mapping: { [bd(1)]: onto(5), [bd(2)]: onto(6) },
     reserves: [hk(8), hk(9)],
@@ -71,7 +71,7 @@ describe('after each reading of the workspace', () => {
     expect(reconciled.planVersion).toBe(3);
   });
 
-  test('a draft that stands stays the same object, and one that is empty now follows the plan again', () => {
+  test('stays the same object if nothing changes, and follows the version of the plan once it is empty', () => {
     expect(reconcileDraft(chosen, nothing, tubes)).toBe(chosen);
     const last = makeDraft({ reserves: [hk(8)] });
     const reconciled = reconcileDraft(last, { assignments: [], reserves: [{ tubeId: hk(8) }] }, tubes);
@@ -79,13 +79,13 @@ describe('after each reading of the workspace', () => {
   });
 });
 
-test('what is spliced after all is no longer to be reserved', () => {
+test('removes tubes from the selected reserves once they are selected for a splice', () => {
   const reserving = makeDraft({ reserves: [hk(5), hk(6), bd(1)] });
   const mapping = { [bd(1)]: { ...onto(5), freed: [hk(5), bd(1)] } };
   expect(changeChoices(reserving, { mapping }, { plan: makePlan(3) }).reserves).toEqual([hk(6)]);
 });
 
-test('only what was sent leaves the draft', () => {
+test('removes only the saved choices after a save', () => {
   const sent = makeDraft({ mapping: { [bd(1)]: onto(5), [bd(2)]: onto(6) }, reserves: [hk(8)] });
   const now = {
     ...sent,
@@ -99,7 +99,7 @@ test('only what was sent leaves the draft', () => {
   });
 });
 
-test('choices hold on to the plan version that they were made against, until they are rebased', () => {
+test('keeps the plan version of the first choice until the choices are rebased or undone', () => {
   const none = makeDraft({ planVersion: undefined });
   expect(versionToSend(none, { plan: null })).toBeNull();
   const first = changeChoices(none, { reserves: [hk(1)] }, { plan: makePlan(4) });

@@ -5,19 +5,19 @@ import { versionToSend } from '../versionToSend.ts';
 import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listFreed, type MuffeMapping } from './muffeMapping.ts';
 
-/** What was chosen for a closure and isn't saved yet. */
+/** The unsaved choices for a closure. */
 export interface MuffeChoices {
   readonly mapping: MuffeMapping;
-  /** Ids of the tubes that are to stay in reserve at this closure. */
+  /** Ids of the tubes to keep in reserve at this closure. */
   readonly reserves: readonly string[];
 }
 
-/** To where one plans the splices. */
+/** The cable whose splices the user is planning, and where it leads. */
 export interface MuffePlace {
   readonly targetKind: 'kvz' | 'muffen';
-  /** The id of the cabinet that the feeder leads to, or of the other closure; empty while none is chosen. */
+  /** Id of the cabinet or other closure that the feeder leads to. Empty if none is selected. */
   readonly farPoint: string;
-  /** The id of the cable to it; empty while none is chosen. */
+  /** Id of the cable to `farPoint`. Empty if none is selected. */
   readonly feeder: string;
 }
 
@@ -42,7 +42,7 @@ function countChoices({ mapping, reserves }: MuffeChoices): number {
   return Object.keys(mapping).length + reserves.length;
 }
 
-/** The first choice holds on to the plan as it is shown, until the last is taken back. */
+/** Changes the choices. The first one fixes the plan version for all choices, until the last one is undone. */
 export function changeChoices(
   draft: MuffePlanDraft,
   change: Partial<MuffeChoices>,
@@ -57,7 +57,7 @@ export function changeChoices(
   };
 }
 
-/** What else was chosen while a save ran stays. */
+/** Removes the saved choices. Those made during the save remain. */
 export function removeSaved(draft: MuffePlanDraft, sent: MuffeChoices): MuffePlanDraft {
   const sentReserves = new Set(sent.reserves);
   return withOnly(draft, {
@@ -70,8 +70,8 @@ export function removeSaved(draft: MuffePlanDraft, sent: MuffeChoices): MuffePla
 }
 
 /**
- * Drops what the workspace, just read, makes needless: pairs that are saved already, and reserves of tubes that aren't
- * free any more. Gives the same draft where there is nothing to drop.
+ * Adapts the draft to a refetched workspace: drops pairs that are already saved, and reserves of tubes that are no
+ * longer free. Returns the same object if nothing changes.
  */
 export function reconcileDraft(
   draft: MuffePlanDraft,
@@ -92,7 +92,7 @@ export function reconcileDraft(
   return countChoices(kept) === countChoices(draft) ? draft : withOnly(draft, kept);
 }
 
-/** The same choices, against the plan as it is now. */
+/** Keeps the choices, but bases them on the current plan. */
 export function rebaseDraft(draft: MuffePlanDraft, { plan }: Pick<MuffeWorkspace, 'plan'>): MuffePlanDraft {
   const planVersion = hasChoices(draft) ? (plan?.version ?? null) : undefined;
   return { ...draft, planVersion };

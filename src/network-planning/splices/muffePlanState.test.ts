@@ -45,13 +45,13 @@ const choices = {
 test.each([
   ['a cabinet', 'kvz', kvzId, toKvz],
   ['another closure', 'muffen', otherMuffeId, transit],
-] as const)('the only cable to %s opens at once', (_name, targetKind, farPoint, feeder) => {
+] as const)('opens the only cable to %s directly', (_name, targetKind, farPoint, feeder) => {
   const place = { targetKind, farPoint, feeder: feeder.id };
   expect(openFarPoint(cables, muffeId, { targetKind, farPoint })).toEqual(place);
   expect(openFeeder(feeder, muffeId)).toEqual(place);
 });
 
-test('among several cables one chooses, and no cable leads from a closure to itself', () => {
+test('opens no cable if several lead to a cabinet, or if a closure is selected as its own destination', () => {
   const second = makePlanningCable(4, { kvzId });
   const toCabinet = { targetKind: 'kvz', farPoint: kvzId } as const;
   expect(openFarPoint([...cables, second], muffeId, toCabinet)).toEqual({ ...toCabinet, feeder: '' });
@@ -59,7 +59,7 @@ test('among several cables one chooses, and no cable leads from a closure to its
   expect(openFarPoint(cables, muffeId, toItself)).toMatchObject({ farPoint: '', feeder: '' });
 });
 
-test('a pair counts, is sent and takes its tubes once both of its ends are chosen', () => {
+test('counts and sends a pair only once both of its tubes are selected', () => {
   const faults = findFaultyPairs(choices.mapping, { workspace, tubes, reserved: new Set() });
   const measure = (choice: Pick<MuffeChoices, 'mapping'>, shown?: PlanningCable) =>
     measureFeeders(cables, shown, listConnected(workspace, choice, faults), tubes);
@@ -79,7 +79,7 @@ test('a pair counts, is sent and takes its tubes once both of its ends are chose
   ]);
 });
 
-test('the next feeder begins with the trunk that the last pair took its tube from', () => {
+test('suggests the trunk cable of the last pair for the next feeder', () => {
   const trunks = [trunk, transit];
   const toSecond = { [tubeId(toKvz, 2)]: { cable: transit.id, group: '1' } };
   expect(findUsualTrunk(trunks, workspace, toSecond)).toBe(transit.id);

@@ -10,7 +10,7 @@ import type { TubeIndex } from './indexWorkspace.ts';
 import { findTrunkTube, listActiveTubes } from './muffeMapping.ts';
 import type { MuffeChoices, MuffePlace, MuffePlanDraft } from './muffePlanDraft.ts';
 
-/** The cables of a closure that lead to the chosen cabinet or on to the chosen closure. */
+/** Returns the cables that lead from the closure to the selected cabinet or other closure. */
 export function listFeeders(
   cables: readonly PlanningCable[],
   { targetKind, farPoint }: Pick<MuffePlanDraft, 'targetKind' | 'farPoint'>,
@@ -23,7 +23,7 @@ export function listFeeders(
       );
 }
 
-/** Where one goes by choosing a cabinet or another closure: at once to the cable, where only one leads there. */
+/** Returns what to open once a cabinet or another closure is selected: its cable, if only one leads there. */
 export function openFarPoint(
   cables: readonly PlanningCable[],
   ownerId: string,
@@ -34,14 +34,14 @@ export function openFarPoint(
   return { targetKind, farPoint, feeder: feeder && others.length === 0 ? feeder.id : '' };
 }
 
-/** The same by choosing the cable. */
+/** Returns what to open once a cable is selected. */
 export function openFeeder({ id, kvzId, ends }: PlanningCable, ownerId: string): MuffePlace {
   if (kvzId) return { targetKind: 'kvz', farPoint: kvzId, feeder: id };
   const farEnd = ends.find(({ endpoint }) => endpoint.type === 'MUFFE' && endpoint.id !== ownerId);
   return { targetKind: 'muffen', farPoint: farEnd?.endpoint.id ?? '', feeder: id };
 }
 
-/** The cables whose tubes the feeder can take. */
+/** Returns the cables whose tubes can be spliced to the feeder. */
 export function listTrunks(
   cables: readonly PlanningCable[],
   feeder: PlanningCable,
@@ -49,7 +49,10 @@ export function listTrunks(
   return cables.filter(({ id, kvzId }) => id !== feeder.id && !kvzId);
 }
 
-/** The tubes that are neither spliced nor in reserve, also not by what is chosen; those to be reserved count as remaining. */
+/**
+ * Returns the tubes that have neither a saved or selected splice nor a saved reserve. Tubes that are only selected
+ * as reserve still count as remaining.
+ */
 export function listRemainingTubes(
   workspace: MuffeWorkspace,
   { mapping }: Pick<MuffeChoices, 'mapping'>,
@@ -64,7 +67,7 @@ export function listRemainingTubes(
   return workspace.tubes.filter(({ id }) => !taken.has(id));
 }
 
-/** Ids of the feeders' tubes that lead on: saved, or chosen so that they can be saved. */
+/** Returns the ids of the feeders' tubes whose splice is saved, or selected and can be saved. */
 export function listConnected(
   { assignments }: Pick<MuffeWorkspace, 'assignments'>,
   { mapping }: Pick<MuffeChoices, 'mapping'>,
@@ -77,7 +80,7 @@ export function listConnected(
 export interface MeasuredFeeder {
   readonly feeder: PlanningCable;
   readonly done: number;
-  /** The tubes that are to lead on. */
+  /** Number of tubes that need a splice. */
   readonly total: number;
 }
 
@@ -90,12 +93,15 @@ export function measureFeeder(
   return { feeder, done: active.filter(({ id }) => connected.has(id)).length, total: active.length };
 }
 
-/** Whether nobody has said yet which tubes the cabinet at the cable's end uses. */
+/** Whether the cable leads to a cabinet whose tubes in use haven't been selected yet. */
 export function isCabinetUnset({ kvzId, kvzPlanConfigured }: PlanningCable): boolean {
   return Boolean(kvzId) && !kvzPlanConfigured;
 }
 
-/** All cables that lead on from the closure: to its cabinets, and to closures once tubes lead there. */
+/**
+ * Counts the spliced tubes of all cables that leave the closure. A cable to another closure is only included once
+ * it has a splice, or while it is shown.
+ */
 export function measureFeeders(
   cables: readonly PlanningCable[],
   shown: PlanningCable | undefined,

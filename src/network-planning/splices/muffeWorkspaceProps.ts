@@ -4,29 +4,29 @@ import type { TubeIndex } from './indexWorkspace.ts';
 import type { MuffeDraft } from './useMuffeDraft.ts';
 import type { MuffeSave } from './useMuffeSave.ts';
 
-/** The planning of a closure, as it was read. */
+/** The planning data of a closure. */
 export interface MuffeWorkspaceProps {
   readonly projectId: string;
   readonly muffeId: string;
-  /** Of the workspace. */
+  /** Path of the workspace. */
   readonly path: ApiPath;
   readonly workspace: MuffeWorkspace;
-  /** Reads the workspace anew; gives nothing when that failed. */
+  /** Refetches the workspace. Resolves to undefined if that fails. */
   readonly refresh: () => Promise<MuffeWorkspace | undefined>;
 }
 
-/** What takes the place of the plan until it is answered. */
+/** A question to the user that replaces the plan until it is answered. */
 export type MuffeQuestion = 'kvz' | 'muffen' | 'feeder' | 'trunk' | 'active' | 'reserves';
 
-/** What every part of the planning works on. */
+/** Props of all components that plan a closure. */
 export interface MuffePlanningProps extends MuffeWorkspaceProps {
   readonly tubes: TubeIndex;
   readonly planning: MuffeDraft;
   readonly save: MuffeSave;
-  /** The cable whose splices are planned. */
+  /** The cable to a cabinet or another closure whose splices are being planned. */
   readonly feeder: PlanningCable | undefined;
   readonly onAsk: (question: MuffeQuestion | undefined) => void;
-  /** The cables for which tubes are ticked that aren't assigned yet. */
+  /** The feeders for which tubes are selected, but not assigned yet. */
   readonly waiting: readonly PlanningCable[];
   readonly onTicked: () => void;
 }

@@ -3,7 +3,6 @@ import { makeCable } from '../../editing/editingFixtures.ts';
 
 export const muffeId = 'bbbbbbbb-0000-4000-8000-000000000001';
 
-/** A cable of planning, for tests. */
 export function makePlanningCable(number: number, fields: Partial<PlanningCable> = {}): PlanningCable {
   return {
     ...makeCable({ id: `cccccccc-0000-4000-8000-00000000000${number}` }),

@@ -16,8 +16,8 @@ interface Draft extends PlanPlace {
 const Answer = z.object({ version: Version });
 
 /**
- * Ends the reserve of these tubes in a draft, one after the other, as a part of the write that `post` belongs
- * to. `onStep` hears each version that follows.
+ * Releases the reserves of the given tubes in a draft, one after another, as part of the write that `post` belongs
+ * to. `onStep` receives the plan's version after each release.
  */
 export async function releaseReserves(
   cache: QueryClient,

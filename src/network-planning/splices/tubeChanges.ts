@@ -1,20 +1,20 @@
 import type { PlanningCable } from '../../core/contracts/networkPlanning.ts';
 
 /**
- * Which tubes were ticked (true) or unticked here, by their numbers and in that order. All others follow the cable, so that
- * what a colleague chose meanwhile stays.
+ * The tubes that the user has selected (true) or deselected (false), by number and in the order of the changes. All
+ * other tubes follow the server's data, so that changes by other users are kept.
  */
 export type TubeChanges = ReadonlyMap<number, boolean>;
 
 type ActiveGroups = Pick<PlanningCable, 'kvzActiveGroups'>;
 
-/** The tubes that the cabinet uses once the changes are saved. */
+/** Returns the numbers of the tubes that the cabinet uses with these changes. */
 export function applyChanges({ kvzActiveGroups }: ActiveGroups, changes: TubeChanges): readonly number[] {
   const ticked = [...changes].filter(([, isActive]) => isActive).map(([number]) => number);
   return [...new Set([...kvzActiveGroups.filter((number) => changes.get(number) !== false), ...ticked])];
 }
 
-/** Whether they would change anything. */
+/** Whether the changes differ from the saved selection. */
 export function hasEffect({ kvzActiveGroups }: ActiveGroups, changes: TubeChanges): boolean {
   return [...changes].some(([number, isActive]) => kvzActiveGroups.includes(number) !== isActive);
 }
@@ -33,7 +33,7 @@ export function changeTubes(
   return next;
 }
 
-/** What is left after a save: what was changed while it ran. */
+/** Removes the saved changes. Those made during the save remain. */
 export function dropSaved(changes: TubeChanges, saved: TubeChanges): TubeChanges {
   return new Map([...changes].filter(([number, isActive]) => saved.get(number) !== isActive));
 }

@@ -22,15 +22,15 @@ type Place = Pick<MuffeWorkspaceProps, 'projectId' | 'muffeId' | 'workspace'> & 
 
 export type MuffeDraft = ReturnType<typeof useMuffeDraft>;
 
-/** The choices for a closure, kept while one moves between screens and in step with what the server has. */
+/** Holds the choices for a closure while the user visits other screens, in step with the server's data. */
 export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
   const key = `owner-plan:${projectId}${muffeId}`;
   const [draft, setDraft, reset] = useDraftState(key, () => startMuffeDraft(muffeId));
   const release = useMarkDraftDirty(key, hasChoices(draft));
-  // Until the next change.
+  // Whether the choices have been saved, and nothing has changed since.
   const [isSaved, setIsSaved] = useState(false);
 
-  // Before anything is painted: nobody should see a choice that is no longer one.
+  // A layout effect, so that outdated choices are never painted.
   useLayoutEffect(() => {
     setDraft((current) => reconcileDraft(current, workspace, tubes));
   }, [setDraft, workspace, tubes]);
@@ -60,11 +60,11 @@ export function useMuffeDraft({ projectId, muffeId, workspace, tubes }: Place) {
 
   return {
     draft,
-    /** Chosen pairs that can't be saved, by the id of the feeder's tube. */
+    /** Reasons why selected pairs can't be saved, by the id of the feeder's tube. */
     faults,
-    /** Ids of the feeders' tubes that lead on. */
+    /** Ids of the feeders' tubes whose splice is saved, or selected and can be saved. */
     connected,
-    /** Ids of the tubes in reserve, in the plan and in what isn't saved yet. */
+    /** Ids of the tubes in reserve, both saved and unsaved. */
     reserved,
     isSaved,
     change,

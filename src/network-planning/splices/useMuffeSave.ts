@@ -24,7 +24,7 @@ interface Options extends Omit<MuffeWorkspaceProps, 'onAsk'> {
 
 export type MuffeSave = ReturnType<typeof useMuffeSave>;
 
-/** Saves the choices for a closure, also while one goes on to choose. */
+/** Saves the choices for a closure. The user can make further choices during the save. */
 export function useMuffeSave(options: Options) {
   const { projectId, muffeId, path, workspace, refresh, tubes, planning } = options;
   const cache = useQueryClient();
@@ -33,7 +33,7 @@ export function useMuffeSave(options: Options) {
   const { draft } = planning;
   const [saved, setSaved] = useState<WorkspaceSaved>();
 
-  /** No splice can take a tube in reserve: that of the chosen ones ends first. */
+  /** Releases the reserves of the selected tubes first, since tubes in reserve can't be spliced. */
   async function send(write: ServerWrite, post: Post): Promise<unknown> {
     const { planId, version, pairs } = MuffeSaveInput.parse(write.body);
     const reservedIds = new Set(workspace.reserves.map(({ tubeId }) => tubeId));
@@ -48,7 +48,7 @@ export function useMuffeSave(options: Options) {
       });
       return await post({ ...write, body: { ...write.body, version: current } });
     } catch (failure) {
-      // The choices go on from what has been released.
+      // Releasing reserves has given the plan a new version. The choices must be based on it from now on.
       if (current !== version) await takeAnswer({ version: current }, write);
       throw failure;
     }
@@ -57,7 +57,7 @@ export function useMuffeSave(options: Options) {
   return {
     isPending,
     error,
-    /** What the last save has said of the plan. */
+    /** The answer to the last save. */
     saved,
     savePlan() {
       const input: MuffeSaveInput = {
@@ -95,7 +95,7 @@ export function useMuffeSave(options: Options) {
   };
 }
 
-/** What the save would have answered, once the workspace holds all of it. */
+/** Returns a substitute for a lost answer, or undefined if the plan doesn't contain everything that was sent. */
 function readSaved(
   { plan, assignments, reserves }: MuffeWorkspace,
   { pairs, reserveTubeIds }: MuffeSaveInput,

@@ -8,8 +8,8 @@ import type { MuffeWorkspaceProps } from './muffeWorkspaceProps.ts';
 type Place = Pick<MuffeWorkspaceProps, 'projectId' | 'muffeId' | 'workspace'> & { readonly tubes: TubeIndex };
 
 /**
- * The cables for which tubes are ticked and not assigned yet, and what has it look again: not every tap may draw the whole
- * plan anew.
+ * Returns the feeders for which tubes are selected but not assigned yet, and a function that updates this list. The
+ * list doesn't update by itself, since rerendering the whole plan at every click would be slow.
  */
 export function useWaitingFeeders(place: Place): readonly [readonly PlanningCable[], () => void] {
   const { projectId, muffeId, workspace, tubes } = place;
@@ -31,7 +31,7 @@ export function hkDraftKey(projectId: string, muffeId: string, feederId: string)
   return `muffe-batch:${projectId}${muffeId}${feederId}`;
 }
 
-/** Nobody can untick a tube whose cable is gone. */
+/** Whether tubes are selected. Ignores those of removed cables, which the user couldn't deselect. */
 export function hasTicks({ selected }: Pick<HkDraft, 'selected'>, tubes: TubeIndex): boolean {
   return [...selected].some((id) => tubes.byId.has(id));
 }

@@ -11,7 +11,7 @@ import { ContinueLink } from '../ContinueLink.tsx';
 import { InlineCableForm } from '../creation/InlineCableForm.tsx';
 import { InfiniteScrollRows } from './InfiniteScrollRows.tsx';
 
-/** Lays cables between the points of the network, one after the other. */
+/** Step 2 of planning: lays cables between the points of the network. */
 export function CableStep({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const cables = useQuery(planningCablesQuery(projectId));

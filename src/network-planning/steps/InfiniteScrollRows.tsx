@@ -6,7 +6,7 @@ interface Props<Row> {
   readonly children: (row: Row) => ReactNode;
 }
 
-/** Hundreds of lines, drawn as one scrolls. */
+/** A long list that renders more rows as the user scrolls. */
 export function InfiniteScrollRows<Row>({ rows, children: draw }: Props<Row>) {
   const [count, watchEnd] = useInfiniteScroll('');
   return (

@@ -32,20 +32,20 @@ test.each([
   ['/muffen', 'Muffen'],
   ['/objects?type=popEvs', 'PoP'],
   ['/unheard-of', 'KVz'],
-])('"%s" shows the objects of the kind %s', async (address, kind) => {
+])('the path "%s" opens the tab %s', async (address, kind) => {
   open(address);
   const tab = page.getByRole('link', { name: kind, exact: true });
   await expect.element(tab).toHaveAttribute('aria-current', 'page');
 });
 
-test('what another screen has grown into leads there', async () => {
+test('redirects old paths to the screens that have replaced them', async () => {
   open('/splice');
   await expect.element(page.getByText('/splice-planning/kvz')).toBeVisible();
   open('/validate');
   await expect.element(page.getByRole('heading', { name: 'Erweiterte Werkzeuge' })).toBeVisible();
 });
 
-test('a list that breaks off shows nothing of itself, and can be asked for again', async () => {
+test('shows no part of an incomplete list, and offers to retry', async () => {
   let total = 2;
   open('/muffen', (to) => ({ items: to.endsWith('page=1') ? [muffe] : [], total }));
   const retry = page.getByRole('button', { name: 'Erneut versuchen' });

@@ -8,7 +8,7 @@ import { readPlanningKind } from '../planningKinds.ts';
 import { CableStep } from './CableStep.tsx';
 import { ObjectStep } from './ObjectStep.tsx';
 
-/** Steps 1 and 2 of planning, and the way to its advanced tools. */
+/** Steps 1 and 2 of planning, and its advanced tools. */
 export function NetworkPlanningScreen() {
   const { t } = useTexts();
   const { id: projectId = '', step = 'objects' } = useParams();

@@ -6,18 +6,18 @@ import { ContinueLink } from '../ContinueLink.tsx';
 import { PlanningHead } from '../PlanningHead.tsx';
 
 interface Props {
-  /** What was created, where the address doesn't say. */
+  /** Kind of the created object, if the path doesn't contain it. */
   readonly kind?: string;
 }
 
-/** What one creates after an object of each kind. */
+/** What to create next, by the kind of the created object. */
 const nextByKind: ReadonlyMap<string, readonly [path: string, name: TextKey]> = new Map([
   ['kvz', ['muffen/new', 'simplePlanning.add.muffen']],
   ['schachts', ['muffen/new', 'simplePlanning.add.muffen']],
   ['muffen', ['popEvs/new', 'simplePlanning.add.popEvs']],
 ]);
 
-/** After an object was created: the next one, or one more. */
+/** Shown after an object has been created. Links to the next step, and to the form for another such object. */
 export function ObjectSavedScreen(props: Props) {
   const { t } = useTexts();
   const { id: projectId = '', kind = props.kind ?? 'kvz' } = useParams();

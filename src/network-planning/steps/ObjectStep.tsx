@@ -15,7 +15,7 @@ interface Props {
   readonly kind: PlanningKind;
 }
 
-/** The cabinets, closures or POPs that are there, and the way to add one. */
+/** Step 1 of planning: lists the existing cabinets, closures or POPs, and adds new ones. */
 export function ObjectStep({ projectId, kind }: Props) {
   const { t } = useTexts();
   const points = useQuery(pointListQuery(projectId, kind));

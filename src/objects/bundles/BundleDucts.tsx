@@ -13,7 +13,7 @@ interface Props {
   readonly isAdmin: boolean;
 }
 
-/** The ducts of a bundle; each opens to what is noted about it. */
+/** The ducts of a bundle. Each one unfolds to show its note. */
 export function BundleDucts({ bundle, isAdmin }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -7,7 +7,7 @@ const ductCount = page.getByLabelText('Rohranzahl');
 const markings = page.getByRole('group', { name: /^Mikrorohr \d+$/ });
 const markingOf = (duct: number) => page.getByRole('group', { name: `Mikrorohr ${duct}` });
 
-it('keeps what marks the ducts while their count is retyped, and sends what is shown', async () => {
+it('keeps the markings of the ducts while the user retypes the number of ducts, and sends only those that are shown', async () => {
   const onSaved = vi.fn();
   const { sent } = renderWithServer(<BundleForm projectId="p" onSaved={onSaved} />, (to) =>
     to.startsWith('GET') ? { items: [], total: 0, page: 1, pageSize: 25 } : {},
@@ -37,7 +37,7 @@ it('keeps what marks the ducts while their count is retyped, and sends what is s
   ]);
 });
 
-it('clamps the count once its field is left, and shows which markings are missing or doubled', async () => {
+it('limits the number of ducts when its field loses the focus, and marks missing and duplicate markings', async () => {
   const { sent } = renderWithServer(<BundleForm projectId="p" onSaved={() => undefined} />, () => ({}));
   const designation = page.getByLabelText('Bezeichnung');
   await ductCount.fill('200');

@@ -27,7 +27,6 @@ const DUCT_COUNT = { min: 1, max: 128, places: 0 };
 const DIAMETER = { min: 0.001, max: 1000 };
 const unmarked: TypedMarkings = {};
 
-/** Creates a bundle of microducts. */
 export function BundleForm({ projectId, onSaved }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
@@ -70,7 +69,6 @@ export function BundleForm({ projectId, onSaved }: Props) {
   );
 }
 
-/** Sent again after a lost answer, it finds the bundle that is there already. */
 function createBundle(projectId: string, input: BundleInput) {
   const { designation, ductCount } = input;
   const search = searchRowIn(

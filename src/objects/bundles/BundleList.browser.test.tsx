@@ -5,7 +5,7 @@ import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.t
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { BundleList } from './BundleList.tsx';
 
-it('asks before the button that opened the form takes it away with typed input', async () => {
+it('asks before the button closes a form with unsaved input', async () => {
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
   renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>

@@ -16,7 +16,6 @@ interface Props {
   readonly user: Pick<User, 'role'>;
 }
 
-/** The bundles of microducts in a project. */
 export function BundleList({ projectId, user }: Props) {
   const { t, locale } = useTexts();
   const [page, setPage] = useListPage();

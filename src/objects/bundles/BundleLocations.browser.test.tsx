@@ -27,7 +27,7 @@ const stored: MicroductBundle = {
   })),
 };
 
-it('removes one place after another though the first answer gets lost, and takes neither for a colleague’s change', async () => {
+it('removes two places from a bundle in a row although the first answer is lost, without reporting a conflict', async () => {
   let bundle = stored;
   let isAway = false;
   const { sent } = renderWithServer(<Locations />, (to) => {

@@ -29,14 +29,15 @@ interface Props {
 
 const kinds = { SCHACHT: 'Schacht', KVZ: 'Kvz', POP: 'Pop' } as const;
 
-/** The places that a bundle runs past. */
+/** The manholes, cabinets and POPs that a bundle passes. */
 export function BundleLocations({ bundle, isAdmin }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
 
   function remove(locationId: string) {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations/${locationId}`);
-    // Sent again it would meet the bundle's next version, which it has itself led to.
+    // Not 'repeatable': if the removal was stored, the bundle has a new version, and the same request would be
+    // refused.
     const outcome = searchChange(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
       locations.every(({ id }) => id !== locationId),
     );
@@ -98,7 +99,6 @@ function AddLocation({ bundle, onAdded }: AddLocationProps) {
   function add() {
     const path = joinPaths(bundlePath(bundle), apiPath`/locations`);
     const input = { version: bundle.version, location: { type, id } };
-    // Sent again after a lost answer, it finds the place that is there already.
     const search = searchIn(bundleQuery(bundle.projectId, bundle.id), ({ locations }) =>
       locations.find(({ objectId }) => objectId === id),
     );

@@ -12,7 +12,7 @@ import { BundleLocations } from './BundleLocations.tsx';
 import { bundleQuery } from './bundleQueries.ts';
 import { describeDucts } from './describeDucts.ts';
 
-/** One bundle of microducts: the places it runs past, and its ducts. */
+/** One bundle of microducts: the places that it passes, and its ducts. */
 export function BundleScreen({ user }: { readonly user: User }) {
   const { locale } = useTexts();
   const { id: projectId = '', bundleId = '' } = useParams();

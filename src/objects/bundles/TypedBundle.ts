@@ -5,7 +5,7 @@ import { listExtraMarkings } from '../../editing/cables/listExtraMarkings.ts';
 
 export const emptyMarking: ExtraMarkingInput = { color: 'RED', identifier: '' };
 
-/** Reads the form of a new bundle. */
+/** Validates the form for a new bundle, and converts it to the body of the request. */
 export const TypedBundle = z
   .object({
     designation: z.string(),

@@ -1,7 +1,7 @@
 import type { MicroductBundle } from '../../core/contracts/bundles.ts';
 import { formatReading } from '../../core/display/decimals.ts';
 
-/** Such as "14 × 10 mm". */
+/** The number of ducts and their diameter: "14 × 10 mm". */
 export function describeDucts(
   { ductCount, diameter }: Pick<MicroductBundle, 'ductCount' | 'diameter'>,
   locale: string,

@@ -10,7 +10,7 @@ interface Props {
   readonly name: string;
 }
 
-/** What the approved plans do with the tubes of a cable. */
+/** How the approved plans use the tubes of a cable. */
 export function CableAllocationPanel({ cable, name }: Props) {
   const { t } = useTexts();
   const { rezizCount, tubeCount } = cable;

@@ -15,7 +15,7 @@ interface Props {
   readonly cable: CableConnection;
 }
 
-/** How a cable is built. It is set once; from then on tubes and plans rely on it. */
+/** How a cable is built. This can only be set once, since tubes and plans depend on it. */
 export function CableConstruction({ cable }: Props) {
   const { t } = useTexts();
   return (

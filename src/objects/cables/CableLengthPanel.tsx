@@ -15,7 +15,7 @@ import { SavingNote } from '../../editing/writing/SavingNote.tsx';
 import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** How long a cable is by its markers, and the drum that it was laid from. */
+/** The length of a cable, calculated from its markers, and the drum that the cable was taken from. */
 export function CableLengthPanel({ cable }: { readonly cable: CableConnectionWithDrum }) {
   const { t } = useTexts();
   const { calculatedLength, rezizCount, cableDrum, cableDrumId = null } = cable;

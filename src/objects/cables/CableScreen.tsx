@@ -23,7 +23,6 @@ import { CableLengthPanel } from './CableLengthPanel.tsx';
 import { CableTubes } from './CableTubes.tsx';
 import { TransferToPop } from './TransferToPop.tsx';
 
-/** The page of one physical cable. */
 export function CableScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id: projectId = '', connectionId = '' } = useParams();
@@ -77,7 +76,9 @@ export function CableScreen({ user }: { readonly user: User }) {
   );
 }
 
-/** The stock or a bookmark can lead to a cable that was removed or replaced: the log tells what became of it. */
+/**
+ * Links to the history of a cable that was removed or replaced: the stock or a bookmark may still lead to its page.
+ */
 function FormerCable({ projectId, id }: { readonly projectId: string; readonly id: string }) {
   const { t } = useTexts();
   return (

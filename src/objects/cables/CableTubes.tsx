@@ -69,11 +69,13 @@ export function CableTubes({ cable, canName }: Props) {
 interface FormProps {
   readonly cable: CableConnection;
   readonly tube: CableTube;
-  /** Where it stands. */
+  /** The page of the list that contains the tube. */
   readonly page: number;
-  /** Of the cable, as the tube was read. */
+  /** The version of the cable when the tube was read. */
   readonly version: Version;
-  /** Not while the tubes are read anew: their version would be refused. */
+  /**
+   * Whether the tubes are up to date. While they are being refetched, a save would be refused for its old version.
+   */
   readonly isCurrent: boolean;
 }
 

@@ -20,7 +20,7 @@ interface Props {
   readonly muffe: Pick<Muffe, 'projectId' | 'id' | 'schachtId'>;
 }
 
-/** Lays a new cable from a closure. */
+/** Creates a cable from a closure to a cabinet or to another closure. */
 export function MuffeCableForm({ muffe }: Props) {
   const { t } = useTexts();
   return (

@@ -15,7 +15,10 @@ interface Props {
 
 const PlacedMuffe = Muffe.pick({ schachtId: true });
 
-/** The choice of a duct at a closure that is known by its id alone: ducts run past its manhole. */
+/**
+ * Selects a duct at a closure of which only the id is known. Looks up its manhole first, since ducts are recorded
+ * at manholes, not at closures.
+ */
 export function MuffeDuctPicker({ projectId, muffeId, value, onChange }: Props) {
   const muffe = useQuery(
     readQuery(queryKeys.reziz('endpoint', muffeId), muffePath({ projectId, id: muffeId }), PlacedMuffe),

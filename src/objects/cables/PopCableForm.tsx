@@ -22,7 +22,7 @@ interface Props {
   readonly pop: Pick<Pop, 'projectId' | 'id'>;
 }
 
-/** Lays a new cable to a POP. */
+/** Creates a cable between a POP and a closure. */
 export function PopCableForm({ pop }: Props) {
   const { t } = useTexts();
   return (

@@ -19,7 +19,7 @@ interface Props {
   readonly cable: CableConnection;
 }
 
-/** Lets a cable from a POP that was recorded without one end at the right one. */
+/** Connects one end of a cable to a POP: for cables that come from a POP but were recorded without it. */
 export function TransferToPop({ cable }: Props) {
   const { t } = useTexts();
   if (cable.popId !== null || cable.origin !== 'POP') return null;
@@ -31,7 +31,8 @@ export function TransferToPop({ cable }: Props) {
   );
 }
 
-// Whoever confirms an end means the object that it was at.
+// Includes the objects at both ends: if a colleague moves an end after the user has confirmed the transfer, the
+// form keeps the old version, and the server refuses the transfer.
 const Confirmed = PopTransferInput.extend({ endpointIds: z.array(z.string()) });
 const ConfirmedWithWork = Confirmed.extend({ acknowledgeCompletedWork: z.literal(true) });
 
@@ -63,7 +64,7 @@ function Transfer({ cable }: Props) {
   });
   function reload() {
     form.reload();
-    // They were given for the cable as it was.
+    // The user gave these confirmations for the cable's previous state.
     form.change({ confirmed: false, acknowledgeCompletedWork: false });
   }
 

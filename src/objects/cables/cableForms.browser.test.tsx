@@ -12,7 +12,7 @@ const popId = 'bbbbbbbb-0000-4000-8000-000000000009';
 const save = page.getByRole('button', { name: 'Speichern' });
 const saved = page.getByText('Änderungen gespeichert.');
 
-it('lays one cable however often an answer gets lost, and another one for other values', async () => {
+it('creates only one cable however many answers are lost, and a second one for other values', async () => {
   const unanswered = () => new Response('', { status: 502 });
   const lists = [unanswered(), unanswered()];
   const { sent } = await openPopCable(
@@ -40,14 +40,14 @@ it('lays one cable however often an answer gets lost, and another one for other 
   expect(other?.lineIdentifier).not.toBe(first?.lineIdentifier);
 });
 
-it('takes a refusal for what it is when no such cable is there', async () => {
+it('shows why the server refuses a cable if the cable wasn’t created', async () => {
   await openPopCable(() => refuse('DUCT_WRONG_LOCATION'));
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(save).toBeEnabled();
 });
 
-it('says by what crews tell a second cable between two points, and only there', async () => {
+it('explains how to distinguish a second cable between the same two points, but only if there is one', async () => {
   const ends = [popId, muffeId].map((id) => makeEnd({ endpoint: { ...makeEnd().endpoint, id } }));
   await openPopCable(undefined, undefined, [makeCable({ ends })]);
   const note = page.getByText(/ein festes Kennzeichen wie/);
@@ -56,7 +56,7 @@ it('says by what crews tell a second cable between two points, and only there', 
   await expect.element(note).not.toBeInTheDocument();
 });
 
-it('sends no part of a tube', async () => {
+it('doesn’t send a number of fibres that would leave a tube incomplete', async () => {
   const { sent } = await openPopCable(() => ({}));
   const count = page.getByLabelText('Faserzahl');
   await count.fill('30');
@@ -68,7 +68,7 @@ it('sends no part of a tube', async () => {
 it.each([
   ['a tube was named meanwhile', { version: 2 }, 2],
   ['the chosen end was moved meanwhile', { version: 2, ends: [makeEnd(), movedEnd()] }, 1],
-])('moves an end that was confirmed: %s', async (_what, change, version) => {
+])('after a confirmed transfer of an end, sends %s', async (_what, change, version) => {
   const cable = makeCable();
   const { sent, show } = renderWithServer(<TransferToPop cable={cable} />, () =>
     listOf([{ id: popId, label: 'PoP 1' }]),
@@ -88,7 +88,10 @@ function movedEnd(): CableConnection['ends'][number] {
   return { ...end, endpoint: { ...end.endpoint, id: popId } };
 }
 
-/** The form with its closure chosen. `list` gives the project's cables after what was sent last. */
+/**
+ * Opens the form and selects a closure. `list` receives the last body that was sent, and returns the project's
+ * cables.
+ */
 async function openPopCable(
   answer: (attempt: number) => unknown = () => ({}),
   list = (_sent: unknown): unknown => listOf([]),

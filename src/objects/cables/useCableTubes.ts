@@ -9,14 +9,14 @@ import { cablePath } from '../../editing/cables/cablePath.ts';
 
 const TubePage = pageOf(CableTube);
 
-/** One page of a cable's tubes as of the last writes to it. */
+/** One page of a cable's tubes. Refetched when the cable has a new version. */
 export function useCableTubes(cable: CableConnection, page: number) {
   return useQuery({ ...cableTubesQuery(cable, page), placeholderData: keepPreviousData });
 }
 
 /**
- * One page of a cable's tubes, with the cable's version that it was read at: tubes have none of their own, and a newer one
- * would let a name overwrite a colleague's unseen.
+ * One page of a cable's tubes, with the version of the cable at which they were read. Tubes have no version of
+ * their own. With a newer version of the cable, a rename could overwrite a colleague's name unnoticed.
  */
 export function cableTubesQuery(cable: CableConnection, page: number) {
   const { version } = cable;

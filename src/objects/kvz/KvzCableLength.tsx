@@ -8,7 +8,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { KvzLengthForm } from './KvzLengthForm.tsx';
 import { KVZ_FIGURES } from './kvzFigures.ts';
 
-/** The one length that is known of a cabinet without cable records. */
+/** The only known cable length of a cabinet for which no cables are recorded. */
 export function KvzCableLength({ kvz }: { readonly kvz: KvzDetail }) {
   const { t, locale } = useTexts();
   const [isOpen, setIsOpen] = useState(false);

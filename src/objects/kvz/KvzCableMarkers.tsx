@@ -16,11 +16,11 @@ import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { type KvzCablesProps, useKvzCables } from './useKvzCables.ts';
 
 interface Props extends KvzCablesProps {
-  /** Shown when the cabinet has no cable. */
+  /** Shown if the cabinet has no cables. */
   readonly children: ReactNode;
 }
 
-/** The markers, labels and drums of a cabinet's cables, to be recorded on site. */
+/** The markers, labels and drums of a cabinet's cables, which crews record on site. */
 export function KvzCableMarkers({ children, ...place }: Props) {
   const [page, setPage] = useState(1);
   const cables = useKvzCables(place, page);
@@ -36,7 +36,7 @@ export function KvzCableMarkers({ children, ...place }: Props) {
     cableDrumId?: string | null,
   ) {
     const path = joinPaths(cablePath(cable), apiPath`/ends/${side}`);
-    // A drum that doesn't change is left out.
+    // `cableDrumId` is undefined, and not sent, if the drum doesn't change.
     const body = { version, marker, physicalLabelInstalled, cableDrumId };
     return write.mutateAsync(serverWrite<CableEndInput>('PATCH', path, body, searchCableEnd(cable, side)));
   }

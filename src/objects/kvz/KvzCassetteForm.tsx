@@ -14,7 +14,7 @@ import { kvzQuery } from './useKvz.ts';
 
 const COUNT_LIMITS: DecimalLimits = { min: 0, max: 10_000, places: 0 };
 
-/** How many cassettes go into a cabinet, and how many are in. */
+/** How many cassettes are planned for a cabinet, and how many are installed. */
 export function KvzCassetteForm({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   const { plannedCassettes, installedCassettes } = kvz;

@@ -20,13 +20,13 @@ interface Props {
   readonly isAdmin: boolean;
 }
 
-/** Counting what is installed; how much is planned is the office's matter. */
+/** Counts the installed cassettes. Only administrators can change how many are planned. */
 export function KvzCassettes({ kvz, isAdmin }: Props) {
   const { t } = useTexts();
   const comment = useNavigateToComments('Kvz', kvz);
   const count = useServerWrite('cabinetCassettes');
   const sent = useOptimisticChoice<number>(count, kvz.cassetteVersion);
-  // The dialog tells of a save that still runs.
+  // Ignores a count that is still being saved, since the dialog shows that itself.
   const counted = count.isPending ? undefined : sent.choice;
   const isBusy = useIsMutating({ mutationKey: [KVZ_FIGURES] }) > 0;
 

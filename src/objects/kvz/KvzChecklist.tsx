@@ -18,7 +18,7 @@ interface Props {
   readonly ticks: KvzTicks;
 }
 
-/** What is left to do at a cabinet, the data of its cables, and out of the way what is done. */
+/** The open checklist items of a cabinet, the data of its cables, and a folded list of the completed items. */
 export function KvzChecklist({ kvz, ticks }: Props) {
   const { t } = useTexts();
   const place = { projectId: kvz.projectId, kvzId: kvz.id };
@@ -42,7 +42,7 @@ export function KvzChecklist({ kvz, ticks }: Props) {
         <h2>{t('installationChecklist')}</h2>
         {open.length > 0 ? drawRows(open) : <p className="soft">{t('remaining.noRemaining')}</p>}
       </section>
-      {/* Nothing to press moves aside when the cables arrive. */}
+      {/* Loaded together, so that no button moves when the cables arrive. */}
       {!cables.isFetched || !drums.isFetched ? (
         <LoadingIndicator />
       ) : (

@@ -11,7 +11,7 @@ import { kvzFixture } from './kvzFixture.ts';
 const text = page.getByRole('textbox', { name: 'Kommentar' });
 const scope = page.getByLabelText('Bezug');
 
-it('books a comment to the chosen item', async () => {
+it('adds a comment to the selected checklist item', async () => {
   const { sent } = showComments('PIPES');
   await expect.element(page.getByRole('button', { name: 'Kommentar hinzufügen' })).toBeDisabled();
   await text.fill('Rohr fehlt');
@@ -28,7 +28,7 @@ it('books a comment to the chosen item', async () => {
     ]);
 });
 
-it('loses nothing that is being written when another comment goes', async () => {
+it('keeps a comment that is being written while another one is deleted', async () => {
   vi.spyOn(window, 'confirm').mockReturnValue(true);
   const { sent } = showComments();
   await text.fill('Halb geschr');
@@ -38,7 +38,7 @@ it('loses nothing that is being written when another comment goes', async () => 
   await expect.element(text).toHaveValue('Halb geschr');
 });
 
-it('changes a comment over the version that was read, and leaves its item alone', async () => {
+it('sends the version of an edited comment, and keeps its checklist item', async () => {
   const { sent } = showComments();
   await entry('von Jonas').getByRole('button', { name: 'Bearbeiten' }).click();
   await expect.element(text).toHaveFocus();
@@ -49,7 +49,7 @@ it('changes a comment over the version that was read, and leaves its item alone'
   await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ text: 'von Jonas, neu', version: 4 }]);
 });
 
-it('keeps what is half written with what it is about, while another comment is changed and over a lost session', async () => {
+it('keeps an unfinished comment with its checklist item while another comment is edited, and after the session has ended', async () => {
   const { show } = showComments();
   await scope.selectOptions('Rohrmontage');
   await text.fill('Halb geschr');
@@ -66,7 +66,7 @@ it('keeps what is half written with what it is about, while another comment is c
   await expect.element(scope).toHaveValue('PIPES');
 });
 
-it('lets an employee change only what he wrote', async () => {
+it('lets employees change only their own comments', async () => {
   showComments(undefined, 'EMPLOYEE');
   await expect.element(entry('von Jonas').getByRole('button', { name: 'Bearbeiten' })).toBeVisible();
   expect(entry('von Oleg').getByRole('button').elements()).toEqual([]);

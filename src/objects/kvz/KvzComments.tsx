@@ -17,7 +17,7 @@ interface Props {
   readonly user: User;
 }
 
-/** The comments on a cabinet or an item of its checklist; the address can name the item for the next one. */
+/** The comments on a cabinet and its checklist items. The address can preselect the item for the next comment. */
 export function KvzComments({ kvz, user }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('project');

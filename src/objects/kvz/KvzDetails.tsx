@@ -7,7 +7,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { KvzCassetteForm } from './KvzCassetteForm.tsx';
 import { KvzForm } from './KvzForm.tsx';
 
-/** What the office corrects at a cabinet. */
+/** The data of a cabinet that only administrators can change. */
 export function KvzDetails({ kvz }: { readonly kvz: KvzDetail }) {
   const { t } = useTexts();
   return (

@@ -17,7 +17,7 @@ import { kvzQuery } from './useKvz.ts';
 
 interface Props {
   readonly projectId: string;
-  /** The one to change; without it the form creates one. */
+  /** The cabinet to change. Without it, the form creates one. */
   readonly kvz?: Kvz;
   readonly onSaved?: (kvzId: string) => void;
 }

@@ -15,11 +15,11 @@ import { useKvzTiles } from './useKvzTiles.ts';
 interface Props {
   readonly kvz: KvzDetail;
   readonly user: User;
-  /** What brings the cabinet. */
+  /** The query that reads the cabinet. */
   readonly query: ShownQuery;
 }
 
-/** How a cabinet stands, where it is, and the ways to the work on it. */
+/** The state and the position of a cabinet, and links to its sections. */
 export function KvzOverview({ kvz, user, query }: Props) {
   const { t } = useTexts();
   const { projectId, id, version } = kvz;

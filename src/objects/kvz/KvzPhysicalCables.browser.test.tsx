@@ -6,7 +6,7 @@ import { createUnsavedChanges } from '../../editing/forms/createUnsavedChanges.t
 import { LeaveGuardContext } from '../../editing/forms/LeaveGuardContext.ts';
 import { KvzPhysicalCables } from './KvzPhysicalCables.tsx';
 
-it('asks before the next page of cables takes the place of a typed marker', async () => {
+it('asks before the next page of cables replaces a typed marker', async () => {
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>();
   renderWithServer(
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>

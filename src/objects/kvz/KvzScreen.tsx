@@ -6,7 +6,6 @@ import { KvzWork } from './KvzWork.tsx';
 import { askedKvzSection, kvzSections } from './kvzSections.ts';
 import { useKvz } from './useKvz.ts';
 
-/** The page of one street cabinet. */
 export function KvzScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', kvzId = '', section } = useParams();
   const [parameters] = useSearchParams();

@@ -8,7 +8,7 @@ interface Props {
   readonly ticks: KvzTicks;
   readonly what: Tickable;
   readonly label: string;
-  /** Who ticked it, once that is stored. */
+  /** Who checked the item. Replaced by a note while a change is being saved. */
   readonly children?: ReactNode;
 }
 

@@ -26,7 +26,7 @@ interface Props {
   readonly user: User;
 }
 
-/** One section of the work at a cabinet, below a line that says how the whole stands. */
+/** One section of the work at a cabinet, below a header with the cabinet's progress. */
 export function KvzWork({ section, kvz, user }: Props) {
   const { t } = useTexts();
   const ticks = useKvzTicks(kvz);
@@ -37,7 +37,7 @@ export function KvzWork({ section, kvz, user }: Props) {
         description={
           <span className="work-state">
             {t('workProgress')}: {formatPercent(kvz.workProgress)}
-            {/* Beside what is there anyway, so that nothing moves under the next tick. */}
+            {/* Beside existing text, so that nothing moves when the user checks the next item. */}
             <span role="status">{ticks.isSaved && `✓ ${t('saved')}`}</span>
           </span>
         }

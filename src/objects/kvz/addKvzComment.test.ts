@@ -17,7 +17,7 @@ it.each<[string, KvzComment, boolean]>([
   ['one about an item', comment({ item: { code: 'CABLE' } }), false],
   ['one that says more', comment({ text: 'Nass, oben' }), false],
   ['an older one that has moved up', comment({ createdAt: '2026-02-01T08:00:00.000Z' }), false],
-])('tells whether the comment whose answer got lost is there: %s', async (_which, arrived, isIt) => {
+])('after a lost answer, recognizes only the user’s new comment: %s', async (_which, arrived, isIt) => {
   let items = [old];
   const server = vi.spyOn(globalThis, 'fetch');
   server.mockImplementation(async () => Response.json({ items, total: items.length }));

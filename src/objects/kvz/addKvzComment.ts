@@ -4,7 +4,7 @@ import type { KvzCommentInput } from '../../core/contracts/kvz.ts';
 import { searchComment } from '../../editing/comments/searchComment.ts';
 import { kvzCommentsQuery } from './kvzCommentsQuery.ts';
 
-/** The write that adds a comment. Sent again after a lost answer, it finds the one that is there already. */
+/** The write that adds a comment. If its answer is lost, the comment is recognized by author, text and item. */
 export function addKvzComment(path: ApiPath, authorId: string, input: KvzCommentInput) {
   const { text, itemCode } = input;
   const search = searchComment(

@@ -1,6 +1,5 @@
 import type { KvzDetail } from '../../core/contracts/kvz.ts';
 
-/** A cabinet for tests. */
 export const kvzFixture: KvzDetail = {
   id: 'bbbbbbbb-0000-4000-8000-000000000001',
   projectId: 'aaaaaaaa-0000-4000-8000-000000000001',

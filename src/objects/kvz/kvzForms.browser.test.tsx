@@ -9,7 +9,7 @@ import { kvzFixture } from './kvzFixture.ts';
 const save = page.getByRole('button', { name: 'Speichern' });
 const newer = { ...kvzFixture, plannedCassettes: 12, cassetteVersion: 6, version: 4, address: 'Neuweg 1' };
 
-it('keeps typed counts with the version they were typed over, and follows the record after its own save', async () => {
+it('sends typed counts with the version that they are based on, and shows the current record after the save', async () => {
   const { sent, show } = renderWithServer(<KvzCassetteForm kvz={kvzFixture} />, () => ({}));
   await page.getByLabelText('Montierte Kassetten').fill('3');
   show(<KvzCassetteForm kvz={newer} />);
@@ -20,7 +20,7 @@ it('keeps typed counts with the version they were typed over, and follows the re
   await expect.element(page.getByLabelText('Geplante Kassetten')).toHaveValue('12');
 });
 
-it('never takes an unreadable length for none', async () => {
+it('doesn’t save a malformed length as a missing one', async () => {
   const kvz = { ...kvzFixture, cableLength: 120.5 };
   const form = <KvzLengthForm kvz={kvz} onSaved={() => undefined} onCancel={() => undefined} />;
   const { sent } = renderWithServer(form, () => ({}));
@@ -33,7 +33,7 @@ it('never takes an unreadable length for none', async () => {
   await expect.poll(() => sent.map(({ body }) => body)).toEqual([{ cableLength: null, version: 7 }]);
 });
 
-it('saves the cabinet twice in a row, each time over the version that its user has seen', async () => {
+it('saves a cabinet twice in a row, each time with the version that the user has seen', async () => {
   const onSaved = vi.fn();
   const { sent, show } = renderWithServer(
     <KvzForm projectId="p" kvz={kvzFixture} onSaved={onSaved} />,

@@ -4,7 +4,7 @@ import { openSection } from '../../editing/openSection.ts';
 import { projectSections } from '../project/projectSections.ts';
 import { askedKvzSection, kvzSections } from './kvzSections.ts';
 
-it('keeps the office’s sections from everybody else, and knows no others', () => {
+it('opens the sections of administrators only for them, and refuses unknown sections', () => {
   const refusedOf = (sections: Parameters<typeof openSection>[0], role: 'ADMIN' | 'EMPLOYEE') =>
     Object.keys(sections).filter((section) => openSection(sections, section, role) instanceof ApiError);
   expect(refusedOf(projectSections, 'EMPLOYEE')).toEqual([
@@ -27,6 +27,6 @@ it.each([
   [undefined, 'history', 'history'],
   [undefined, 'photos', undefined],
   [undefined, null, undefined],
-])('path section %s with view %s asks for %s', (section, view, asked) => {
+])('the path section %s with the view %s opens %s', (section, view, asked) => {
   expect(askedKvzSection(section, view)).toBe(asked);
 });

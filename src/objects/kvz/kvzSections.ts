@@ -16,7 +16,10 @@ export type KvzSection = keyof typeof kvzSections;
 
 const namedByQuery: readonly string[] = ['cables', 'splice', 'comments', 'history'];
 
-/** The section that an address asks for: the path names any, the query parameter "view" some. Without one, the overview. */
+/**
+ * The section that the address requests: any section by its path, some also by the parameter "view". Undefined for
+ * the overview.
+ */
 export function askedKvzSection(routeSection: string | undefined, view: string | null): string | undefined {
   return routeSection ?? namedByQuery.find((name) => name === view);
 }

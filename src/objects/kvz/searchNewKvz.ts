@@ -5,7 +5,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import type { KvzInput } from '../../core/contracts/kvz.ts';
 import { ListedKvz } from '../../core/contracts/networkPlanning.ts';
 
-/** Finds the cabinet that was created although its answer got lost. */
+/** Finds the new cabinet if the answer to its creation was lost. */
 export function searchNewKvz(projectId: string, { number, address }: Pick<KvzInput, 'number' | 'address'>) {
   const path = apiPath`/projects/${projectId}/kvz?search=${number}`;
   return searchAllIn(

@@ -4,7 +4,6 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { KvzDetail } from '../../core/contracts/kvz.ts';
 
-/** A cabinet as of the last half minute. */
 export function useKvz(projectId: string, kvzId: string) {
   return useQuery({ ...kvzQuery({ projectId, id: kvzId }), refetchInterval: 30_000 });
 }

@@ -13,11 +13,11 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { kvzPath } from './kvzPath.ts';
 import { kvzQuery } from './useKvz.ts';
 
-/** An entry of the checklist, or the label at the cable. */
+/** A checklist item, or the label on the cable. */
 export type Tickable = KvzChecklistItem | 'label';
 
 export interface KvzTicks {
-  /** As it is stored, or as it was just ticked. */
+  /** Whether the item is checked. Includes a change that isn't saved yet. */
   readonly isTicked: (what: Tickable) => boolean;
   readonly tick: (what: Tickable, isDone: boolean) => void;
   readonly isSaving: (what: Tickable) => boolean;
@@ -28,13 +28,13 @@ export interface KvzTicks {
 interface SentTick {
   readonly isDone: boolean;
   readonly isSaving: boolean;
-  /** The one that it leads to. */
+  /** The version that the record will have when the change is stored. */
   readonly nextVersion: Version;
 }
 
 /**
- * Ticks at a cabinet. Each shows at once and holds until the server's state is back; meanwhile the others can be ticked,
- * each of which has a version of its own.
+ * Saves the checklist items of a cabinet. A change is shown immediately, until the cabinet has been refetched.
+ * Several items can be saved at the same time, since each has a separate version.
  */
 export function useKvzTicks(kvz: KvzDetail): KvzTicks {
   const write = useServerWrite('project');
@@ -52,7 +52,10 @@ export function useKvzTicks(kvz: KvzDetail): KvzTicks {
     });
   }
 
-  /** One's own tick, until the cabinet has been read anew: on a bad line that can be a while after the save. */
+  /**
+   * The user's own change, until the cabinet has been refetched. On a weak connection, that can be a while after
+   * the save.
+   */
   function findOwn(what: Tickable): SentTick | undefined {
     const own = sent[idOf(what)];
     return own && (own.isSaving || versionOf(kvz, what) < own.nextVersion) ? own : undefined;

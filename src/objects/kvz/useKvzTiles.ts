@@ -11,7 +11,7 @@ import { useObjectCounts } from '../useObjectCounts.ts';
 import { kvzPath } from './kvzPath.ts';
 import type { KvzSection } from './kvzSections.ts';
 
-/** The ways to the work on a cabinet, with how much there is of each. */
+/** Links to the sections of a cabinet, with the amount of work or the number of entries in each. */
 export function useKvzTiles(kvz: KvzDetail, isAdmin: boolean): readonly MenuTile[] {
   const linkTo = useSectionLinks<KvzSection>('Kvz', kvz);
   const { projectId, id } = kvz;

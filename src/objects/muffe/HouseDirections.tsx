@@ -13,7 +13,10 @@ interface Props {
   readonly onPage: (page: number) => void;
 }
 
-/** The directions of a house distribution: nothing is recorded there. */
+/**
+ * The directions of a house distribution: a closure from which cables lead into houses. They are read-only, since
+ * no work is recorded for them.
+ */
 export function HouseDirections({ muffe, page, onPage }: Props) {
   const { t } = useTexts();
   const works = useMuffeWorks(muffe, page);

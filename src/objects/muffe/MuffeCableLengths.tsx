@@ -21,7 +21,10 @@ export function MuffeCableLengths({ muffe }: { readonly muffe: Muffe }) {
   const drums = useQuery(cableDrumsQuery());
   const write = useServerWrite('closure');
 
-  /** Every write has read it anew already, unless it got no answer. */
+  /**
+   * Uses the cached cables unless they are stale. Every write refetches them, or marks them as stale if its answer
+   * is lost.
+   */
   async function readCable(cableId: string) {
     const fetched = { ...query, staleTime: Number.POSITIVE_INFINITY, retry: false } as const;
     const latest = await cache.fetchQuery({ ...fetched, networkMode: 'always' });

@@ -14,7 +14,9 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { muffePath } from './muffePath.ts';
 import { muffeQuery } from './useMuffe.ts';
 
-/** Which size of closure is built in. The choice shows at once and holds until the server's state is back. */
+/**
+ * Selects how many cassettes a closure has. The choice is shown immediately, until the closure has been refetched.
+ */
 export function MuffeCassettes({ muffe }: { readonly muffe: MuffeDetail }) {
   const write = useServerWrite('closure');
   const sent = useOptimisticChoice<{ readonly count: MuffeCassetteCount | null }>(

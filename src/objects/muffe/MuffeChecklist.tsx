@@ -17,7 +17,7 @@ import { muffePath } from './muffePath.ts';
 import { nameMuffeItem } from './nameMuffeItem.ts';
 import { muffeQuery } from './useMuffe.ts';
 
-/** What is left to do at a closure, and out of the way what is done. */
+/** The open checklist items of a closure, and a folded list of the completed ones. */
 export function MuffeChecklist({ muffe }: { readonly muffe: MuffeDetail }) {
   const { t } = useTexts();
   const { checklist } = muffe;

@@ -21,11 +21,11 @@ import { useMuffeWorks } from './useMuffeWorks.ts';
 interface Props {
   readonly muffe: Muffe;
   readonly user: User;
-  /** Its directions can be commented on, too. */
+  /** The page of the closure's directions. The user can comment on the directions of that page. */
   readonly worksPage: number;
 }
 
-/** The comments on a closure, an item of its checklist, a direction or a splice. */
+/** The comments on a closure, and on its checklist items, directions and splices. */
 export function MuffeComments({ muffe, user, worksPage }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('closureComment');

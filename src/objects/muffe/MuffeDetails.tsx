@@ -13,7 +13,7 @@ interface Props {
   readonly user: User;
 }
 
-/** What the office corrects at a closure. */
+/** The data of a closure that only administrators can change. */
 export function MuffeDetails({ muffe, user }: Props) {
   const { t } = useTexts();
   return (

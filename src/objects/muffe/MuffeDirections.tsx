@@ -21,7 +21,9 @@ import { useMuffeWorks } from './useMuffeWorks.ts';
 interface Props {
   readonly muffe: MuffeDetail;
   readonly user: User;
-  /** Of the directions; the page outlasts a look at another section. */
+  /**
+   * The page of the list. Kept by the parent, so that it is restored when the user returns from another section.
+   */
   readonly page: number;
   readonly onPage: (page: number) => void;
 }
@@ -69,7 +71,7 @@ export function MuffeDirections({ muffe, user, page, onPage }: Props) {
   );
 }
 
-/** On a desktop the words of the rows stand once, above their columns; each row still tells them to whoever listens. */
+/** Column headings for wide screens. Hidden from screen readers, which read the same words in each row. */
 function DirectionHeads({ works }: { readonly works: readonly MuffeCableWork[] }) {
   const { t } = useTexts();
   const isPlanned = works.every(({ splicingSource }) => splicingSource === 'PLAN');
@@ -85,7 +87,7 @@ function DirectionHeads({ works }: { readonly works: readonly MuffeCableWork[] }
   );
 }
 
-/** Says that no connection is missing in the list. */
+/** Lets the user confirm that the list contains all connections. */
 function Composition({ muffe }: Pick<Props, 'muffe'>) {
   const { t } = useTexts();
   const { connectionsConfirmed, confirmationVersion, workCount } = muffe;

@@ -14,13 +14,13 @@ import { useMuffeWorks } from './useMuffeWorks.ts';
 interface Props {
   readonly muffe: MuffeDetail;
   readonly user: User;
-  /** What brings the closure. */
+  /** The query that reads the closure. */
   readonly query: ShownQuery;
-  /** The page of its directions that is opened next. */
+  /** The page at which the list of directions opens. */
   readonly worksPage: number;
 }
 
-/** How a closure stands, where it is, and the ways to the work on it. */
+/** The state and the position of a closure, and links to its sections. */
 export function MuffeOverview({ muffe, user, query, worksPage }: Props) {
   const { t } = useTexts();
   const isAdmin = user.role === 'ADMIN';

@@ -4,7 +4,7 @@ import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { makeMuffePlan } from '../../splice-plans/planFixtures.ts';
 import { MuffePlan } from './MuffePlan.tsx';
 
-it('shows the plan in force of a closure that isn’t spliced by single tubes yet', async () => {
+it('shows the active plan of a closure whose splices aren’t recorded tube by tube yet', async () => {
   const plan = makeMuffePlan({ status: 'APPROVED', active: true });
   const muffe = { projectId: plan.projectId, id: plan.muffeId, detailedSplicing: false };
   renderWithServer(

@@ -8,7 +8,7 @@ interface Props {
   readonly user: Pick<User, 'role'>;
 }
 
-/** The closure's splice plan; comments on its splices are written on the closure's page of comments. */
+/** The splice plan of a closure. Comments on its splices are written on the closure's comments page. */
 export function MuffePlan({ muffe, user }: Props) {
   const comment = useNavigateToComments('Muffe', muffe);
   return (

@@ -7,7 +7,6 @@ import { MuffeWork } from './MuffeWork.tsx';
 import { askedMuffeSection, muffeSections } from './muffeSections.ts';
 import { useMuffe } from './useMuffe.ts';
 
-/** The page of one splice closure. */
 export function MuffeScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', muffeId = '', section } = useParams();
   const [parameters] = useSearchParams();

@@ -19,7 +19,7 @@ interface Props {
   readonly section: MuffeSection;
   readonly muffe: MuffeDetail;
   readonly user: User;
-  /** The page of the directions outlasts a look at another section. */
+  /** The page of the list of directions. Kept while the user looks at other sections. */
   readonly works: { readonly page: number; readonly onPage: (page: number) => void };
 }
 

@@ -14,20 +14,25 @@ it.each([
   ['checklist:CABLE', { ...none, checklistCode: 'CABLE' }],
   [`work:${id}`, { ...none, workId: id }],
   [`assignment:${id}`, { ...none, assignmentId: id }],
-] as const)('books a comment to "%s", and finds it there when its answer got lost', async (scope, about) => {
-  const write = addMuffeComment(apiPath`/projects/p/muffen/m/comments`, id, ' Nass ', scope);
-  expect(write.body).toEqual({ text: 'Nass', ...about });
-  let items: MuffeComment[] = [];
-  const server = vi.spyOn(globalThis, 'fetch');
-  server.mockImplementation(async () => Response.json({ items, total: items.length, page: 1, pageSize: 25 }));
-  const arrived = makeComment(about);
-  const found = settleWrite(new QueryClient(), write, async () => {
-    items = [makeComment({ ...none, checklistCode: 'ENCLOSURE' }), arrived];
-    throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
-  });
-  expect(await found).toEqual(arrived);
-  server.mockRestore();
-});
+] as const)(
+  'adds a comment with the scope "%s", and recognizes it after a lost answer',
+  async (scope, about) => {
+    const write = addMuffeComment(apiPath`/projects/p/muffen/m/comments`, id, ' Nass ', scope);
+    expect(write.body).toEqual({ text: 'Nass', ...about });
+    let items: MuffeComment[] = [];
+    const server = vi.spyOn(globalThis, 'fetch');
+    server.mockImplementation(async () =>
+      Response.json({ items, total: items.length, page: 1, pageSize: 25 }),
+    );
+    const arrived = makeComment(about);
+    const found = settleWrite(new QueryClient(), write, async () => {
+      items = [makeComment({ ...none, checklistCode: 'ENCLOSURE' }), arrived];
+      throw new ApiError(0, 'NETWORK_ERROR', undefined, false);
+    });
+    expect(await found).toEqual(arrived);
+    server.mockRestore();
+  },
+);
 
 function makeComment(about: Pick<MuffeComment, keyof typeof none>): MuffeComment {
   const at = '2026-03-02T08:00:00.000Z';

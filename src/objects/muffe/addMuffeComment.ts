@@ -10,7 +10,10 @@ const memberByPrefix: ReadonlyMap<string, keyof MuffeComment & keyof MuffeCommen
   ['assignment', 'assignmentId'],
 ]);
 
-/** The write that adds a comment; its scope reads like "work:<id>", and is empty for the whole closure. */
+/**
+ * The write that adds a comment. `scope` is what the comment is about, such as "work:<id>"; empty for the whole
+ * closure.
+ */
 export function addMuffeComment(path: ApiPath, authorId: string, text: string, scope: string) {
   const colon = scope.indexOf(':');
   const member = memberByPrefix.get(scope.slice(0, colon));
@@ -23,7 +26,7 @@ export function addMuffeComment(path: ApiPath, authorId: string, text: string, s
   return serverWrite<MuffeCommentInput>('POST', path, input, search);
 }
 
-/** What a comment is about, in the same words. */
+/** Returns what a comment is about, in the format of `scope` above. */
 export function readMuffeScope(comment: MuffeComment): string {
   for (const [prefix, member] of memberByPrefix) if (comment[member]) return `${prefix}:${comment[member]}`;
   return '';

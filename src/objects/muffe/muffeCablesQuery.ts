@@ -9,7 +9,7 @@ import type { Muffe } from '../../core/contracts/muffe.ts';
 
 const MOST_PAGES = 20;
 
-/** The first cables that end at a closure, and how many do. */
+/** The first cables that end at a closure, and the total number of its cables. */
 export function muffeCablesQuery({ projectId, id }: Pick<Muffe, 'projectId' | 'id'>) {
   const path = apiPath`/projects/${projectId}/cables?muffeId=${id}`;
   return queryOptions({

@@ -6,7 +6,7 @@ import { MuffeComment } from '../../core/contracts/muffe.ts';
 
 const MuffeCommentPage = pageOf(MuffeComment);
 
-/** One page of a closure's comments, the newest first. */
+/** One page of a closure's comments, newest first. */
 export function muffeCommentsQuery(path: ApiPath, page: number) {
   return readQuery(queryKeys.muffeComments(path, page), withQuery(path, { page }), MuffeCommentPage);
 }

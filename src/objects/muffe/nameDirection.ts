@@ -5,7 +5,7 @@ import { nameTarget } from './directions/nameTarget.ts';
 
 type Direction = Pick<MuffeCableWork, 'connectionId' | 'physicalCable' | 'connection' | 'target'>;
 
-/** A direction in one line: its cable, among those at the closure, and where that leads. */
+/** Describes a direction in one line: its cable, and where the cable leads. `cables` are those at the closure. */
 export function nameDirection(work: Direction, cables: readonly KnownCable[]): string {
   return `${nameDirectionCable(work, cables)} · ${nameTarget(work.target)}`;
 }

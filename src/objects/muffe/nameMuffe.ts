@@ -1,7 +1,7 @@
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { joinMuffe } from '../../core/display/joinMuffe.ts';
 
-/** The heading of a closure's pages. */
+/** The title of a closure's pages. */
 export function nameMuffe({ schacht, designation }: Pick<Muffe, 'schacht' | 'designation'>): string {
   return joinMuffe(schacht.number, designation);
 }

@@ -2,7 +2,7 @@ import type { MuffeChecklistCode } from '../../core/contracts/enumerations.ts';
 import type { Muffe } from '../../core/contracts/muffe.ts';
 import { translate } from '../../translations/translate.ts';
 
-/** What an item of the checklist is called at this closure. */
+/** Names a checklist item. Closures of house distributions have different texts. */
 export function nameMuffeItem(
   { isHouseDistribution }: Pick<Muffe, 'isHouseDistribution'>,
   code: MuffeChecklistCode,

@@ -43,7 +43,7 @@ it.each<[string, Partial<CableLengthSave<CableEnd>>, CableConnectionWithDrum, [s
       ['/ends/B', { version: 3, marker: 120.5 }],
     ],
   ],
-])('writes %s', async (_, changed, stored, expected) => {
+])('saving the readings of a cable sends %s', async (_, changed, stored, expected) => {
   const sent: ServerWrite[] = [];
   await saveMuffeCableLength(makeSave(changed), {
     readCable: async () => stored,
@@ -55,7 +55,7 @@ it.each<[string, Partial<CableLengthSave<CableEnd>>, CableConnectionWithDrum, [s
   );
 });
 
-it('writes nothing more after a failure', async () => {
+it('sends no further readings after a failure', async () => {
   const sent: ServerWrite[] = [];
   const saving = saveMuffeCableLength(makeSave(both), {
     readCable: async () => cableWith(a, b),

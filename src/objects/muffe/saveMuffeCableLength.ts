@@ -15,12 +15,15 @@ import { cableQuery } from '../../editing/cables/cableQueries.ts';
 import { searchCableEnd } from '../../editing/cables/searchCableEnd.ts';
 
 interface Server {
-  /** The cable as it is now. */
+  /** Returns the current state of the cable. */
   readonly readCable: (id: string) => Promise<CableConnectionWithDrum | undefined>;
   readonly write: (write: ServerWrite) => Promise<unknown>;
 }
 
-/** Writes what was read at a cable's ends, one after the other. What got through before a failure stays. */
+/**
+ * Saves the readings at the ends of a cable one after the other, or its drum if only that has changed. If a write
+ * fails, the earlier ones stay saved.
+ */
 export async function saveMuffeCableLength(
   save: CableLengthSave<CableEnd>,
   { readCable, write }: Server,
@@ -44,7 +47,10 @@ export async function saveMuffeCableLength(
   await write(serverWrite<CableDrumInput>('PATCH', path, { cableDrumId }, outcome));
 }
 
-/** A colleague's change is refused by the server, over the version that its user has seen. */
+/**
+ * Whether an end still has the values that the user has seen. If not, a colleague has changed it: the write then
+ * carries the version that the user has seen, and the server refuses it.
+ */
 function isAsSeen(current: CableEnd, seen: CableEnd): boolean {
   return (
     markerNumber(current) === markerNumber(seen) &&

@@ -4,7 +4,6 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { type Muffe, MuffeDetail } from '../../core/contracts/muffe.ts';
 import { muffePath } from './muffePath.ts';
 
-/** A closure as of the last half minute. */
 export function useMuffe(projectId: string, muffeId: string) {
   return useQuery({ ...muffeQuery({ projectId, id: muffeId }), refetchInterval: 30_000 });
 }

@@ -11,16 +11,16 @@ import { useObjectCounts } from '../useObjectCounts.ts';
 import { muffePath } from './muffePath.ts';
 import type { MuffeSection } from './muffeSections.ts';
 
-/** The ways to the work on a closure, with how much there is of each. */
+/** Links to the sections of a closure, with the amount of work or the number of entries in each. */
 export function useMuffeTiles(
   muffe: MuffeDetail,
-  /** Those of its directions that have been read. */
+  /** The directions on the current page of their list. */
   works: readonly MuffeCableWork[],
   isAdmin: boolean,
 ): readonly MenuTile[] {
   const linkTo = useSectionLinks<MuffeSection>('Muffe', muffe);
   const { projectId, id } = muffe;
-  // One page may not hold them all.
+  // If one page doesn't contain all directions, uses those in the list of remaining work.
   const listed = useListedWork(projectId, id)?.snapshot?.works;
   const directions = works.length < muffe.workCount && listed ? listed : works;
   const path = joinPaths(muffePath(muffe), apiPath`/comments`);
@@ -31,7 +31,7 @@ export function useMuffeTiles(
 
   const tile = (work: SectionWork & MuffeSection, look?: TileLook) =>
     sectionTile('Muffe', work, linkTo(work), look);
-  // Splices are made in the field's own view, also by whoever came for the server's records.
+  // Opens the field work view even from the online page, since users normally record splices there.
   const spliceMap = sectionTile('Muffe', 'splice-map', `${objectPath(projectId, 'Muffe', id)}/splice-map`, {
     ...countWork(muffe.spliceCompleted, muffe.spliceRequired),
     accent: 'primary',
@@ -47,7 +47,10 @@ export function useMuffeTiles(
   ];
 }
 
-/** Those of a house distribution are only to be read. */
+/**
+ * Counts only the prepared directions as done. A house distribution has no progress, since its directions are
+ * read-only.
+ */
 function countDirections(
   { isHouseDistribution, workCount }: MuffeDetail,
   directions: readonly { readonly prepared: boolean }[],
@@ -56,7 +59,7 @@ function countDirections(
   return countWork(directions.filter(({ prepared }) => prepared).length, workCount);
 }
 
-/** The choice of the cassettes counts as one more item. */
+/** Choosing the number of cassettes counts as one more item. */
 function countChecks({ checklist, installedCassettes }: MuffeDetail): TileLook {
   const done = checklist.filter(({ completed }) => completed).length;
   const isChosen = readMuffeCassetteCount(installedCassettes) !== null;

@@ -16,7 +16,7 @@ interface Props {
   readonly user: Pick<User, 'role'>;
 }
 
-/** The splice units of a POP, and the way to a new one. */
+/** The EVS (splice units) of a POP, and a form for a new one. */
 export function EvsList({ pop, user: { role } }: Props) {
   const { t } = useTexts();
   const linkTo = useSectionLinks('Pop', pop);

@@ -13,7 +13,7 @@ interface Props {
   readonly onComment: (assignment: PopSpliceAssignment) => void;
 }
 
-/** One half of a cassette: its fibres, and the splice that belongs there. */
+/** One half of a cassette: its fibres, and the splice that is planned there. */
 export function EvsPosition({ projectId, position, onComment }: Props) {
   const { t } = useTexts();
   const { code, rezizFrom, rezizTo, assignment } = position;

@@ -21,7 +21,7 @@ import { EvsPosition } from './EvsPosition.tsx';
 import { PopComments } from './PopComments.tsx';
 import './evs.css';
 
-/** One splice unit of a POP: what lies on the positions of its cassettes, and how far it is spliced. */
+/** One EVS (splice unit) of a POP: the splices at the positions of its cassettes, and their progress. */
 export function EvsScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id: projectId = '', popId = '', evsId = '' } = useParams();
@@ -37,7 +37,7 @@ export function EvsScreen({ user }: { readonly user: User }) {
   const atPop = useCablesAt(projectId, { type: 'POP', id: popId });
   const [askedScope, setAskedScope] = useState<AskedScope>();
   const evs = useShownRecord(query);
-  // Whoever came for the server's records goes back to them.
+  // Keeps the parameter "onlineDetails", so that the link returns to the POP's online page.
   const { search } = useLocation();
   const back = <BackLink to={`${objectPath(projectId, 'Pop', popId)}${search}`} label="pop.backToPop" />;
   if (!evs) {

@@ -15,7 +15,6 @@ import { type PopPlace, popPath } from './popPath.ts';
 
 const CablePage = pageOf(CableConnection);
 
-/** The cables that end at a POP. */
 export function PopCableList({ pop }: { readonly pop: PopPlace }) {
   const { t } = useTexts();
   const [page, setPage] = useListPage();

@@ -12,14 +12,14 @@ import { type PopPlace, popPath } from './popPath.ts';
 interface Props {
   readonly pop: PopPlace;
   readonly user: User;
-  /** The splices that are on the screen, by their ids. */
+  /** The splices on the screen, which the user can comment on. */
   readonly scopes?: readonly CommentScope[];
   readonly askedScope: AskedScope | undefined;
 }
 
 const NO_SCOPES: readonly CommentScope[] = [];
 
-/** The comments on a POP or one of its splices. */
+/** The comments on a POP and its splices. */
 export function PopComments({ pop, user, scopes = NO_SCOPES, askedScope }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
@@ -27,7 +27,7 @@ export function PopComments({ pop, user, scopes = NO_SCOPES, askedScope }: Props
   const [page, setPage] = useState(1);
   const comments = useQuery({ ...popCommentsQuery(pop, page), placeholderData: keepPreviousData });
 
-  /** What isn't on the screen has no other name here. */
+  /** Names a splice that a comment is about. A splice that isn't on the screen gets a general name. */
   function nameSplice(assignmentId: string): CommentScope {
     const known = [...scopes, askedScope].find((scope) => scope?.value === assignmentId);
     return known ?? { value: assignmentId, label: t('pop.assignmentComment') };

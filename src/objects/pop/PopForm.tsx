@@ -18,7 +18,6 @@ interface Props {
   readonly onSaved: (popId: string) => void;
 }
 
-/** Adds a POP to a project. */
 export function PopForm({ projectId, onSaved }: Props) {
   const write = useServerWrite('plannedObject');
   const form = useVersionedForm({

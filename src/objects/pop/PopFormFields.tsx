@@ -11,11 +11,9 @@ interface Field {
 }
 
 interface Props {
-  /** A form with these three texts. */
   readonly form: { readonly text: (name: 'designation' | 'address' | 'note') => Field };
 }
 
-/** What people say of a POP. */
 export function PopFormFields({ form }: Props) {
   const { t } = useTexts();
   return (

@@ -15,7 +15,7 @@ interface Props {
   readonly popId: string;
 }
 
-/** Whether the cables at a POP are installed. */
+/** The checkbox for whether the cables at a POP are installed. */
 export function PopInstallationMilestone({ projectId, popId }: Props) {
   const { t } = useTexts();
   const milestone = popMilestoneQuery({ projectId, id: popId });

@@ -9,7 +9,7 @@ interface Props {
   readonly user: User;
 }
 
-/** The POPs of a project, and the way to a new one. */
+/** The POPs of a project, and a form for a new one. */
 export function PopListSection({ projectId, user }: Props) {
   const { t } = useTexts();
   return (

@@ -14,11 +14,11 @@ import { usePopTiles } from './usePopTiles.ts';
 interface Props {
   readonly pop: PopDetail;
   readonly user: User;
-  /** What brings the POP. */
+  /** The query that reads the POP. */
   readonly query: ShownQuery;
 }
 
-/** How the splices of a POP stand, and the ways to the work there. */
+/** The splicing progress of a POP, and links to its sections. */
 export function PopOverview({ pop, user, query }: Props) {
   const { t } = useTexts();
   const { projectId, id, version, completed, required } = pop;

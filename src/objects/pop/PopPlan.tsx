@@ -11,7 +11,7 @@ interface Props {
   readonly user: User;
 }
 
-/** The POP's splice plan; comments on its splices are written on the POP's page of comments. */
+/** The splice plan of a POP. Comments on its splices are written on the POP's comments page. */
 export function PopPlan({ pop, user }: Props) {
   const { t } = useTexts();
   const comment = useNavigateToComments('Pop', pop);

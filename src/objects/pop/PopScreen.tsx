@@ -6,7 +6,6 @@ import { PopWork } from './PopWork.tsx';
 import { askedPopSection, popSections } from './popSections.ts';
 import { usePop } from './usePop.ts';
 
-/** The page of one POP. */
 export function PopScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', popId = '', section } = useParams();
   const [parameters] = useSearchParams();

@@ -5,7 +5,7 @@ import { useCablesAt } from '../../editing/cables/useCablesAt.ts';
 import { PlanState } from '../../editing/PlanState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** How far the splices of a POP have come, cable by cable. */
+/** The splicing progress of a POP, in total and for each cable. */
 export function PopSpliceProgress({ pop }: { readonly pop: PopDetail }) {
   const { t } = useTexts();
   const { completed, required, missingCables, cables } = pop;

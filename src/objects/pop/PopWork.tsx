@@ -28,7 +28,7 @@ interface Props {
   readonly user: User;
 }
 
-/** One section of the work at a POP, below a line that says how its splices stand. */
+/** One section of the work at a POP, below a header with the POP's splicing progress. */
 export function PopWork({ section, pop, user }: Props) {
   const { t } = useTexts();
   return (

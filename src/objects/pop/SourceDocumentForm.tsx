@@ -10,7 +10,7 @@ import { useFibreWrite } from '../../editing/writing/useFibreWrite.ts';
 import { sourceDocumentsQuery } from '../../splice-plans/sourceDocumentsQuery.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Names a paper that splices are read from. */
+/** Records the title and version of a document that splices can refer to. */
 export function SourceDocumentForm({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const write = useFibreWrite();

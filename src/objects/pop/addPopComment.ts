@@ -6,13 +6,13 @@ import { type PopCommentInput, PopCommentPage } from '../../core/contracts/pops.
 import { searchComment } from '../../editing/comments/searchComment.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
-/** One page of a POP's comments, the newest first. */
+/** One page of a POP's comments, newest first. */
 export function popCommentsQuery(pop: PopPlace, page: number) {
   const path = joinPaths(popPath(pop), apiPath`/comments`);
   return readQuery(queryKeys.reziz('popComments', pop.id, page), withQuery(path, { page }), PopCommentPage);
 }
 
-/** The write that adds a comment. Sent again after a lost answer, it finds the one that is there already. */
+/** The write that adds a comment. If its answer is lost, the comment is recognized by author, text and splice. */
 export function addPopComment(pop: PopPlace, authorId: string, input: PopCommentInput) {
   const { text, assignmentId } = input;
   const search = searchComment(

@@ -13,7 +13,7 @@ interface Wanted {
 
 const EvsPage = pageOf(Evs);
 
-/** One page of a POP's EVS. Crews see those that the approved plan uses. */
+/** One page of a POP's EVS. Crews only see those that the approved plan uses. */
 export function evsListQuery(pop: PopPlace, role: UserRole, { search = '', page }: Wanted) {
   const path = evsPath(pop, role, { search, page });
   return readQuery(queryKeys.reziz('evsList', pop.id, search, page), path, EvsPage);

@@ -5,7 +5,7 @@ import { readAllQuery, repeatAfterFailure } from '../../core/api/readQuery.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import type { PopPlace } from './popPath.ts';
 
-/** A POP as a piece of work, with the state of its installation. */
+/** The POP's entry in the project's list of work, which contains the state of its installation. */
 export function popMilestoneQuery({ projectId, id }: PopPlace) {
   return {
     ...readAllQuery(

@@ -6,7 +6,7 @@ it.each([
   [{ required: 3, completed: 2, spliceStatus: 'IN_PROGRESS' }, 'IN_PROGRESS', 67],
   [{ required: 0, spliceStatus: 'NOT_APPROVED' }, 'NOT_STARTED', 0],
   [{ required: 0, spliceStatus: 'COMPLETED', spliceComplete: true }, 'COMPLETED', 100],
-] as const)('%o counts as %s with %i %%', (differing, status, percent) => {
+] as const)('shows the splicing progress %o as %s with %i %%', (differing, status, percent) => {
   const progress = { completed: 0, spliceComplete: false, ...differing };
   expect(readPopStatus(progress)).toBe(status);
   expect(readPopPercent(progress)).toBe(percent);
@@ -18,6 +18,6 @@ it.each([
   [undefined, 'history', 'history'],
   [undefined, 'splice-plan', undefined],
   [undefined, null, undefined],
-])('path section %s with tab %s asks for %s', (section, tab, asked) => {
+])('the path section %s with the tab %s opens %s', (section, tab, asked) => {
   expect(askedPopSection(section, tab)).toBe(asked);
 });

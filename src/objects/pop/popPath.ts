@@ -3,7 +3,7 @@ import type { Pop } from '../../core/contracts/pops.ts';
 
 export type PopPlace = Pick<Pop, 'projectId' | 'id'>;
 
-/** Where the server keeps a POP; its EVS, cables and comments lie below. */
+/** The path of a POP. The paths of its EVS, cables and comments begin with it. */
 export function popPath({ projectId, id }: PopPlace): ApiPath {
   return apiPath`/projects/${projectId}/pops/${id}`;
 }

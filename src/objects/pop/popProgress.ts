@@ -2,7 +2,7 @@ import type { PopDetail } from '../../core/contracts/pops.ts';
 
 type Progress = Pick<PopDetail, 'spliceComplete' | 'spliceStatus' | 'required' | 'completed'>;
 
-/** How far the splices of a POP have come. One without an approved plan looks like one that nobody has begun. */
+/** The splicing progress of a POP. Without an approved plan, it counts as not started. */
 export function readPopStatus({ spliceComplete, spliceStatus }: Progress) {
   if (spliceComplete) return 'COMPLETED';
   return spliceStatus === 'IN_PROGRESS' ? 'IN_PROGRESS' : 'NOT_STARTED';

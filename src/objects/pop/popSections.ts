@@ -22,7 +22,10 @@ const sectionByTab: ReadonlyMap<string | null, PopSection> = new Map([
   ['history', 'history'],
 ]);
 
-/** The section that an address asks for: the path names any, the query parameter "tab" some. Without one, the overview. */
+/**
+ * The section that the address requests: any section by its path, some also by the parameter "tab". Undefined for
+ * the overview.
+ */
 export function askedPopSection(routeSection: string | undefined, tab: string | null): string | undefined {
   return routeSection ?? sectionByTab.get(tab);
 }

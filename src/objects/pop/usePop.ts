@@ -6,7 +6,6 @@ import { readQuery } from '../../core/api/readQuery.ts';
 import { PopDetail } from '../../core/contracts/pops.ts';
 import { type PopPlace, popPath } from './popPath.ts';
 
-/** A POP as of a few seconds ago. */
 export function usePop(place: PopPlace) {
   const [poll] = useState(createBackoffPoll);
   return useQuery({

@@ -14,7 +14,7 @@ import { popMilestoneQuery } from './popMilestoneQuery.ts';
 import { popPath } from './popPath.ts';
 import type { PopSection } from './popSections.ts';
 
-/** The ways to the work on a POP, with how much there is of each. */
+/** Links to the sections of a POP, with the amount of work or the number of entries in each. */
 export function usePopTiles(pop: PopDetail, { role }: Pick<User, 'role'>): readonly MenuTile[] {
   const { t } = useTexts();
   const linkTo = useSectionLinks<PopSection>('Pop', pop);

@@ -7,11 +7,11 @@ import { useImportWarnings } from './useImportWarnings.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Only what concerns this cabinet. */
+  /** Shows only the warnings about this cabinet. */
   readonly kvzNumber?: string;
 }
 
-/** What the import of the fibre plan left for the office to look at. Nothing while there is none. */
+/** Warnings from the import of the fibre concept, for the office to check. Shows nothing if there are none. */
 export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
   const { t, tFirst } = useTexts();
   const titleId = useId();
@@ -29,7 +29,7 @@ export function ImportWarningsPanel({ projectId, kvzNumber }: Props) {
         }
       >
         <p className="soft">{t('adminImportWarnings.hint')}</p>
-        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a long list only from within */}
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: lets the keyboard scroll a long list */}
         <ul tabIndex={0}>
           {warnings.map(({ code, message, lineage }, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: warnings have no ids, and two can be alike

@@ -10,7 +10,10 @@ export interface SummaryQuery extends ShownQuery {
   readonly data: ProjectSummary | undefined;
 }
 
-/** How the project's cabinets stand, in four figures. Its line is there before they are, so that nothing jumps. */
+/**
+ * Four numbers about the project's cabinets. Takes up its space while they are loading, so that the page doesn't
+ * shift.
+ */
 export function KvzSummary({ summary }: { readonly summary: SummaryQuery }) {
   const { t } = useTexts();
   const { data, error } = summary;

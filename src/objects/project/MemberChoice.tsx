@@ -13,7 +13,10 @@ interface Props {
   readonly onAdd: (user: ProjectMember) => void;
 }
 
-/** Picks one of the company's employees. Whoever is chosen stays in sight on every page: nobody is given access unseen. */
+/**
+ * Selects an employee of the company. The selected one stays visible on every page, so that nobody gets access by
+ * mistake.
+ */
 export function MemberChoice({ isBusy, onAdd }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -5,7 +5,7 @@ import { useShownRecord } from '../../editing/useShownRecord.ts';
 import { useOfflineData } from '../../offline/hooks/useOfflineData.ts';
 import { useProject } from './useProject.ts';
 
-/** A page of a project, until the user may no longer see that: it says so at once, not with its next visit. */
+/** Replaces a page of a project with an error as soon as the user loses access to the project. */
 export function ProjectAccessGuard({ children }: { readonly children: ReactNode }) {
   const { id = '' } = useParams();
   const { localOnly } = useOfflineData();

@@ -8,7 +8,7 @@ import { projectFixture } from './projectFixture.ts';
 const save = page.getByRole('button', { name: 'Speichern' });
 const name = page.getByLabelText('Projektname');
 
-it('creates one project though its answer gets lost, and none without a name', async () => {
+it('creates only one project if the answer is lost, and none without a name', async () => {
   const { onSaved, server, sent } = openForm();
   await name.fill('   ');
   await save.click();
@@ -30,7 +30,7 @@ it('creates one project though its answer gets lost, and none without a name', a
   ]);
 });
 
-it('sends the same again under the id that it had, and another name under one of its own', async () => {
+it('resends the same input with the same request id, and another name with a new one', async () => {
   const { server, sent } = openForm();
   server.fault = 'HANG_UP';
   await name.fill('Nord');
@@ -47,7 +47,7 @@ it('sends the same again under the id that it had, and another name under one of
   expect(third).not.toBe(first);
 });
 
-it('leads to a project that turns out to be there, instead of creating a second one under a better name', async () => {
+it('links to a project that was created although its answer was lost, instead of creating a second one with a corrected name', async () => {
   const { onSaved, server, sent } = openForm();
   server.fault = 'LOSE_ANSWER';
   server.isAwayAfterwards = true;

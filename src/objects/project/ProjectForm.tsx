@@ -21,7 +21,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { projectQuery } from './useProject.ts';
 
 interface Props {
-  /** The one to change; without it the form creates one. */
+  /** The project to change. Without it, the form creates one. */
   readonly project?: Project;
   readonly onSaved: (projectId: string) => void;
   readonly onCancel?: () => void;
@@ -78,7 +78,9 @@ export function ProjectForm({ project, onSaved, onCancel }: Props) {
   );
 }
 
-/** The same input keeps its id after a lost answer; under that id the server takes no other. */
+/**
+ * If the same input is sent again, `settleWrite` reuses the first `requestId`, by which the server recognizes it.
+ */
 function createProject(input: ProjectInput) {
   const body = { ...input, requestId: crypto.randomUUID() };
   return serverWrite<ProjectCreateInput>('POST', apiPath`/projects`, body, searchNewProject(input));

@@ -6,7 +6,7 @@ import { ProjectMembers } from './ProjectMembers.tsx';
 
 const choice = page.getByLabelText('Mitarbeiter auswählen');
 
-it('gives access to whom it shows, however the list is turned', async () => {
+it('gives access to the selected employee, even if another page of the list is shown', async () => {
   const { sent } = showMembers();
   await choice.selectOptions('Anna · anna@example.com · Gesperrt');
   await page.getByRole('button', { name: 'Weiter' }).click();
@@ -17,7 +17,7 @@ it('gives access to whom it shows, however the list is turned', async () => {
   await expect.poll(() => sent).toEqual([{ to: `PUT /api/projects/p/members/${anna.id}`, body: {} }]);
 });
 
-it('takes access away only when that is confirmed', async () => {
+it('removes access only after a confirmation', async () => {
   const confirm = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true);
   const { sent } = showMembers();
   const remove = page.getByRole('button', { name: 'Zugang entziehen · Bert' });

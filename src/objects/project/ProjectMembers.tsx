@@ -17,7 +17,7 @@ import { MemberChoice } from './MemberChoice.tsx';
 import { useUserList } from './useUserList.ts';
 import '../objects.css';
 
-/** Which employees work on a project. */
+/** The employees who have access to a project. */
 export function ProjectMembers({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -28,7 +28,7 @@ interface Props {
   readonly user: User;
 }
 
-/** What a section of the project page shows below its heading. */
+/** The content of a section of the project page, below the heading. */
 export function ProjectPanel({ section, project, summary, user }: Props) {
   const projectId = project.id;
   const isAdmin = user.role === 'ADMIN';

@@ -17,7 +17,7 @@ import { projectSections } from './projectSections.ts';
 import { useImportWarnings } from './useImportWarnings.ts';
 import { useProject, useProjectSummary } from './useProject.ts';
 
-/** The workspace of one project, from the server's records: the overview, or one of its sections. */
+/** The online page of a project: an overview, or one of its sections. */
 export function ProjectScreen({ user }: { readonly user: User }) {
   const { id: projectId = '', section: routeSection } = useParams();
   const [parameters] = useSearchParams();
@@ -26,7 +26,8 @@ export function ProjectScreen({ user }: { readonly user: User }) {
   const summary = useProjectSummary(projectId, query.isSuccess);
   const warnings = useImportWarnings(projectId, undefined, user.role === 'ADMIN' && asked === 'overview');
   const project = useShownRecord(query);
-  // They stand above the project and would push it aside if they came a moment later.
+  // Waits briefly for the import warnings: they are shown above the project, and would move it if they appeared
+  // later.
   const isWaitingForWarnings = useBriefly(project !== undefined && warnings.isLoading);
   if (!project) return <QueryState query={query} />;
   if (isWaitingForWarnings) return <LoadingState />;

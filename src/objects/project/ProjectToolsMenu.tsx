@@ -18,7 +18,7 @@ interface Props {
   readonly isAdmin: boolean;
 }
 
-/** Everything else that there is to do in a project. */
+/** Links to the sections of a project that have no tile in its overview. */
 export function ProjectToolsMenu({ projectId, isAdmin }: Props) {
   const { t } = useTexts();
   const tools = isAdmin ? [...officeTools, ...everybodysTools] : everybodysTools;

@@ -1,6 +1,5 @@
 import type { Project } from '../../core/contracts/projects.ts';
 
-/** A project for tests. */
 export const projectFixture: Project = {
   id: 'aaaaaaaa-0000-4000-8000-000000000001',
   name: 'Auenviertel',

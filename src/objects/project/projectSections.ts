@@ -1,6 +1,9 @@
 import type { Sections } from '../../editing/openSection.ts';
 
-/** Two names with a dot are also the keys of their titles; addresses of old bookmarks hold them. */
+/**
+ * Bookmarks contain these names, so they can't be renamed. The two names with a dot are also the keys of their
+ * titles.
+ */
 export const projectSections = {
   overview: 'everybody',
   comments: 'everybody',

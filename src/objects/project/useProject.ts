@@ -9,7 +9,10 @@ import { useOfflineLayer } from '../../offline/hooks/useOfflineLayer.ts';
 
 const PAUSE_MS = 30_000;
 
-/** As of the last half minute. Once it is refused, the device's copy goes, too. */
+/**
+ * A project, polled. When the server refuses access to it, also refreshes the device's copy, so that the copy is
+ * marked as revoked or deleted.
+ */
 export function useProject(projectId: string, enabled = true) {
   const layer = useOfflineLayer();
   const query = useQuery({
@@ -28,7 +31,7 @@ export function projectQuery(projectId: string) {
   return readQuery(queryKeys.project(projectId), apiPath`/projects/${projectId}`, Project);
 }
 
-/** How the cabinets of a project stand, as of the last half minute. */
+/** The numbers for `KvzSummary`. */
 export function useProjectSummary(projectId: string, enabled: boolean) {
   return useQuery({
     ...readQuery(queryKeys.summary(projectId), apiPath`/projects/${projectId}/summary`, ProjectSummary),

@@ -4,7 +4,7 @@ import type { QueryKey } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { ProjectMemberPage } from '../../core/contracts/projects.ts';
 
-/** One page of people; the last one stands until the next has come. */
+/** One page of users. The previous page stays visible until the next one has loaded. */
 export function useUserList(queryKey: QueryKey, path: ApiPath, page: number) {
   return useQuery({
     ...readQuery(queryKey, withQuery(path, { page }), ProjectMemberPage),

@@ -2,7 +2,7 @@ import { SearchField } from '../../core/ui/SearchField.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ListFilter } from './useListFilter.ts';
 
-/** Narrows and sorts the list of manholes. */
+/** The search and the sorting of the list of manholes. */
 export function ListFilterBar({ filter }: { readonly filter: ListFilter }) {
   const { t } = useTexts();
   return (

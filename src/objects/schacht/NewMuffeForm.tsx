@@ -21,7 +21,7 @@ interface Props {
   readonly onCancel: () => void;
 }
 
-/** Adds a closure to a manhole, and opens it. */
+/** Creates a closure in a manhole, and opens its page. */
 export function NewMuffeForm({ schacht, onCancel }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
@@ -53,7 +53,6 @@ export function NewMuffeForm({ schacht, onCancel }: Props) {
 
 const FoundMuffen = pageOf(Muffe.pick({ id: true, schachtId: true, designation: true }));
 
-/** Sent again after a lost answer, it finds the closure that is there already. */
 function createMuffe({ projectId, id: schachtId }: Schacht, input: MuffeInput) {
   const path = apiPath`/projects/${projectId}/schachts/${schachtId}/muffen`;
   const { designation } = input;

@@ -1,6 +1,6 @@
 import { BackLink } from '../../editing/BackLink.tsx';
 
-/** Leads to the manholes of the project. */
+/** Links to the project's list of manholes. */
 export function SchachtBackLink({ projectId }: { readonly projectId: string }) {
   return <BackLink to={`/projects/${projectId}?tab=schachts`} label="backToProject" />;
 }

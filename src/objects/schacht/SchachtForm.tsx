@@ -19,7 +19,6 @@ interface Props {
   readonly onSaved: (schachtId: string) => void;
 }
 
-/** Creates a manhole. */
 export function SchachtForm({ projectId, onSaved }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('network');
@@ -56,7 +55,6 @@ export function SchachtForm({ projectId, onSaved }: Props) {
   );
 }
 
-/** Sent again after a lost answer, it finds the manhole that is there already. */
 function createSchacht(projectId: string, input: SchachtInput) {
   const path = apiPath`/projects/${projectId}/schachts`;
   const { number, address } = input;

@@ -9,7 +9,7 @@ function Address() {
   return <output data-testid="address">{useLocation().search}</output>;
 }
 
-it('writes the search into the address at once, and asks the server when the hand rests', async () => {
+it('writes the search into the address immediately, but debounces the request', async () => {
   const asked: string[] = [];
   renderWithServer(
     <>

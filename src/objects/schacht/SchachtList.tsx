@@ -11,7 +11,7 @@ import { nameSchacht } from './nameSchacht.ts';
 import { schachtListQuery } from './schachtQueries.ts';
 import { useListFilter } from './useListFilter.ts';
 
-/** The manholes of a project. The service decides who may create one. */
+/** The manholes of a project. All users see the link for a new one, since the service decides who may create it. */
 export function SchachtList({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const filter = useListFilter(apiPath`/projects/${projectId}/schachts`, 'number');

@@ -15,7 +15,7 @@ import { nameSchacht } from './nameSchacht.ts';
 import { SchachtBackLink } from './SchachtBackLink.tsx';
 import { schachtQuery } from './schachtQueries.ts';
 
-/** One manhole: where it is, what to know about it, and the closures in it. */
+/** One manhole: its position, its note, and the closures in it. */
 export function SchachtScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id: projectId = '', schachtId = '' } = useParams();

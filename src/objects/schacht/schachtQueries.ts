@@ -6,7 +6,7 @@ import { Schacht } from '../../core/contracts/schacht.ts';
 
 const SchachtPage = pageOf(Schacht);
 
-/** One page of a project's manholes, as the query of the path asks for. */
+/** One page of a project's manholes. `path` contains the search, the sorting and the page. */
 export function schachtListQuery(projectId: string, path: ApiPath) {
   return readQuery(queryKeys.schachts(projectId, path), path, SchachtPage);
 }

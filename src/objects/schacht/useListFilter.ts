@@ -7,7 +7,7 @@ const REST_MS = 300;
 
 export type ListFilter = ReturnType<typeof useListFilter>;
 
-/** Search, order and page of a list, all in the address; `path` is what to ask the server for. */
+/** The search, sorting and page of a list, stored in the address. `path` requests the matching entries. */
 export function useListFilter(list: ApiPath, firstSort: string) {
   const [page, setPage] = useSearchParamState('page', 1);
   const [search, setSearch] = useSearchParamState('search');
@@ -27,7 +27,7 @@ export function useListFilter(list: ApiPath, firstSort: string) {
   };
 }
 
-/** The path, but while somebody types the one before. */
+/** Debounces the path while the user is typing. */
 function useRested(path: ApiPath, search: string): ApiPath {
   const [rested, setRested] = useState({ path, search });
   const isTyping = rested.search !== search;

@@ -4,7 +4,7 @@ import { renderWithServer } from '../../core/ui/renderWithServer.tsx';
 import { SpliceTaskDirectory } from './SpliceTaskDirectory.tsx';
 import { idOf, makeTask } from './taskFixture.ts';
 
-it('leaves a splice that a colleague has finished in its place, with its new state', async () => {
+it('keeps a splice in place that a colleague has completed, and shows its new state', async () => {
   const done = new Set<number>();
   renderWithServer(<SpliceTaskDirectory projectId="p" />, () => {
     const items = [1, 2, 3].map((number) => ({

@@ -28,7 +28,10 @@ interface Props {
 
 const none: readonly SpliceTask[] = [];
 
-/** The splices of all approved plans. One that is finished meanwhile stays until another list is asked for. */
+/**
+ * The splices of all approved plans. A splice that is completed in the meantime stays in the list until the user
+ * changes the search, the filter or the sorting.
+ */
 export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   const { t } = useTexts();
   const navigate = useNavigate();
@@ -37,7 +40,8 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   const [state, setState] = useSearchParamState('state', 'all', 'as a step');
   const [sort, setSort] = useSearchParamState('sort', 'label', 'as a step');
   const [page, setPage] = useListPage();
-  // What is kept of an earlier visit is replaced at once, not by a poll under somebody's hand.
+  // Replaces cached splices immediately. Otherwise the next poll would, perhaps just when the user is about to
+  // click.
   const query = useQuery({ ...spliceTasksQuery(projectId), staleTime: 0 });
   const { data: tasks = none, isFetchedAfterMount } = query;
   const cables = useProjectCables(projectId, search !== '');
@@ -54,7 +58,7 @@ export function SpliceTaskDirectory({ projectId, objectId }: Props) {
   const shown = cutPage(listed, page);
   const { nameTask, nameTarget } = useTaskNames(projectId, shown.items);
 
-  // Whoever came for the server's records stays with them.
+  // Keeps the parameter "onlineDetails" in links, so that users of the online pages stay there.
   const details = parameters.get('onlineDetails') === '1' ? '?onlineDetails=1' : '';
   const linkTo = ({ id }: SpliceTask) => `/projects/${projectId}/splices/${id}${details}`;
   return (

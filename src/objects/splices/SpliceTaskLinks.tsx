@@ -10,7 +10,7 @@ interface Props {
   readonly task: SpliceTask;
 }
 
-/** The ways to the plan that a splice belongs to, and to the same work on the device. */
+/** Links to the plan that contains the splice, and to the object in the field work view. */
 export function SpliceTaskLinks({ projectId, task }: Props) {
   const { t } = useTexts();
   const { kind, id } = ownerOf(task);

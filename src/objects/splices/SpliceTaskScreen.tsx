@@ -16,7 +16,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { SpliceTaskLinks } from './SpliceTaskLinks.tsx';
 import { SpliceTaskWork } from './SpliceTaskWork.tsx';
 
-/** One splice to be made, online. */
+/** The online page of one splice. */
 export function SpliceTaskScreen({ user }: { readonly user: User }) {
   const { t } = useTexts();
   const { id: projectId = '', assignmentId = '' } = useParams();
@@ -60,7 +60,7 @@ export function SpliceTaskScreen({ user }: { readonly user: User }) {
   );
 }
 
-/** Once its plan is replaced or withdrawn, a splice is no longer there. */
+/** Fails if the splice isn't listed any more, because its plan was replaced or withdrawn. */
 function findTask(tasks: readonly SpliceTask[], id: string): SpliceTask {
   const task = tasks.find((candidate) => candidate.id === id);
   if (!task) throw new ApiError(404, 'NOT_FOUND');

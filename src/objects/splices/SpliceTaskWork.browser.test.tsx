@@ -14,7 +14,7 @@ function work(progress?: Partial<SpliceTask['progress']>) {
   return <SpliceTaskWork projectId="p" task={makeTask(progress)} user={worker} query={query} />;
 }
 
-it('keeps the typed comment over a start, and sends it once with the completion that empties it', async () => {
+it('keeps a typed comment when the splice is started, and sends it only once with the completion', async () => {
   const { sent, show } = renderWithServer(work(), () => ({}));
   await comment.fill(' Dämpfung 0,05 dB ');
   await press('Arbeit beginnen').click();
@@ -40,7 +40,7 @@ it('keeps the typed comment over a start, and sends it once with the completion 
 it.each([
   ['has arrived where the comment stands at the object', worker.id, 0],
   ['keeps its comment where a colleague was faster', idOf(9), 1],
-])('a completion whose answer got lost %s', async (_, authorId, fields) => {
+])('a completion whose answer is lost %s', async (_, authorId, fields) => {
   const done = { version: 6, completed: true };
   const stored = { text: 'Rohr 3 geknickt', assignmentId: idOf(1), author: { id: authorId } };
   const { sent, show } = renderWithServer(work(), (to) => {
@@ -61,7 +61,7 @@ it.each([
   expect(sent).toHaveLength(1);
 });
 
-it('sends what was typed as a comment where a colleague has completed the splice first', async () => {
+it('sends the typed text as a comment if a colleague has completed the splice first', async () => {
   const { sent, show } = renderWithServer(work(), () => ({ items: [], total: 0, page: 1, pageSize: 25 }));
   await comment.fill('Rohr 3 geknickt ');
   show(work({ version: 6, completed: true }));
@@ -78,7 +78,7 @@ it('sends what was typed as a comment where a colleague has completed the splice
   ]);
 });
 
-it('leaves a second line that is typed while nobody knows what became of the first', async () => {
+it('keeps a second comment that the user types while the outcome of the first is unknown', async () => {
   const stored: object[] = [];
   let isAway = false;
   const { sent, show } = renderWithServer(work(), (to) => {

@@ -20,11 +20,11 @@ interface Props {
   readonly projectId: string;
   readonly task: SpliceTask;
   readonly user: Pick<User, 'id'>;
-  /** What brings the task. */
+  /** The query that reads the splice. */
   readonly query: ShownQuery;
 }
 
-/** Records that a splice is begun, and that it is made, with a comment if there is something to say. */
+/** Records that a splice has been started or completed, with an optional comment. */
 export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const { t } = useTexts();
   const { completed, startedAt } = task.progress;
@@ -38,13 +38,13 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
   const commenting = useServerWrite('fibre');
   const [isRewriting, setIsRewriting] = useState(false);
   const isEmpty = comment.trim() === '';
-  /** The last one that was sent, if its user was typing on by the time that it was there. */
+  /** The last stored comment, if the user was already typing another one when it was stored. */
   const [stored, setStored] = useState<string>();
 
   if (completed && isEmpty && !isRewriting) {
     return commenting.isSuccess && <p role="status">{t('stage322.saved')}</p>;
   }
-  // What was typed for the completion of a splice that a colleague has completed first.
+  // Whether a colleague has completed the splice first. The typed text can then only be sent as a comment.
   const isLate = completed && !work.isSending;
   const isClosed = work.isBusy(task) || completed || isRefusal(query.error);
 
@@ -79,7 +79,7 @@ export function SpliceTaskWork({ projectId, task, user, query }: Props) {
           readOnly={commenting.isPending}
           onChange={({ target }) => {
             setComment(target.value);
-            // Whoever empties the field to begin anew still needs it.
+            // Keeps the field visible while the user empties it to start again.
             setIsRewriting(isLate);
           }}
         />

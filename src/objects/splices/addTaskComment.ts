@@ -6,7 +6,7 @@ import { addMuffeComment } from '../muffe/addMuffeComment.ts';
 import { muffePath } from '../muffe/muffePath.ts';
 import { addPopComment } from '../pop/addPopComment.ts';
 
-/** The write that adds a comment on a splice, at the closure or POP where it is made. */
+/** The write that adds a comment on a splice. It is stored at the closure or POP of the splice. */
 export function addTaskComment(
   projectId: string,
   task: SpliceTask,

@@ -6,7 +6,7 @@ import { selectTasks } from './selectTasks.ts';
 interface Made extends Partial<SpliceTask> {
   readonly from: readonly [cable: string, tube: number, kvzId?: string];
   readonly onto?: readonly [cable: string, tube: number, kvzId?: string];
-  /** When it was last changed; done with a "✓" before it. */
+  /** The day of the last change; begins with "✓" if the splice is completed. */
   readonly at?: string;
 }
 
@@ -71,11 +71,11 @@ test.each([
     { sort: 'updated' },
     ['HK 2 2 → EVS 2', 'HK 10 1 → VK 1 5', 'HK 2 11 → VK 1 2', 'VK 9 4 → VK 3 4', 'HK 2 2 → VK 2 1'],
   ],
-])('%j', (wish, expected) => {
+])('selects and sorts the splices for %j', (wish, expected) => {
   expect(selectTasks(tasks, { ...whole, ...wish }).map(describe)).toEqual(expected);
 });
 
-test('a splice is called by where it comes from', () => {
+test('names a splice after the tube that it comes from, and its target', () => {
   const [toTube, , toEvs, , ofCabinet] = tasks;
   expect(
     [toTube, toEvs, ofCabinet].map((made) => made && [nameTask(made, []), nameTarget(made, [])]),

@@ -3,18 +3,18 @@ import { containsText } from '../../core/display/containsText.ts';
 import { compareNumbers, naturalCompare } from '../../core/display/naturalCompare.ts';
 
 interface Wish {
-  /** A cabinet, closure or POP that the splices must concern. */
+  /** The cabinet, closure or POP that the splices must concern. */
   readonly objectId?: string | undefined;
   readonly search: string;
-  /** The lines of the cables whose mark is searched. */
+  /** The line identifiers of cables whose mark matches the search. */
   readonly markedLines?: readonly string[];
-  /** "active" or "done", or else both. */
+  /** "active" or "done"; any other value selects both. */
   readonly state: string;
-  /** "status" or "updated", or else by name. */
+  /** "status" or "updated"; any other value sorts by name. */
   readonly sort: string;
 }
 
-/** The splices that a list shows, in its order. */
+/** Filters and sorts the splices of a list. */
 export function selectTasks(tasks: readonly SpliceTask[], wish: Wish): SpliceTask[] {
   return tasks
     .filter((task) => isListed(task) && concerns(task, wish.objectId) && matches(task, wish))
@@ -25,7 +25,7 @@ function isListed({ targetKind, targetTube, evs }: SpliceTask): boolean {
   return targetKind !== 'HOUSE_DROP' && (targetTube !== null || evs !== null);
 }
 
-/** Nothing is spliced in a cabinet, but its cables are elsewhere. */
+/** A splice also concerns the cabinets where its cables end, although nothing is spliced there. */
 function concerns({ muffeId, popId, sourceTube, targetTube }: SpliceTask, objectId: string | undefined) {
   const places = [muffeId, popId, sourceTube.connection.kvzId, targetTube?.connection.kvzId];
   return objectId === undefined || places.includes(objectId);

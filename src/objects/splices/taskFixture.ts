@@ -2,7 +2,7 @@ import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 
 export const idOf = (digit: number) => `${digit}0000000-0000-4000-8000-000000000000`;
 
-/** A splice at a POP, for tests. */
+/** A splice at a POP. */
 export function makeTask(progress: Partial<SpliceTask['progress']> = {}, number = 4): SpliceTask {
   const cable = { cableDesignation: 'HK 1', lineIdentifier: '' };
   const connection = { ...cable, origin: 'POP' as const, kvzId: null };

@@ -26,12 +26,12 @@ interface Props {
   readonly people: readonly UserRef[];
   readonly isOffered: boolean;
   readonly canChange: boolean;
-  /** What was just chosen isn't stored yet. */
+  /** Whether the user's last change is still being saved. */
   readonly isSaving: boolean;
   readonly onChange: ChangeObject;
 }
 
-/** One object on the board. A poll draws anew only those that have changed. */
+/** One object on the board. Memoized, so that a poll only rerenders the objects that have changed. */
 export const BoardCard = memo(function BoardCard(props: Props) {
   const { projectId, object, user, people, isOffered, canChange, isSaving, onChange } = props;
   const { t } = useTexts();
@@ -60,7 +60,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
               onChange={(chosen) => onChange(object, { type: 'assign', assignee: chosen })}
             />
           ) : assignee ? (
-            // It stands where whoever has just taken the task had his finger.
+            // The name replaces the button that the user has just clicked, so it takes over the focus.
             <span tabIndex={-1} ref={isSaving ? takeLostFocus : undefined}>
               {assignee.name}
             </span>
@@ -109,7 +109,7 @@ export const BoardCard = memo(function BoardCard(props: Props) {
   );
 });
 
-/** The state by which the server filters and counts; what the device knows beyond it isn't called a state. */
+/** The state by which the server filters and counts. Problems that only the device knows get a separate badge. */
 function BoardState({ projectId, object }: Pick<Props, 'projectId' | 'object'>) {
   const { t } = useTexts();
   const { snapshot, isBlocked } = useKnownDetail(projectId, object);
@@ -132,7 +132,7 @@ interface SelectProps {
 
 function AssigneeSelect({ label, people, assignee, disabled, onChange }: SelectProps) {
   const { t } = useTexts();
-  // Whoever can't be given work any more still shows where he has some.
+  // The list always contains the current assignee, even if no more work can be assigned to this user.
   const offered = !assignee || people.some(({ id }) => id === assignee.id) ? people : [assignee, ...people];
   return (
     <CommittedSelect

@@ -25,7 +25,7 @@ it.each([
   ['ru', 360],
   ['de', 900],
   ['ru', 1440],
-])('in "%s" at %i px no filter is cut or out of reach', async (language, width) => {
+])('in "%s" at %i px, every filter can be reached and none is cut off', async (language, width) => {
   onTestFinished(async () => {
     await texts.changeLanguage('de');
   });
@@ -44,7 +44,7 @@ it.each([
   expect(document.documentElement.scrollWidth).toBe(width);
 });
 
-it('says on its button how many filters are set, also while they are hidden', async () => {
+it('shows the number of active filters on its button, even while they are hidden', async () => {
   await page.viewport(390, 800);
   renderForTest(<Board />);
   await page.getByRole('button', { name: 'Status und Sortierung', exact: true }).click();
@@ -56,7 +56,7 @@ it('says on its button how many filters are set, also while they are hidden', as
   await expect.element(page.getByRole('combobox').first()).not.toBeInTheDocument();
 });
 
-/** A list of choices is never wider than itself, so that its own text has to be measured. */
+/** Whether the selected text is cut off. A `<select>` doesn't report that, so its text is measured separately. */
 function isCut(select: Element): boolean {
   const { font, paddingLeft, paddingRight } = getComputedStyle(select);
   const pen = document.createElement('canvas').getContext('2d');

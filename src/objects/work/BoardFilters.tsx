@@ -9,7 +9,6 @@ import type { BoardFilters as Filters } from './useWorkBoard.ts';
 
 interface Props {
   readonly filters: Filters;
-  /** Those that objects of the project are in. */
   readonly states: readonly string[];
   readonly people: readonly UserRef[];
   readonly onChange: (filters: Filters) => void;
@@ -25,7 +24,7 @@ export function BoardFilters({ filters, states, people, onChange }: Props) {
     const { [name]: _former, ...others } = filters;
     onChange(value === '' ? others : { ...filters, [name]: value });
   }
-  // The first entry says what is chosen here, so that no label takes a line of its own.
+  // The first option also names the filter, which saves a separate label.
   const choice = (name: keyof Filters, label: string, first: string, options: ReactNode) => (
     <select aria-label={label} value={filters[name] ?? ''} onChange={({ target }) => set(name, target.value)}>
       <option value="">

@@ -19,7 +19,7 @@ interface HeadProps {
   readonly projectId: string;
 }
 
-/** How far the project is, and how old that is. */
+/** The progress of a project, and how recent the data is. */
 export function BoardHead({ work, query, projectId }: HeadProps) {
   const { t, locale } = useTexts();
   const isOnline = useIsOnline();
@@ -57,7 +57,7 @@ export function BoardHead({ work, query, projectId }: HeadProps) {
   );
 }
 
-/** How many objects are how far, and what was done and written last. */
+/** The numbers of objects by state and kind, the latest changes, and the latest comments. */
 export function BoardNews({ work, projectId }: Pick<HeadProps, 'work' | 'projectId'>) {
   const { t, tFirst, locale } = useTexts();
   return (

@@ -9,12 +9,12 @@ import { OfflineDataContext } from '../../offline/hooks/useOfflineData.ts';
 import { PROJECT_ID, testObject, testPackage } from '../../offline/testing/workFixtures.ts';
 import { WorkBoard } from './WorkBoard.tsx';
 
-it('calls a state on the card as in filter and figures, and breaks no name at 1280 px', async () => {
+it('shows the same name for a state on the card, in the filter and in the counts, and wraps no object’s name at 1280 px', async () => {
   const objects = WorkStatus.options.map((status, at) =>
     testObject(`KVz 20${at}`, { status, planNeedsReview: true, address: 'Am Alten Güterbahnhof 117' }),
   );
   const counts = Object.fromEntries(WorkStatus.options.map((status) => [status, 1]));
-  // The device knows more of them than the server's list.
+  // The device's copy contains problems that the server's list leaves out.
   const stored = testPackage(objects.map((object) => [object, { status: 'COMPLETED_WITH_ISSUES' }]));
   await page.viewport(1280, 900);
   renderWithServer(

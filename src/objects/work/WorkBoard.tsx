@@ -27,7 +27,7 @@ interface Props {
 const NOT_FOUND = new ApiError(404, 'NOT_FOUND');
 const NONE: readonly WorkObject[] = [];
 
-/** Who works on what in a project, and how far it is, as of the last seconds. */
+/** The work board of a project: its objects, their progress, and to whom they are assigned. */
 export function WorkBoard({ projectId, user }: Props) {
   const isOnline = useIsOnline();
   const [filters, setFilters] = useListFilters(BOARD_FILTERS);
@@ -36,7 +36,7 @@ export function WorkBoard({ projectId, user }: Props) {
   const people = useWorkPeople(projectId);
   const { held, change, error } = useBoardWrites(projectId, list);
   const listed = work?.objects ?? NONE;
-  // What is kept of an earlier visit or of the last filter gives way to the first answer.
+  // False while the board still shows cached data or the result of the previous filter.
   const hasAnswer = query.data !== undefined && query.isFetchedAfterMount;
   const retained = useRetainedObjects({ list: `${list} ${hasAnswer}`, readAt: query.dataUpdatedAt, listed });
   const carriedOff = useUnlistedObjects(projectId, retained, listed);

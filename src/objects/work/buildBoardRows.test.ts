@@ -6,7 +6,7 @@ const free: WorkObject = { id: 'a', kind: 'Kvz', label: 'a', status: 'ACTIVE', p
 const claimed: WorkObject = { ...free, assignee: { id: 'me', name: 'Me' }, assignmentVersion: 1 };
 const freed: WorkObject = { ...free, assignmentVersion: 2 };
 
-/** `answer` is missing until the server has told of an object that its list no longer names. */
+/** `answer` is undefined until the server has reported the state of an object that has left its list. */
 function draw(answer?: WorkObject, held?: HeldObject): string {
   return buildBoardRows([free], answer ? [answer] : [], held ? [held] : [])
     .map(({ object, isCurrent, isSaving }) =>
@@ -26,7 +26,7 @@ it.each<[string, HeldObject['outcome'] | undefined, WorkObject | undefined, stri
   expect(draw(answer, outcome && { object: claimed, outcome })).toBe(shown);
 });
 
-it('offers an object after a refusal only once the server has told of it', () => {
+it('after a refused change, offers an object only once the server has reported its state', () => {
   const held = { object: free, outcome: 'refused' } as const;
   expect(draw(undefined, held)).toBe('free?');
   expect(draw(free, held)).toBe('free');

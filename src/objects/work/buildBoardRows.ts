@@ -1,6 +1,6 @@
 import type { WorkObject } from '../../core/contracts/work.ts';
 
-/** An object that the user has changed in the list, with the change. */
+/** An object that the user has changed on the board, and the outcome of the change. */
 export interface HeldObject {
   readonly object: WorkObject;
   readonly outcome: 'sending' | 'saved' | 'refused';
@@ -8,13 +8,13 @@ export interface HeldObject {
 
 export interface BoardRow {
   readonly object: WorkObject;
-  /** Not, as long as a refusal is the last that was heard of it. */
+  /** Whether the object's state is known. False after a refused change, until the server has reported the state. */
   readonly isCurrent: boolean;
-  /** What it shows isn't stored yet. */
+  /** Whether the user's change is still being saved. */
   readonly isSaving: boolean;
 }
 
-/** The objects of the board as the server last told of them, or as the user has changed them since. */
+/** Returns the objects of the board, each as last reported by the server, or with a newer change by the user. */
 export function buildBoardRows(
   retained: readonly WorkObject[],
   answers: readonly WorkObject[],
@@ -37,7 +37,7 @@ export function buildBoardRows(
   });
 }
 
-/** Whether the server tells of this change already, or of a colleague's in its place. */
+/** Whether the answer already contains the user's change, or a later change by a colleague. */
 function isAsNew(answered: WorkObject, changed: WorkObject): boolean {
   return (['assignmentVersion', 'installationVersion'] as const).every(
     (version) => (answered[version] ?? 0) >= (changed[version] ?? 0),

@@ -9,14 +9,16 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import { useHeldObjects } from './useHeldObjects.ts';
 import { namesakesQuery } from './useUnlistedObjects.ts';
 
-/** What can be changed on the board. */
 export type BoardChange =
   | { readonly type: 'assign'; readonly assignee: UserRef | null }
   | { readonly type: 'install'; readonly isDone: boolean };
 
 export type ChangeObject = (object: WorkObject, change: BoardChange) => void;
 
-/** The board's writes; what was changed shows at once. `change` stays the same function. */
+/**
+ * Saves changes on the board, and shows them immediately. `change` always stays the same function, so that memoized
+ * cards aren't rerendered.
+ */
 export function useBoardWrites(projectId: string, list: string) {
   const write = useServerWrite('workBoard');
   const { held, hold } = useHeldObjects(list);
@@ -64,7 +66,7 @@ function describeChange(projectId: string, object: WorkObject, change: BoardChan
   };
 }
 
-/** Looks for the object itself: the change may have carried it out of the list that the board shows. */
+/** Searches for the object itself: after the change, the filtered list may not contain it any more. */
 function searchObject(
   projectId: string,
   object: WorkObject,

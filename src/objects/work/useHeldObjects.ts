@@ -3,7 +3,7 @@ import type { HeldObject } from './buildBoardRows.ts';
 
 const NONE: readonly HeldObject[] = [];
 
-/** What was changed in a list since it was asked for; another list begins without. */
+/** The user's changes to the objects of a list. Empty again when another list is shown. */
 export function useHeldObjects(list: string) {
   const [state, setState] = useState({ list, held: NONE });
   const held = state.list === list ? state.held : NONE;
@@ -12,7 +12,7 @@ export function useHeldObjects(list: string) {
     setState((current) => {
       const known = current.list === list ? current.held : NONE;
       const earlier = known.find(({ object }) => object.id === next.object.id);
-      // What becomes of a change is told late, when another list may stand there.
+      // The outcome of a change may arrive when another list is already shown.
       if (!earlier && next.outcome !== 'sending') return current;
       const others = known.filter((other) => other !== earlier);
       return { list, held: [...others, next] };

@@ -3,15 +3,15 @@ import type { WorkObject } from '../../core/contracts/work.ts';
 import { mergeById } from '../../offline/packages/mergePackages.ts';
 
 interface BoardList {
-  /** Names the list, and whether it was answered since the board opened. */
+  /** Identifies the list, and whether the server has answered since the board was opened. */
   readonly list: string;
   readonly readAt: number;
   readonly listed: readonly WorkObject[];
 }
 
 /**
- * The objects that a list has named since it was asked for, in the places that they had. A claim, also a colleague's, would
- * carry them off by filter or order, and the next card slide under the thumb.
+ * Returns all objects that the list has contained since it was opened, in their original order. If an assignment
+ * moved a card or removed it from the filter, the next card would slide under the user's thumb.
  */
 export function useRetainedObjects({ list, readAt, listed }: BoardList): readonly WorkObject[] {
   const [last, setLast] = useState({ list, readAt, retained: listed });

@@ -5,7 +5,7 @@ import { readAllQuery } from '../../core/api/readQuery.ts';
 import { WorkObject } from '../../core/contracts/work.ts';
 import { POLL_MS } from './useWorkBoard.ts';
 
-/** What the server says of objects that stand on the board and that its list no longer names. */
+/** The current state of objects that are still on the board, but not in the server's list any more. */
 export function useUnlistedObjects(
   projectId: string,
   retained: readonly WorkObject[],
@@ -16,14 +16,15 @@ export function useUnlistedObjects(
   return useQueries({
     queries: missing.map((object) => ({
       ...namesakesQuery(projectId, object),
-      // However many they are, they ask no more often than the board itself.
+      // The more objects there are, the longer the interval, so that they don't cause more requests than the board
+      // itself.
       refetchInterval: POLL_MS * missing.length,
     })),
     combine: joinAnswers,
   });
 }
 
-/** The objects of a kind that are called like this one, wherever filters and order have put them. */
+/** All objects of the same kind whose name matches, whatever the filters of the board are. */
 export function namesakesQuery(projectId: string, { kind, label }: WorkObject) {
   const path = apiPath`/projects/${projectId}/work?kind=${kind}&search=${label}`;
   return readAllQuery(queryKeys.workBoard(projectId, path), path, WorkObject, { listField: 'objects' });

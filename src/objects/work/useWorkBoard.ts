@@ -13,14 +13,14 @@ import { forgetWork, readWorkCache, writeWorkCache } from '../../offline/work/wo
 
 export const BOARD_FILTERS = ['search', 'kind', 'status', 'assignee', 'sort', 'remaining'] as const;
 
-/** What narrows and sorts the board. */
+/** The filters and the sorting of the board. */
 export type BoardFilters = Readonly<Partial<Record<(typeof BOARD_FILTERS)[number], string>>>;
 
 export const POLL_MS = 5000;
 
 /**
- * How a project's work stands, asked for every few seconds. While there is no answer to another filter, the last one
- * stands; once the server itself refuses the project, nothing of it is kept.
+ * The state of a project's work, polled. While the answer for a new filter is pending, returns the last answer. If
+ * the server refuses access to the project, returns nothing and deletes the cached data.
  */
 export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters: BoardFilters, page: number) {
   const path = withQuery(apiPath`/projects/${projectId}/work`, { ...filters, page });
@@ -49,7 +49,7 @@ export function useWorkBoard(projectId: string, user: Pick<User, 'id'>, filters:
   return { query, isClosed, work: isClosed ? undefined : last, list: path };
 }
 
-/** Who can be given work. */
+/** The users to whom work can be assigned. */
 export function useWorkPeople(projectId: string): readonly UserRef[] {
   const path = apiPath`/projects/${projectId}/work/people`;
   const { data } = useQuery({

@@ -78,7 +78,7 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     if (endedUserId !== undefined) access.lockOtherWindows(endedUserId);
   }
 
-  /** Returns the user whose device session has been ended. */
+  /** Ends another user's device session. Returns that user's id, or undefined if there was no such session. */
   function endOtherSession(userId: string, disable?: typeof disableAccount): Promise<string | undefined> {
     return database.runVaultTransaction(['accounts', 'meta'], 'readwrite', async (transaction) => {
       const meta = transaction.objectStore('meta');
@@ -172,7 +172,8 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     access.lockVault();
     try {
       const session = access.unlock(deviceKey, userId);
-      // Other windows' lock messages only take effect after `unlock`. Read again to catch an earlier sign-out.
+      // Before `unlock`, this window ignores lock messages from others. Read again, since it may have missed a
+      // sign-out.
       const foundAgain = await findOpenable(isConfirmed, userId);
       if (!foundAgain) throw offlineError('OFFLINE_LOGIN_REQUIRED');
       const identity = await openOrRenewIdentity(session, foundAgain.identity, serverUser);
@@ -184,7 +185,10 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     }
   }
 
-  /** The account and its encrypted identity, if it may be opened. Defaults to the device session's user. */
+  /**
+   * Returns the account with its encrypted identity, or undefined if there is none that may be opened. Without
+   * `askedUserId`, looks for the device session's user.
+   */
   async function findOpenable(isConfirmed: boolean, askedUserId?: string) {
     const { hasLogout, account, identity } = await readDevice(askedUserId);
     if (hasLogout) throw offlineError('OFFLINE_LOGIN_REQUIRED');
@@ -238,7 +242,7 @@ export function createDeviceAccounts(dependencies: Dependencies): DeviceAccounts
     session: VaultSession,
     record: VaultRecord | undefined,
   ): Promise<OfflineIdentity> {
-    // The cast is safe: the record's kind is authenticated.
+    // The cast is safe: decryption verifies the record's kind.
     const identity = record && ((await openRecordValue(session, record)) as OfflineIdentity);
     access.assertVaultKey(session);
     if (identity?.id !== session.userId) throw offlineError('OFFLINE_CORRUPT');

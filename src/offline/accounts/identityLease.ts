@@ -4,7 +4,9 @@ import type { OfflineIdentity } from '../offlineTypes.ts';
 const IDENTITY_LEASE_MS = 7 * 86_400_000;
 /** How far the device's clock may be behind the server's. */
 const CLOCK_TOLERANCE_MS = 60_000;
-/** `cause` of an "OFFLINE_LEASE_EXPIRED" error if the clock is wrong and the lease may still be valid. */
+/**
+ * `cause` of an "OFFLINE_LEASE_EXPIRED" error if the device's clock is behind the server's: the lease may be valid.
+ */
 export const CLOCK_BEHIND = 'CLOCK_BEHIND';
 
 /** The identity that lets a user confirmed by the server keep working offline for a limited time. */

@@ -3,7 +3,7 @@ import type { DeviceOfflineState, SignInView } from '../offlineTypes.ts';
 import { useOfflineLayer } from './useOfflineLayer.ts';
 
 /**
- * Keeps the device's vault in sync with the sign-in while the calling component is mounted. Does nothing while
+ * Keeps the device's vault in sync with the sign-in while the calling component is mounted. Opens no vault while
  * `signIn` is undefined, since the user isn't known yet.
  */
 export function useDeviceOfflineState(

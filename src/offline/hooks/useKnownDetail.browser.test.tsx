@@ -23,7 +23,7 @@ test.each<[string, WorkObject, string]>([
     'Abgeschlossen mit offenen Punkten Aufmerksamkeit erforderlich',
   ],
   ['the newer state of the list', { ...done, status: 'ACTIVE' }, 'In Bearbeitung'],
-])('a list of the server shows %s', async (_, object, text) => {
+])('an object listed by the server shows %s', async (_, object, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [] };
   renderForTest(
     <OfflineDataContext value={data}>

@@ -13,7 +13,7 @@ interface KnownDetail {
 
 /**
  * Details that server lists leave out: missing readings and labels, reported faults. They come from the device's
- * copy, unless the object's progress has changed since. Use it with `useRefreshStoredWork`, which keeps the copy fresh.
+ * copy, unless the object's progress has changed since. Needs `useRefreshStoredWork` to keep the copy fresh.
  */
 export function useKnownDetail(projectId: string, object: WorkObject): KnownDetail {
   const stored = findStoredPackage(useOfflineData(), projectId);

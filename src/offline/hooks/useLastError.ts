@@ -9,7 +9,10 @@ interface Fetched {
 /** The last error of each query. A query without data resets its own error as soon as it is refetched. */
 const lastErrors = new WeakMap<object, Error>();
 
-/** Returns the query's error, and while the query is refetched the error of the attempt before, unless cleared. */
+/**
+ * Returns the query's error. While a query without data is refetched, returns the error of its previous attempt,
+ * unless `isCleared` is set.
+ */
 export function useLastError(queryKey: QueryKey, { data, error }: Fetched, isCleared = false): Error | null {
   const query = useQueryClient().getQueryCache().get(hashKey(queryKey));
   useEffect(() => {

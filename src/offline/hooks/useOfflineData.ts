@@ -3,9 +3,9 @@ import type { QueuedOperation, StoredPackage } from '../offlineTypes.ts';
 
 /** What the device has stored for the viewer. */
 export interface OfflineData {
-  /** The server can't be used, so screens show the device's data. */
+  /** Whether screens show the device's data, because the server can't be used. */
   readonly localOnly: boolean;
-  /** Packages and queue have been loaded. */
+  /** Whether packages and queue have been loaded. */
   readonly ready: boolean;
   /** Only usable packages: neither deleted, revoked nor expired. */
   readonly packages: readonly StoredPackage[];

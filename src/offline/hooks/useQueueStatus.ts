@@ -3,12 +3,12 @@ import { EMPTY_QUEUE_SUMMARY, type QueueSummary, summarizeQueue } from '../queue
 import { useVaultReading } from './useVaultReading.ts';
 
 export interface QueueStatus {
-  /** The queue of an open vault has been loaded. */
+  /** Whether the queue of an open vault has been loaded. */
   readonly ready: boolean;
   readonly summary: QueueSummary;
   /** The operations counted in `summary`. */
   readonly operations: readonly QueuedOperation[];
-  /** The latest read failed; `summary` is from the last successful one. */
+  /** Whether the latest read failed. `summary` is then from the last successful one. */
   readonly storageError: boolean;
   /** When a sync run last left nothing undelivered; empty if never. */
   readonly lastSuccessAt: string;

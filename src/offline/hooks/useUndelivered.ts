@@ -14,7 +14,7 @@ interface Undelivered {
   readonly refused?: QueuedOperation | undefined;
 }
 
-/** Work recorded for an object, or anywhere in a project, that the server doesn't have yet. */
+/** Whether work for an object, or anywhere in a project, still waits for delivery or was refused. */
 export function useUndelivered(projectId: string, objectId?: string): Undelivered {
   const offline = useOfflineData();
   const { operations } = offline;

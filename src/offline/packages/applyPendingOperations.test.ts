@@ -90,8 +90,8 @@ const overlaid = (...queue: QueuedOperation[]) => {
   };
 };
 
-describe('what a queued operation shows', () => {
-  test('a ticked item, on the item, its snapshot and its object', () => {
+describe('an overlay', () => {
+  test('shows a checked item in its checklist, its snapshot and its object', () => {
     const shown = overlaid(tickPipes(1, true));
     expect(shown.kvz).toMatchObject({ local: true, checklist: [{ completed: true, local: true }, {}] });
     expect(shown.kvz?.checklist?.[1]).not.toHaveProperty('local');
@@ -102,20 +102,23 @@ describe('what a queued operation shows', () => {
   test.each([
     [4, false],
     [12, true],
-  ])('%i cassettes at a cabinet, and whether these are all', (installed, completed) => {
-    const operation = testOperation(1, {
-      operationType: 'KVZ_CASSETTES',
-      objectType: 'Kvz',
-      objectId: kvz,
-      payload: { installed },
-    });
-    expect(overlaid(operation).kvz).toMatchObject({
-      installedCassettes: installed,
-      checklist: [{}, { completed, local: true }],
-    });
-  });
+  ])(
+    'shows %i cassettes at a cabinet, and completes their item only if all are installed',
+    (installed, completed) => {
+      const operation = testOperation(1, {
+        operationType: 'KVZ_CASSETTES',
+        objectType: 'Kvz',
+        objectId: kvz,
+        payload: { installed },
+      });
+      expect(overlaid(operation).kvz).toMatchObject({
+        installedCassettes: installed,
+        checklist: [{}, { completed, local: true }],
+      });
+    },
+  );
 
-  test('a closure: its item, its cassettes and a direction', () => {
+  test('shows the checklist item, the cassettes and the direction of a closure', () => {
     const shown = overlaid(
       testOperation(1, {
         operationType: 'MUFFE_CHECKLIST',
@@ -143,7 +146,7 @@ describe('what a queued operation shows', () => {
     });
   });
 
-  test('an installed POP', () => {
+  test('shows a POP as installed', () => {
     const operation = testOperation(1, {
       operationType: 'POP_INSTALLATION',
       objectType: 'Pop',
@@ -153,7 +156,7 @@ describe('what a queued operation shows', () => {
     expect(overlaid(operation).pop).toMatchObject({ installationCompleted: true, local: true });
   });
 
-  test('a marker, the drum and the length between both ends', () => {
+  test('shows a marker, the drum, and the length between both ends', () => {
     const shown = overlaid(
       testOperation(1, {
         operationType: 'CABLE_MARKER',
@@ -177,7 +180,7 @@ describe('what a queued operation shows', () => {
     expect(shown.cables[1], 'no length while the scale is in doubt').toMatchObject({ previewLength: null });
   });
 
-  test('a splice: begun, then done; only the server can lift what blocks it', () => {
+  test('shows a splice as started and completed, but as unblocked only after the server’s confirmation', () => {
     const target = { objectType: 'SpliceAssignment', objectId: splice } as const;
     const start = testOperation(1, { operationType: 'SPLICE_START', ...target, payload: {} });
     const complete = (state = {}) =>
@@ -194,37 +197,40 @@ describe('what a queued operation shows', () => {
   });
 });
 
-describe('which operations still show', () => {
+describe('the operations of an overlay', () => {
   const item = (...queue: QueuedOperation[]) => overlaid(...queue).kvz?.checklist?.[0];
 
-  test('of two on one item the later one, in local order', () => {
+  test('are applied in the order of their localSequence', () => {
     expect(item(tickPipes(2, false), tickPipes(1, true))).toMatchObject({ completed: false });
   });
 
   test.each([
     ['before the snapshot was issued', '2026-03-01T07:59:00Z', { completed: false }],
     ['after it', '2026-03-01T08:01:00Z', { completed: true, confirmedOverlay: true }],
-  ])('one that the server applied %s', (_, appliedAt, shown) => {
+  ])('include a delivered one only if it is newer than the snapshot: applied %s', (_, appliedAt, shown) => {
     const pipes = item(tickPipes(1, true, confirmedAt(appliedAt)));
     expect(pipes).toMatchObject(shown);
     expect(pipes).not.toHaveProperty('local');
   });
 
-  test.each(['REJECTED', 'CONFLICT'] as const)('neither a %s one nor those that wait on it', (syncStatus) => {
-    const wait = (sequence: number, on: QueuedOperation, state = {}) => {
-      const tick = tickPipes(sequence, true, state);
-      return { ...tick, wire: { ...tick.wire, dependsOn: [on.wire.operationId] } };
-    };
-    const refused = tickPipes(1, true, { syncStatus });
-    const waiting = wait(2, refused);
-    expect(item(refused, waiting, wait(3, waiting))).toBe(stored.snapshots[0]?.data.checklist?.[0]);
-    const delivered = wait(2, refused, confirmedAt('2026-03-01T10:00:00Z'));
-    expect(item(refused, delivered, wait(3, delivered)), 'nothing waits on a delivered one').toMatchObject({
-      completed: true,
-    });
-  });
+  test.each(['REJECTED', 'CONFLICT'] as const)(
+    'exclude a %s one and those that depend on it',
+    (syncStatus) => {
+      const wait = (sequence: number, on: QueuedOperation, state = {}) => {
+        const tick = tickPipes(sequence, true, state);
+        return { ...tick, wire: { ...tick.wire, dependsOn: [on.wire.operationId] } };
+      };
+      const refused = tickPipes(1, true, { syncStatus });
+      const waiting = wait(2, refused);
+      expect(item(refused, waiting, wait(3, waiting))).toBe(stored.snapshots[0]?.data.checklist?.[0]);
+      const delivered = wait(2, refused, confirmedAt('2026-03-01T10:00:00Z'));
+      expect(item(refused, delivered, wait(3, delivered)), 'nothing waits on a delivered one').toMatchObject({
+        completed: true,
+      });
+    },
+  );
 
-  test('none of another project or user', () => {
+  test('exclude those of other projects and users', () => {
     const elsewhere = tickPipes(1, true);
     for (const foreign of [{ projectId: testId('other') }, { userId: testId('other') }]) {
       expect(item({ ...elsewhere, wire: { ...elsewhere.wire, ...foreign } })).toMatchObject({
@@ -234,13 +240,13 @@ describe('which operations still show', () => {
   });
 });
 
-test('the same package and queue give the same overlay, and nothing queued the package itself', () => {
+test('the overlay is memoized, and is the package itself if nothing is queued', () => {
   const queue = [tickPipes(1, true)];
   expect(applyPendingOperations(stored, queue)).toBe(applyPendingOperations(stored, queue));
   expect(applyPendingOperations(stored)).toBe(stored);
 });
 
-test('an overlay that followed the queue step by step is the one that is made at once', () => {
+test('an overlay updated step by step equals one computed from the whole queue', () => {
   const followed = structuredClone(stored);
   const cassettes = { operationType: 'KVZ_CASSETTES', objectType: 'Kvz', objectId: kvz } as const;
   const marker = { operationType: 'CABLE_MARKER', objectType: 'CableEnd', objectId: testId('endB') } as const;

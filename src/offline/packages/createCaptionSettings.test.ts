@@ -2,13 +2,13 @@ import { expect, test } from 'vitest';
 import { DEFAULT_PHOTO_CAPTION, type PhotoCaption } from '../../core/contracts/photos.ts';
 import { createCaptionSettings } from './createCaptionSettings.ts';
 
-test('the device keeps the newest caption, whatever order the answers come in', async () => {
+test('keeps the newest caption, whatever the order of the answers', async () => {
   const device = openDevice();
   await Promise.all([5, 4, 6, 6].map((revision) => device.store('ann', revision)));
   expect(device.captions).toEqual([5, 6]);
 });
 
-test('nothing is stored in a vault that is closed or has changed hands', async () => {
+test('stores nothing if the vault is closed or has been opened for another user', async () => {
   const device = openDevice();
   device.userId = '';
   await device.store('ann', 1);
@@ -20,7 +20,7 @@ test('nothing is stored in a vault that is closed or has changed hands', async (
   expect(device.captions).toEqual([]);
 });
 
-test('a failed store is told to its caller and doesn’t hold up the next one', async () => {
+test('a failed write rejects its own call, but doesn’t block the next one', async () => {
   const device = openDevice();
   device.afterRead = () => {
     throw new Error('OFFLINE_CORRUPT');
@@ -32,7 +32,7 @@ test('a failed store is told to its caller and doesn’t hold up the next one', 
   expect(device.captions).toEqual([2]);
 });
 
-test('the settings come whole, but not with a caption that isn’t one', async () => {
+test('returns all settings, and throws if the caption is invalid', async () => {
   const device = openDevice();
   device.answer = { caption: { ...DEFAULT_PHOTO_CAPTION, revision: 3 }, maxBytes: 7 };
   expect(await device.settings.fetchPhotoSettings('ann')).toEqual(device.answer);

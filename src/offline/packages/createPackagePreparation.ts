@@ -89,7 +89,10 @@ export function createPackagePreparation(dependencies: Dependencies): PackagePre
     return vault.writeValue(session, 'preparation', 'status', { ...preparation, running, updatedAt });
   }
 
-  /** Reuses a recent preparation, made by another window or by this one before a reload. */
+  /**
+   * Reuses the result of a recent preparation by another window, or by this one before a reload. Returns false if
+   * there is none.
+   */
   async function reuseStored(session: VaultSession): Promise<boolean> {
     const stored = await vault.readValue(session, 'preparation', 'status');
     const age = stored ? clock.now() - Date.parse(stored.updatedAt) : Number.POSITIVE_INFINITY;
@@ -101,7 +104,10 @@ export function createPackagePreparation(dependencies: Dependencies): PackagePre
     return true;
   }
 
-  /** Returns false if the connection was lost meanwhile: the rest is downloaded as soon as it is back. */
+  /**
+   * Returns false if the connection was lost meanwhile: the next preparation then starts as soon as the device is
+   * online.
+   */
   async function prepareProjects(session: VaultSession): Promise<boolean> {
     const { projectIds, total } = await listProjects(session);
     update({ projects: total, partial: total - projectIds.length });

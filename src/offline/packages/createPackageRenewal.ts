@@ -34,7 +34,10 @@ interface ObjectRenewal {
 }
 
 export interface PackageRenewal extends Pick<PackageOperations, 'refreshPackage'> {
-  /** Downloads objects in batches and returns the answers. Deletes stored objects that the server no longer has. */
+  /**
+   * Downloads and stores objects in batches. Deletes stored objects that the server no longer has. Returns the
+   * answers.
+   */
   readonly renewObjects: (session: VaultSession, renewal: ObjectRenewal) => Promise<readonly PackageAnswer[]>;
   /** Refreshes objects, but doesn't write the stored package if the answer contains nothing new. */
   readonly renewNews: (
@@ -224,7 +227,8 @@ export function createPackageRenewal(dependencies: Dependencies): PackageRenewal
     if (!access.isCurrent(session)) return;
     if (isProjectDeleted(failure)) await marks.markDeleted(session, projectId);
     else if (failure instanceof ApiError && [403, 404].includes(failure.status)) {
-      // Either the project is inaccessible or only this request. If the check fails, the next request repeats it.
+      // Find out whether the user has lost the project or only this request was refused. The next request repeats a
+      // failed check.
       await marks.checkUnlisted(session, projectId).catch(() => {});
     }
   }

@@ -51,7 +51,7 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
   const runExclusive = createMutex();
   /** Ids of the records to refresh, by project; an empty set stands for the whole project. */
   const awaited = new Map<string, ReadonlySet<string>>();
-  /** Projects that were downloaded but couldn't be stored. `refreshStoredProjects` leaves them to the next preparation. */
+  /** Projects whose package was malformed or couldn't be stored. Only a preparation downloads them again. */
   const unfit = new Set<string>();
   /** The listed state that last triggered a refresh, by object or project id, so that it triggers only one. */
   const followed = new Map<string, string>();
@@ -134,7 +134,7 @@ export function createPackageUpkeep(dependencies: Dependencies): Upkeep {
   async function refreshStoredProjects(listedIds: readonly string[]): Promise<void> {
     if (access.getVaultUserId() === '') return;
     const session = takeOver();
-    // A due or running preparation downloads them anyway.
+    // A due or running preparation downloads missing projects anyway.
     await preparation.prepareOfflinePackages();
     if (!access.isCurrent(session)) return;
     const stored = await packages.list(session);

@@ -9,7 +9,7 @@ const [EARLY, LATE, LATER] = [
   '2026-03-01T10:00:00.000Z',
 ];
 
-test('for each object the later snapshot wins, and the package is as old as its oldest', () => {
+test('keeps the later snapshot of each object, and dates the package by its oldest snapshot', () => {
   const first = mergePackages(undefined, [{ offlinePackage: holding(['a', 'b'], LATE) }], 3);
   expect(first.preparation).toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
   const merged = mergePackages(
@@ -26,7 +26,7 @@ test('for each object the later snapshot wins, and the package is as old as its 
   expect(merged.bytes).toBe(new TextEncoder().encode(JSON.stringify({ ...merged, bytes: 0 })).length);
 });
 
-test('a snapshot whose times can’t be read changes neither age nor end of the package', () => {
+test('a snapshot with invalid times doesn’t affect when the package was issued or expires', () => {
   const incoming = holding(['a', 'b'], LATE);
   const snapshots = incoming.snapshots.map((snapshot, at) =>
     at > 0 ? snapshot : { ...snapshot, issuedAt: 'yesterday', expiresAt: '' },
@@ -35,7 +35,7 @@ test('a snapshot whose times can’t be read changes neither age nor end of the 
   expect(merged).toMatchObject({ issuedAt: LATE, expiresAt: incoming.expiresAt });
 });
 
-test('an object that was asked for and isn’t in the answer is gone, unless it was issued later', () => {
+test('removes a requested object that the answer lacks, unless the stored one was issued later', () => {
   const stored = mergePackages(
     undefined,
     [{ offlinePackage: holding(['a', 'b'], EARLY) }, { offlinePackage: holding(['c'], LATER) }],
@@ -52,7 +52,7 @@ test('an object that was asked for and isn’t in the answer is gone, unless it 
   expect(emptied).toMatchObject({ objects: [], issuedAt: '2026-03-02T00:00:00.000Z' });
 });
 
-test('an object that comes without its details keeps those it has', () => {
+test('an object without a snapshot in the answer keeps its stored data', () => {
   const stored = mergePackages(undefined, [{ offlinePackage: holding(['a', 'b'], EARLY) }], 2);
   const incoming = { ...holding(['a', 'b'], LATE), snapshots: holding(['a'], LATE).snapshots };
   const merged = mergePackages(stored, [{ offlinePackage: incoming, askedIds: ['a', 'b'].map(testId) }], 2);
@@ -62,7 +62,7 @@ test('an object that comes without its details keeps those it has', () => {
   ]);
 });
 
-test('a whole download replaces all but what was issued later on its own', () => {
+test('a full download replaces everything except objects that were issued later', () => {
   const stored = mergePackages(
     undefined,
     [{ offlinePackage: holding(['a', 'gone'], EARLY) }, { offlinePackage: holding(['b'], LATER) }],
@@ -75,7 +75,7 @@ test('a whole download replaces all but what was issued later on its own', () =>
   ]);
 });
 
-test('a comment goes with the answer for its object that holds it no more, and no older answer brings it back', () => {
+test('a newer answer removes a deleted comment, and an older answer doesn’t restore it', () => {
   const say = (name: string, about?: string) => ({
     id: testId(name),
     objectId: about && testId(about),
@@ -98,7 +98,7 @@ test('a comment goes with the answer for its object that holds it no more, and n
   expect(read(replacePackage(renewed, older))).toEqual(expected);
 });
 
-test('a cable goes when all its objects were renewed and no answer held it', () => {
+test('removes a cable if all its objects were requested and no answer contained it', () => {
   const cables = [
     testCable('old', { kvzId: testId('a'), muffeAId: testId('b'), issuedAt: EARLY }),
     testCable('kept', { kvzId: testId('a'), issuedAt: LATE }),

@@ -18,7 +18,10 @@ export function mergeById<Entry extends { readonly id: string }>(
   return [...new Map([...first, ...second].map((entry) => [entry.id, entry])).values()];
 }
 
-/** Merges answers for some objects into the stored package, one after another. The later issue time wins. */
+/**
+ * Merges answers for some objects into the stored package. Of two states of an object or cable, the one issued
+ * later wins.
+ */
 export function mergePackages(
   base: StoredPackage | undefined,
   answers: readonly [PackageAnswer, ...PackageAnswer[]],

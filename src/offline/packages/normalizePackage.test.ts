@@ -3,7 +3,7 @@ import type { StoredPackage } from '../offlineTypes.ts';
 import { testAssignment, testCable, testId, testObject, testPackage } from '../testing/workFixtures.ts';
 import { normalizePackage } from './normalizePackage.ts';
 
-test('null says the same as nothing, but where it has a meaning of its own', () => {
+test('null counts as absent, except where it has its own meaning', () => {
   const cabinet = { ...testObject('k1'), assignments: null, components: null, planNeedsReview: null };
   const withoutPlan = { fieldPlan: null, address: null, checklist: null, works: null, labelVersion: null };
   const withPlan = { fieldPlan: { reserves: null, freePositions: null } };
@@ -34,7 +34,7 @@ test('null says the same as nothing, but where it has a meaning of its own', () 
   });
 });
 
-test('numbers may come as text, however deep they lie, an odd label stays, and an odd splice costs itself', () => {
+test('converts numbers sent as text, keeps unknown members, and removes a splice without progress', () => {
   const spliced = { evs: '1', cassette: '2', position: 'a', fibers: '12' };
   const sent = {
     ...testPackage([]),
@@ -84,7 +84,7 @@ test('numbers may come as text, however deep they lie, an odd label stays, and a
   });
 });
 
-test('what can’t be read costs itself alone, however much of it there is', () => {
+test('drops only the malformed values of a package, however many there are', () => {
   const person = { id: testId('crew'), name: 'Jonas Beck' };
   const [splice, drawn] = [testAssignment('s1'), { ...testAssignment('s2'), position: 'a', evs: '3' }];
   const comment = { id: testId('n1'), objectId: testId('m1'), createdAt: '2026-03-01', text: 'Deckel' };

@@ -42,7 +42,7 @@ function settle<Settled extends object>(contract: z.ZodObject, record: Settled):
     if (value === nothing || (value === null && knowsNull)) continue;
     settled[name] = value == null ? nothing : (readParts(type, value) ?? nothing);
   }
-  return settled as Settled; // Each member was parsed with its contract, at least in part.
+  return settled as Settled; // Safe: each member was parsed with its contract, at least in part.
 }
 
 /**
@@ -57,7 +57,7 @@ function readParts(contract: z.ZodType, value: unknown): unknown {
     return type instanceof z.ZodObject && value && !Array.isArray(value) ? settle(type, value) : undefined;
   }
   const isOfOtherType = read.error.issues.some(({ code }) => code === 'invalid_type' || code === 'custom');
-  // A number outside its limits stays a number.
+  // Keeps a number outside the contract's limits, which may have come as text.
   if (type instanceof z.ZodNumber) return isOfOtherType ? undefined : Number(value);
   if (typeof value === 'number') return readParts(contract, String(value));
   return isOfOtherType ? undefined : value;
@@ -67,7 +67,7 @@ function readParts(contract: z.ZodType, value: unknown): unknown {
  * Unreadable rows become null if the contract allows it: a cable's ends, for example, must keep their positions.
  */
 function readRows(list: z.ZodArray, rows: readonly unknown[]): unknown[] {
-  const element = list.element as z.ZodType; // The cast holds for all contracts.
+  const element = list.element as z.ZodType; // The cast is safe: all contracts are built from `ZodType`.
   const empty = element.safeParse(null).data;
   return rows.map((row) => readParts(element, row) ?? empty).filter((row) => row !== undefined);
 }

@@ -11,7 +11,7 @@ import { isUsablePackage } from './isUsablePackage.ts';
 const SIGNED_IN: SignInView = { serverUser: CREW, verified: true, unreachable: false, unauthorized: false };
 const AWAY: SignInView = { verified: false, unreachable: true, unauthorized: false };
 
-test('all projects come onto the device, and what the server no longer has leaves it', async () => {
+test('downloads all projects, and removes objects that the server no longer has', async () => {
   const server = createTestServer();
   server.cabinetIds = Array.from({ length: 60 }, (_, number) => testId(`k${number}`));
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -38,7 +38,7 @@ test('all projects come onto the device, and what the server no longer has leave
   expect((await layer.readVaultRecord('package', PROJECT_ID))?.objectCount).toBe(59);
 });
 
-test('a preparation that breaks off keeps what came and says why', async () => {
+test('an interrupted preparation keeps what has arrived and reports the reason', async () => {
   const server = createTestServer();
   server.cabinetIds = Array.from({ length: 60 }, (_, number) => testId(`k${number}`));
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -56,7 +56,7 @@ test('a preparation that breaks off keeps what came and says why', async () => {
   });
 });
 
-test('a preparation that loses the network knows how much is missing, and goes on with the network', async () => {
+test('a preparation that loses the connection stores how much is missing, and continues once it is back', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const further = ['p2', 'p3', 'p4'].map(testId);
@@ -77,7 +77,7 @@ test('a preparation that loses the network knows how much is missing, and goes o
   expect(await layer.readVaultRecords('package')).toHaveLength(4);
 });
 
-test('whoever opens an object has it renewed alone, and only news is written', async () => {
+test('refreshes an opened object alone, and writes the package only if anything has changed', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -103,7 +103,7 @@ test('whoever opens an object has it renewed alone, and only news is written', a
   expect(server.requests.at(-1)).toContain(`ids=${testId('kvz1')}`);
 });
 
-test('a listed project that the device lacks, and work that it knows in another state, come by themselves', async () => {
+test('downloads a listed project that the device lacks, and listed objects whose state differs', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -129,7 +129,7 @@ test('a listed project that the device lacks, and work that it knows in another 
   expect(packageRequests().at(-1)).toContain(`ids=${testId('kvz2')}`);
 });
 
-test('what finished work has as news is fetched once, also where the copy goes on to tell another time', async () => {
+test('refreshes finished work once for each listed update, even if the new copy still has an older time', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -155,7 +155,7 @@ test('what finished work has as news is fetched once, also where the copy goes o
   expect(await look(updatedAt)).toBe(2);
 });
 
-test('figures that aren’t the device’s bring what has changed, and the project’s own', async () => {
+test('a summary that differs from the device’s copy refreshes the changed objects and the progress', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await prepareDevice(layer);
@@ -183,7 +183,7 @@ test.each([
     (layer: OfflineLayer) => layer.renewInBackground(PROJECT_ID, [testId('kvz1')]),
   ],
   ['a list that no longer names it', (layer: OfflineLayer) => layer.refreshStoredProjects([])],
-])('a project that is closed to its user leaves the device with %s', async (_, look) => {
+])('a project that its user may no longer access is removed from the device after %s', async (_, look) => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -203,7 +203,7 @@ test.each([
   await expect.poll(isRevoked).toBe(true);
 });
 
-test('a cable that the office has taken away leaves with the next look at either end', async () => {
+test('removes a cable deleted by the office when the object at either end is refreshed', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -217,7 +217,7 @@ test('a cable that the office has taken away leaves with the next look at either
   await expect.poll(countCables).toBe(0);
 });
 
-test('of a project too large for the device, a list brings only the user’s own work', async () => {
+test('a list adds only the user’s own objects if the project is too large for the device', async () => {
   const server = createTestServer();
   server.cabinetIds = ['near', 'own', 'far'].map(testId);
   const { layer } = openTestWindow(server, crypto.randomUUID());
@@ -232,7 +232,7 @@ test('of a project too large for the device, a list brings only the user’s own
     .toEqual({ totalObjects: 3, loadedObjects: 2, complete: false });
 });
 
-test('a project that the device can’t take isn’t downloaded with every look at a list', async () => {
+test('a project with a malformed package isn’t downloaded again with every project list', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -246,7 +246,7 @@ test('a project that the device can’t take isn’t downloaded with every look 
   const afterFirst = await look();
   expect(await look()).toBe(afterFirst);
 
-  // The next user's device may take it.
+  // For the next user, the download is tried again.
   layer.lockVault();
   server.user = OTHER_CREW;
   await layer.createDeviceVault(OTHER_CREW);
@@ -257,7 +257,7 @@ test('a project that the device can’t take isn’t downloaded with every look 
 
 const ODD = [{ label: undefined }, { status: undefined }, { progress: 'half' }, { kind: 'Schacht' }];
 
-test('objects of a kind that no list can show are left out; any other odd one stays with the rest', async () => {
+test('removes objects of unknown kinds, but keeps those with other malformed members', async () => {
   const server = createTestServer();
   server.cabinetIds = ['whole', 'o0', 'o1', 'o2', 'o3'].map(testId);
   const name = crypto.randomUUID();
@@ -290,7 +290,7 @@ test('objects of a kind that no list can show are left out; any other odd one st
 });
 
 test.each([null, undefined])(
-  'a package can be used though its project’s progress and its cables are %s',
+  'a package is usable even if its progress and its cables are %s',
   async (missing) => {
     const server = createTestServer();
     const name = crypto.randomUUID();
@@ -315,7 +315,7 @@ test.each([null, undefined])(
   },
 );
 
-test('an answer that was asked for before a delivery doesn’t bring the old value back', async () => {
+test('an answer requested before a delivery doesn’t restore the old value', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);
@@ -341,7 +341,7 @@ test('an answer that was asked for before a delivery doesn’t bring the old val
   expect(server.applied.map(({ baseVersion }) => baseVersion)).toEqual([0, 1]);
 });
 
-test('the device opens with a confirmed sign-in, and later without a network', async () => {
+test('opens the vault after a confirmed sign-in, and later without a connection', async () => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   const first = openTestWindow(server, name).layer;
@@ -361,7 +361,7 @@ test.each([
   ['no answer', refuse(0)],
   ['a fault of the server', refuse(503)],
   ['too many requests', refuse(429)],
-])('%s at its second question leaves the crew its stored work', async (_, fault) => {
+])('%s when the session is checked again leaves the stored work available', async (_, fault) => {
   const server = createTestServer();
   const name = crypto.randomUUID();
   await follow(openTestWindow(server, name).layer, SIGNED_IN);
@@ -373,7 +373,7 @@ test.each([
 test.each([
   ['answers', undefined, [3_000, 10_000], { identity: { id: CREW.id }, error: '' }],
   ['refuses', refuse(401, 'UNAUTHORIZED'), [3_000, 10_000], { identity: undefined, error: 'UNAUTHORIZED' }],
-])('a new device asks for its user again until the server %s', async (_, answer, expected, state) => {
+])('a new device repeats the session check until the server %s', async (_, answer, expected, state) => {
   const server = createTestServer();
   const pauses: number[] = [];
   const { layer } = openTestWindow(server, crypto.randomUUID(), {
@@ -395,7 +395,7 @@ test.each([
   expect(pauses).toEqual(expected);
 });
 
-test('a refused sign-in opens no vault', async () => {
+test('opens no vault after the server has refused the session', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await follow(layer, SIGNED_IN);
@@ -412,7 +412,7 @@ async function follow(layer: OfflineLayer, signIn: SignInView): Promise<DeviceOf
   return deviceBootstrap.getState();
 }
 
-test('whoever takes over the device in the middle of a preparation gets his packages, too', async () => {
+test('a user who signs in during the previous user’s preparation also gets their packages', async () => {
   const server = createTestServer();
   const { layer } = openTestWindow(server, crypto.randomUUID());
   await layer.createDeviceVault(CREW);

@@ -86,7 +86,10 @@ export function isParked({
   );
 }
 
-/** Whether the operation was refused. Parking only counts as a refusal if the user has lost access. */
+/**
+ * Whether the operation was refused. One parked with a deleted project doesn't count, one parked for lack of access
+ * does.
+ */
 export function hasServerRefused({
   syncStatus,
   lastError,

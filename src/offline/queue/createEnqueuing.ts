@@ -115,7 +115,8 @@ export function createEnqueuing(dependencies: Dependencies): Enqueuing {
     replaced: readonly QueuedOperation[],
   ): Promise<readonly RecordWrite[]> {
     const changes = replaced.map((operation): OperationChange => {
-      // Undefined if the operation was discarded or retried in the meantime: the check below then starts over.
+      // Leaves an operation unchanged that was discarded or retried in the meantime: the check below then starts
+      // over.
       const change = (current: QueuedOperation) => (current === operation ? REPLACED : undefined);
       return { id: operation.wire.operationId, change };
     });

@@ -103,7 +103,7 @@ function listKeys(storage: OfflineWindow['tabStorage']): string[] {
   }
 }
 
-/** Returns undefined if a single item is malformed: none of the project's items is imported then. */
+/** Returns undefined if the entry isn't a queue. Its items are validated one by one when they are imported. */
 function readLegacyQueue(storage: OfflineWindow['tabStorage'], key: string) {
   try {
     return LegacyQueue.parse(JSON.parse(storage.getItem(key) ?? ''));

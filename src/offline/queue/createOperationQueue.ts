@@ -19,7 +19,9 @@ import { storeUnlessFull } from '../vault/storeUnlessFull.ts';
 import type { QueueIndex } from './createQueueIndex.ts';
 import { isAged, selectRemovable } from './selectRemovable.ts';
 
-/** Computes a patch from the operation as stored at the time of the write; undefined leaves it unchanged. */
+/**
+ * `change` computes a patch from the operation as stored at the time of the write. Undefined leaves it unchanged.
+ */
 export interface OperationChange {
   readonly id: string;
   readonly change: (operation: QueuedOperation) => OperationPatch | undefined;
@@ -30,7 +32,7 @@ export interface ChangeTerms {
   readonly lease?: SyncLease | undefined;
   /** Written in the same transaction. */
   readonly further?: readonly RecordWrite[];
-  /** The server can provide the data again, so the write may use relaxed durability. */
+  /** Whether the write may use relaxed durability, because the server can provide the data again. */
   readonly isRepeatable?: boolean;
 }
 
@@ -78,7 +80,7 @@ export function createOperationQueue(dependencies: Dependencies): OperationQueue
     return index.list();
   }
 
-  /** Throws if a single operation is unreadable: nobody may act on an incomplete queue. */
+  /** Throws if a single operation is unreadable, since decisions need the complete queue. */
   async function readAll(session: VaultSession): Promise<ReadonlyMap<string, CachedRecord<QueuedOperation>>> {
     const stored = await operations.readAll(session);
     const damage = operations.findDamage();

@@ -29,7 +29,7 @@ test.each([
   ['CABLE_MARKER', 'CableEnd', testId('B'), { marker: 7 }, 'KVz 1'],
   ['MUFFE_DIRECTION', 'MuffeCableWork', work, { prepared: true }, 'M1'],
   ['COMMENT', 'Muffe', closure, { text: 'Nass', workId: work }, 'M1'],
-] as const)('%s on %s %s tells of its cable', (operationType, objectType, objectId, payload, place) => {
+] as const)('%s on %s %s identifies its cable', (operationType, objectType, objectId, payload, place) => {
   const { wire } = testOperation(1, { operationType, objectType, objectId, payload });
   expect(findCableWork(wire, stored)).toEqual({
     name: 'VK 1 · Kabel 564b2031',

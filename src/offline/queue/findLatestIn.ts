@@ -18,7 +18,7 @@ export function findLatestIn(operations: readonly QueuedOperation[]): LatestFiel
   return <Type extends OperationType>(operationType: Type, objectId: string, code?: string) =>
     findQueuedOperations(operations, objectId).findLast(
       ({ wire }) => isOfType(wire, operationType) && (code === undefined || codeOf(wire) === code),
-    ) as OperationOf<Type> | undefined; // Filtered by type; legacy items have the same members.
+    ) as OperationOf<Type> | undefined; // Safe: filtered by type, and legacy items have the same members.
 }
 
 /** Checklist items queued by older builds count, too. */

@@ -8,7 +8,7 @@ export interface Entered {
   readonly seen?: RecordValues | undefined;
 }
 
-/** The values that the user has really changed: a dialog also sends the fields that nobody touched. */
+/** The values that the user has really changed: a dialog also sends the fields that were left as they were. */
 export function listChanged({ wire, seen }: Entered): [string, unknown][] {
   const stated = Object.entries(statedValues(wire));
   if (!seen) return stated;

@@ -66,7 +66,7 @@ test.each<
   expect(decided.map(({ localSequence }) => localSequence)).toEqual(ended);
 });
 
-test('a reading and the tick that waited for it are said anew one after the other', () => {
+test('a refused reading and its dependent entry are superseded once both have been entered again', () => {
   const queue = [end(1, { marker: 90 }, refused), tick(2, [1]), end(3, { marker: 100 }, {})];
   const again = tick(4, []);
   const readShown = ({ operationType }: { operationType: string }) =>
@@ -105,7 +105,7 @@ function tick(position: number, after: number[]): QueuedOperation {
   return testOperation(position, { ...wire, objectId: testId('work'), dependsOn }, {});
 }
 
-test('a splice that was begun and completed has a word for each step', () => {
+test('the refused start and completion of a splice are superseded once both have been entered again', () => {
   const step = (position: number, operationType: 'SPLICE_START' | 'SPLICE_COMPLETE', after: number[]) => {
     const wire = { objectType: 'SpliceAssignment', objectId: testId('pair') } as const;
     const dependsOn = after.map((other) => testId(`op${other}`));

@@ -5,7 +5,7 @@ import { operationResourceKey } from './operationResourceKey.ts';
 const keyOf = (operationType: string, payload: object) =>
   operationResourceKey({ objectId: 'x', operationType: operationType as OperationType, payload });
 
-test('each item of a checklist is a record of its own, also in a list that this build doesn’t know yet', () => {
+test('each checklist item is a separate record, even in checklists unknown to this build', () => {
   const kinds = ['KVZ_CHECKLIST', 'MUFFE_CHECKLIST', 'SCHACHT_CHECKLIST'];
   const keys = kinds.flatMap((kind) =>
     ['PIPES', 'LID'].map((code) => keyOf(kind, { code, completed: true })),
@@ -13,7 +13,7 @@ test('each item of a checklist is a record of its own, also in a list that this 
   expect(new Set(keys).size).toBe(6);
 });
 
-test('two names for one record share its key', () => {
+test('different operation types that write the same record share its key', () => {
   expect(keyOf('LEGACY_KVZ_CHECKLIST', { code: 'LID' })).toBe(keyOf('KVZ_CHECKLIST', { code: 'LID' }));
   expect(keyOf('SPLICE_COMPLETE', { completed: true })).toBe(keyOf('SPLICE_START', {}));
 });

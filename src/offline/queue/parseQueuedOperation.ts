@@ -5,7 +5,7 @@ import { classifyOperation, isParked } from './classifyOperation.ts';
 
 /** Validates a stored operation. Throws for formats unknown to this build, so that none is sent or lost. */
 export function parseQueuedOperation(value: unknown): QueuedOperation {
-  // The record's kind is authenticated; its members are validated here.
+  // The cast is safe: decryption verifies the record's kind, and the members are validated below.
   const operation = value as QueuedOperation;
   try {
     const isKnown =

@@ -40,14 +40,17 @@ test.each<
     7,
     [],
   ],
-])('%s', (_name, shownVersion, queue, baseVersion, dependsOn) => {
-  const find = (id: string) => queue.find(({ wire }) => wire.operationId === id);
-  const candidates = selectCandidates({ projectId: PROJECT_ID, shownAt: SHOWN_AT }, queue, find);
-  expect(planFieldOperation({ resource: RESOURCE, shownVersion }, candidates)).toEqual({
-    baseVersion,
-    dependsOn: dependsOn.map((position) => testId(`op${position}`)),
-  });
-});
+])(
+  'plans the dependencies and the base version of a write if %s',
+  (_name, shownVersion, queue, baseVersion, dependsOn) => {
+    const find = (id: string) => queue.find(({ wire }) => wire.operationId === id);
+    const candidates = selectCandidates({ projectId: PROJECT_ID, shownAt: SHOWN_AT }, queue, find);
+    expect(planFieldOperation({ resource: RESOURCE, shownVersion }, candidates)).toEqual({
+      baseVersion,
+      dependsOn: dependsOn.map((position) => testId(`op${position}`)),
+    });
+  },
+);
 
 const SATISFIED = synced(AFTER, 'ALREADY_SATISFIED');
 
@@ -60,7 +63,7 @@ test.each<[name: string, before: QueuedOperation[], baseVersion: number]>([
     [marker(1, 3, { ...SATISFIED, seen: { marker: 12 } })],
     3,
   ],
-])('a write goes out on the right version where %s', (_name, before, baseVersion) => {
+])('a write is sent with the right version if %s', (_name, before, baseVersion) => {
   const dependsOn = before.map(({ localSequence }) => localSequence);
   const next = write(9, 4, { shownVersion: 3 }, dependsOn);
   const find = (id: string) => before.find(({ wire }) => wire.operationId === id);

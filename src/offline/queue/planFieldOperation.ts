@@ -56,8 +56,8 @@ function withAncestors(
 }
 
 /**
- * The dependencies of a new field write, and the version that its record will have by the time it is sent.
- * Candidates write either the same resource, or another one while incrementing this one's version.
+ * Plans a new field write: its dependencies, and the version that its record will have by the time it is sent. A
+ * candidate either writes the same record, or writes another one and thereby increments this one's version.
  */
 export function planFieldOperation(
   { resource, shownVersion }: NewFieldWrite,
@@ -88,8 +88,9 @@ export function settleVersion(
 }
 
 /**
- * The oldest version that any candidate is based on, plus all their increments. After an earlier write of the user,
- * `shownVersion` is no lower limit: the server must refuse the new write if another user has changed the record.
+ * The version to expect: the oldest one that any candidate is based on, plus all their increments. After an earlier
+ * write of the user, it may be lower than `shownVersion`: another user has then changed the record, and the server
+ * must refuse the new write.
  */
 function chooseBaseVersion(
   resource: string,
@@ -115,8 +116,8 @@ function listRaises(resource: string, operation: QueuedOperation): OperationEffe
   const { wire, effects } = operation;
   const own = { resource: operationResourceKey(wire), baseVersion: wire.baseVersion, delta: 1 };
   const isKept = hasChangedNothing(operation);
-  // If the marker was already on the server, whoever set it also incremented the direction's version. That isn't
-  // true of a drum, which can be set at the other end of the cable.
+  // If the marker was already on the server, the user who set it also incremented the direction's version. That
+  // isn't true of a drum, which can be set at the other end of the cable.
   const isDrumAlone = isKept && listChanged(operation).every(([name]) => name === 'cableDrumId');
   return [
     { ...own, delta: isKept ? 0 : 1 },

@@ -1,10 +1,13 @@
 import type { OfflinePackage } from '../../core/contracts/offlinePackage.ts';
 import type { QueuedOperation } from '../offlineTypes.ts';
 
-/** How long a delivered operation is kept if no package of its project ever arrives. */
+/** How long delivered operations stay in a small queue, and in any queue while their project has no package. */
 const LONGEST_WAIT_MS = 30 * 86_400_000;
 
-/** Delivered operations that the project's package already contains and on which no undelivered one depends. */
+/**
+ * Delivered operations that the project's package already contains and on which no undelivered one depends. Without
+ * a package, only old ones are removed.
+ */
 export function selectRemovable(
   queue: readonly QueuedOperation[],
   delivered: readonly QueuedOperation[],
@@ -23,7 +26,7 @@ export function selectRemovable(
   });
 }
 
-/** Whether the operation is old enough to be removed even if no package contains its change. */
+/** Whether the operation is old enough to be removed even if its project has no package. */
 export function isAged(operation: QueuedOperation, now: number): boolean {
   return appliedAt(operation) <= now - LONGEST_WAIT_MS;
 }

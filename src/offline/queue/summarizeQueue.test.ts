@@ -24,10 +24,10 @@ test.each<
     { pending: 1, retryableErrors: 1, attentionCount: 1, unfinished: 1 },
   ],
   [{ ...refused, lastError: 'OFFLINE_CANCELLED' }, 'COMMENT', { archived: 1, archivedCancelled: 1 }],
-  // States that only older builds have left.
+  // Only operations of older builds can be in these states.
   [{ ...refused, lastError: 'OFFLINE_HELD' }, 'COMMENT', { archived: 1, archivedCancelled: 1 }],
   [{ ...refused, lastError: 'LEGACY_OPERATION_DEPRECATED' }, 'KVZ_READY', { archived: 1, archivedLegacy: 1 }],
-])('%o of a %s', (state, operationType, counted) => {
+])('counts an operation with %o and the type %s', (state, operationType, counted) => {
   const payload = operationType === 'COMMENT' ? { text: 'Rain' } : { completed: true };
   const item = testOperation(
     1,
@@ -46,7 +46,7 @@ test.each([
   [{ summary: { pending: 1 } }, 'pending'],
   [{}, 'synced'],
   [{ serverReachable: false }, 'unknown'],
-])('%o shows as %s', (input, kind) => {
+])('with %o, the sync indicator shows "%s"', (input, kind) => {
   const summary = { ...EMPTY_QUEUE_SUMMARY, ...('summary' in input ? input.summary : {}) };
   const calm = {
     online: true,

@@ -48,7 +48,7 @@ test.each([
     { ...whole, comment: 'VK 2: Nass' },
     ofDirection,
   ],
-])('a photo of work: %s', (_, state, comment, changed, scope: object = {}) => {
+])('the retry of a refused photo %s', (_, state, comment, changed, scope: object = {}) => {
   const payload = { ...splicePhoto, ...scope, comment };
   const wire = {
     operationType: 'PHOTO_UPLOAD',
@@ -78,7 +78,7 @@ test.each([
   ['isn’t cut', planChanged, ofSplice, `${longestText}x`, undefined],
   ['of the whole closure', { lastError: 'NOT_FOUND' }, {}, 'Nass', undefined],
   ['refused for another reason', { lastError: 'VALIDATION_ERROR', splice }, ofSplice, 'Nass', undefined],
-])('a comment on work that has gone: %s', (_, state, scope, text, payload) => {
+])('the retry of a refused comment %s', (_, state, scope, text, payload) => {
   const comment = { operationType: 'COMMENT', objectType: 'Muffe', objectId: testId('M1') } as const;
   const wire = { ...comment, payload: { text, ...scope }, plan };
   const operation = testOperation(1, wire, { syncStatus: 'CONFLICT', ...state });

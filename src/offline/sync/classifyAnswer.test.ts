@@ -45,7 +45,7 @@ test.each<[answer: { status: number; code?: string; result?: unknown }, outcome:
   [{ status: 429 }, { type: 'PAUSE', code: 'RATE_LIMITED' }],
   [{ status: 503 }, { type: 'RETRY', code: 'SERVER_ERROR' }],
   [{ status: 422 }, { type: 'REFUSED', code: 'INVALID_REQUEST' }],
-])('%o makes %o of an operation', (answer, outcome) => {
+])('the answer %o leads to the outcome %o', (answer, outcome) => {
   expect(classifyAnswer(testOperation(1, COMMENT), answer)).toEqual(outcome);
 });
 
@@ -56,7 +56,7 @@ test.each([
   ['LATER', 'RETRY'],
   [false, 'RETRY'],
   [{ state: 'PENDING' }, 'RETRY'],
-])('a photo whose delivery is called %o: %s', (deliveryStatus, type) => {
+])('a photo with the delivery status %o is classified as %s', (deliveryStatus, type) => {
   const { wire } = testOperation(1, COMMENT);
   const result = { ...applied, photoId: wire.operationId, deliveryStatus };
   const photo = { wire: { ...wire, operationType: 'PHOTO_UPLOAD' } } as Pick<QueuedOperation, 'wire'>;
@@ -69,7 +69,7 @@ test.each<[refusal: ApiError, type: DeliveryOutcome['type'], code: string]>([
   [new ApiError(409, 'PHOTO_WORK_CHANGED'), 'CONFLICT', 'PHOTO_WORK_CHANGED'],
   [new ApiError(413, 'UPLOAD_TOO_LARGE', undefined, false), 'RETRY', 'UPLOAD_TOO_LARGE'],
   [new ApiError(502, 'SERVER_ERROR', undefined, false), 'RETRY', 'SERVER_ERROR'],
-])('a photo that gets %s is %s with %s', (refusal, type, code) => {
+])('a photo request that fails with %s is classified as %s with the code %s', (refusal, type, code) => {
   expect(classifyPhotoFailure(testOperation(1, COMMENT), refusal)).toEqual({ type, code });
 });
 
@@ -86,6 +86,6 @@ test.each<[failure: unknown, kind: string]>([
   [new ApiError(503, 'SERVER_ERROR'), 'LEAVE_PROJECT_OUT'],
   [offlineError('OFFLINE_RESPONSE_INVALID'), 'LEAVE_PROJECT_OUT'],
   [offlineError('OFFLINE_LOCKED'), 'END_RUN'],
-])('a batch that fails with %s: %s', (failure, kind) => {
+])('a batch that fails with %s is classified as %s', (failure, kind) => {
   expect(classifyBatchFailure(failure)).toBe(kind);
 });

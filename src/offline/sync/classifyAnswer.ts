@@ -55,7 +55,10 @@ export function classifyAnswer(
   return { type: 'REFUSED', code: code ?? 'INVALID_REQUEST' };
 }
 
-/** The same for a photo upload or removal, which the server refuses with the HTTP status of the request. */
+/**
+ * Like `classifyAnswer`, for a photo upload or removal: the server refuses those with the HTTP status of the
+ * request.
+ */
 export function classifyPhotoFailure(
   operation: Pick<QueuedOperation, 'wire'>,
   { status, code, hasOwnCode }: ApiError,

@@ -28,7 +28,7 @@ interface Dependencies {
 }
 
 export interface DeliveryRenewal {
-  /** Whether the operation was refused because of newer server data, and the download of that data is due. */
+  /** Whether the server refused the operation, and refreshing the possibly outdated package is due. */
   readonly isDue: (operation: QueuedOperation) => boolean;
   /** Refreshes packages after a delivery or refusal. New entries based on the old data would conflict again. */
   readonly renewPackages: (run: RunProgress, delivered?: readonly OperationWire[]) => Promise<void>;
@@ -69,7 +69,7 @@ export function createDeliveryRenewal(dependencies: Dependencies): DeliveryRenew
       if (isProjectDeleted(failure)) await storeUnlessFull(() => marks.markDeleted(run.session, projectId));
       if (isTransientError(failure)) return { nextRetryAt: clock.now() + PAUSE_MS };
     }
-    // Other failures aren't retried here: the next preparation may still download the data.
+    // A permanent failure also ends the wait: the next preparation may still download the data.
     return { awaitsRenewal: undefined };
   }
 

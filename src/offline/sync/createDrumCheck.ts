@@ -53,7 +53,7 @@ export function createDrumCheck({ requests, projects, queue, recorder }: Depende
       if (contested.length === 0) return true;
       const outcome = { type: 'CONFLICT', code: 'STALE_WRITE' } as const;
       const answers = contested.map((operation) => ({ operation, outcome }));
-      // The book only changes operations that are marked as sent.
+      // `takeAnswers` only changes operations that are marked as sent.
       if (await recorder.markAsSent(run, contested)) await recorder.takeAnswers(run, answers);
     } catch (failure) {
       if (await recorder.markAsSent(run, drums)) await recorder.takeFailure(run, drums, failure);
@@ -63,8 +63,8 @@ export function createDrumCheck({ requests, projects, queue, recorder }: Depende
 }
 
 /**
- * If the cable has a drum that the user doesn't know of, returns the choice, and whether it is the same drum.
- * Otherwise returns an empty list.
+ * Returns an empty list, unless the cable has a drum that the user doesn't know of. Then returns the user's choice,
+ * and whether it is the same drum.
  */
 function findOthersDrum(
   choice: QueuedOperation,
@@ -81,8 +81,8 @@ function findOthersDrum(
 }
 
 /**
- * The drum that the user knew of. If the one shown was the user's own earlier choice, and another user had made the
- * same choice before (`sharesDrum`), only what was shown before that choice counts.
+ * The drum that the user knew of. The user's own earlier choice doesn't count if another user had already made the
+ * same one (`sharesDrum`): a new choice would also replace that user's.
  */
 function readKnownDrum(
   { wire, seen }: QueuedOperation,

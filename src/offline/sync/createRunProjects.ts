@@ -30,7 +30,10 @@ export interface RunProjects {
     projectId: string,
     operationIds: readonly string[],
   ) => Promise<void>;
-  /** The same for dependencies that aren't in the queue, and for dependent operations that may have been sent. */
+  /**
+   * Like `findApplied`, for dependencies that aren't in the queue and for dependent operations that may have been
+   * sent.
+   */
   readonly findMissing: (run: RunProgress, operations: readonly QueuedOperation[]) => Promise<void>;
 }
 
@@ -103,7 +106,8 @@ export function createRunProjects(dependencies: Dependencies): RunProjects {
         (operation) => isToBeSent(operation) && operation.wire.projectId === projectId,
       );
       const missing = waiting.flatMap(({ wire }) => wire.dependsOn).filter((id) => !known.has(id));
-      // Older builds sent dependent operations together, so some may have been applied with a guessed version.
+      // Older builds sent operations together with their dependencies. The server may have applied some of them
+      // already, with a guessed version.
       const sentEarly = waiting.filter(
         (operation) => operation.wire.dependsOn.length > 0 && mayBeKnown(operation),
       );

@@ -7,7 +7,7 @@ import type { RunProgress } from './runProgress.ts';
 
 interface AskTerms {
   readonly timeoutMs?: number;
-  /** The operations have just been marked as in flight, which also renewed the lease. */
+  /** Whether the operations have just been marked as in flight, which also renewed the lease. */
   readonly isJustMarked?: boolean;
 }
 

@@ -45,7 +45,7 @@ const TAKEN_FROM_OTHERS: ServerResult = {
   resolution: 'ALREADY_SATISFIED',
 };
 
-/** Resends a closure's checklist items that were refused as stale: the server checks them by its current state. */
+/** Resends checklist items of closures that were refused as stale, since the server may accept them by now. */
 export function createStaleReplay(dependencies: Dependencies): StaleReplay {
   const { access, queue, renewal, serverSession, holdSyncLease } = dependencies;
   const asked = new Set<string>();
@@ -100,7 +100,7 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
     try {
       const operations = await queue.list(session);
       for (const operation of operations.filter((each) => isStaleChecklist(each, projectId))) {
-        // The user has entered a newer value since, which the queue shows on the same card.
+        // The user has entered a newer value since, and decides about both on the refused item's card in the queue.
         if (listDiscardedWith(operations, operation).length > 0) continue;
         const delivered = await replay(session, lease, operation);
         if (delivered) taken.push(delivered);
@@ -144,7 +144,9 @@ export function createStaleReplay(dependencies: Dependencies): StaleReplay {
 
 type Chain = readonly QueuedOperation[];
 
-/** Drops chains that depend on undelivered operations outside all chains: those would still overwrite their values. */
+/**
+ * Drops chains that depend on undelivered operations outside all chains, which would still overwrite their values.
+ */
 function dropDependent(chains: readonly Chain[], operations: readonly QueuedOperation[]): readonly Chain[] {
   const inChains = new Set(chains.flat());
   const undelivered = operations.filter((each) => each.syncStatus !== 'SYNCED' && !inChains.has(each));

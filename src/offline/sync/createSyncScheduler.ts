@@ -96,7 +96,7 @@ export function createSyncScheduler(dependencies: Dependencies): () => () => voi
 
   /**
    * Allows one more attempt for operations that were given up: when the vault is opened, when the network returns,
-   * and every hour. Nobody has to act after an outage.
+   * and every hour. So users needn't retry anything after an outage.
    */
   async function giveNewTries(session: VaultSession): Promise<void> {
     const isRecent =

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createSyncState } from './createSyncState.ts';
 
-test('pauses last as long as they should, whatever the clock shows', () => {
+test('a rate limit stays within its bounds and doesn’t depend on the device’s clock', () => {
   const { clock, state } = start();
   state.applyRateLimit(5_000);
   expect(state.getRateLimitUntil() - clock.time).toBe(15_000);
@@ -14,7 +14,7 @@ test('pauses last as long as they should, whatever the clock shows', () => {
   expect(state.isRateLimited()).toBe(false);
 });
 
-test('after each failure the pause doubles, until the server answers', () => {
+test('the backoff doubles with each failure, up to a minute, until the server answers', () => {
   const { clock, state } = start();
   const fail = () => {
     state.applyBackoff('NETWORK_ERROR');

@@ -16,7 +16,7 @@ export interface SyncStateStore
   > {
   readonly isRateLimited: () => boolean;
   readonly isBackingOff: () => boolean;
-  /** `quietly` raises no event, for a change that a later event will announce. */
+  /** With `quietly`, dispatches no event, since a later change will. */
   readonly update: (change: Partial<SyncState>, quietly?: 'quietly') => void;
   /** The server has just answered for this user: clears errors and backoff. */
   readonly confirmServer: () => void;

@@ -7,8 +7,8 @@ import type { RunRequests } from './createRunRequests.ts';
 import type { RunProgress } from './runProgress.ts';
 
 /**
- * "ALREADY_SATISFIED" means that another user has set the same values. A service may also return it for a retry
- * whose first answer was lost. The record then names this user, and the operation did increment the version.
+ * "ALREADY_SATISFIED" normally means that another user has set the same values. If the record names this user, a
+ * first attempt was applied and only its answer lost. It did increment the version, so the resolution is removed.
  */
 export async function creditOwnWork(
   requests: RunRequests,

@@ -17,9 +17,9 @@ export interface RunProgress {
   readonly askedIds: Set<string>;
   /** Confirmations that are stored while the next request is in flight. */
   readonly unstored: OperationChange[];
-  /** The connection is too weak for photos; other operations still get through. */
+  /** Whether the connection is too weak for photos. Other operations still get through. */
   isWithoutPhotos: boolean;
-  /** Nothing can be stored, so only this run knows which operations it has tried. */
+  /** Whether the disk is full, so that only this run knows which operations it has tried. */
   isDiskFull: boolean;
   /** Why something wasn't delivered although the run continued. */
   failure?: string;

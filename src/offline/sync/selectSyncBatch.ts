@@ -10,13 +10,13 @@ const BATCH_SIZE = 25;
 
 export interface BatchTerms {
   readonly now: number;
-  /** The user asked for the run: ignores delays, and includes operations that were given up. */
+  /** Whether the user asked for the run. It then ignores delays, and includes operations that were given up. */
   readonly force?: boolean;
   /** All projects if absent. */
   readonly allowedProjects?: ReadonlySet<string>;
   /** Operations that the server has applied, whether or not they are in this queue. */
   readonly appliedIds?: ReadonlySet<string>;
-  /** Treats operations that aren't in this queue as applied. */
+  /** Whether operations that aren't in this queue count as applied. */
   readonly areMissingApplied?: boolean;
   readonly isLeftOut?: (operation: QueuedOperation) => boolean;
 }

@@ -7,11 +7,11 @@ export type SyncWarningSource =
 export interface SyncIndicatorInput {
   readonly online: boolean;
   readonly syncing: boolean;
-  /** The queue has been loaded. */
+  /** Whether the queue has been loaded. */
   readonly ready: boolean;
   readonly serverReachable: boolean;
   readonly connectivityError: string | null;
-  /** The last read of the queue failed. */
+  /** Whether the last read of the queue failed. */
   readonly storageError: boolean;
   readonly summary: QueueSummary;
 }

@@ -5,7 +5,7 @@ import { useOfflineData } from '../hooks/useOfflineData.ts';
 import { describeExpiries } from '../packages/describeExpiry.ts';
 import { summarizeQueue } from '../queue/summarizeQueue.ts';
 
-/** Says that the screen shows the device's data, how much and how old. Hidden while the server is used. */
+/** Says how much data of the device the screen shows, and how old it is. Hidden while the server is used. */
 export function LocalDataBanner() {
   const { t, locale } = useTexts();
   const { id: projectId } = useParams();

@@ -30,7 +30,7 @@ function Contents() {
   return <p>{ready ? `${packages.length} packages, ${operations.length} operations` : 'not ready'}</p>;
 }
 
-test('offers the viewer’s usable packages and queue, and nothing of a locked vault', async () => {
+test('provides the viewer’s usable packages and queue, but no data of a locked vault', async () => {
   const { device, raise, show } = renderWithLayer(
     <OfflineDataProvider viewerId={USER_ID} localOnly>
       <Contents />
@@ -66,7 +66,7 @@ test('offers the viewer’s usable packages and queue, and nothing of a locked v
   await expect.element(page.getByText('not ready')).toBeVisible();
 });
 
-test('is ready but empty when the queue can’t be read', async () => {
+test('is ready but provides no data if the queue can’t be read', async () => {
   renderWithLayer(
     <OfflineDataProvider viewerId={USER_ID} localOnly>
       <Contents />
@@ -100,7 +100,7 @@ test('projects come from the device while the server can’t be used', async () 
   await expect.element(page.getByText('Ausbau Nordstadt')).toBeVisible();
 });
 
-test('projects keep their order when the device takes the place of the server', async () => {
+test('projects keep their order when the device’s data replaces the server’s', async () => {
   const members = { locality: '', description: null, status: 'ACTIVE', version: 1 } as const;
   const projects = ['Ortsnetz 10', 'Auenviertel', 'Ortsnetz 9'].map((name) => ({
     ...{ id: testId(name), name, createdAt: ISSUED_AT, updatedAt: ISSUED_AT },
@@ -197,7 +197,7 @@ function Work({ fetchWork }: { readonly fetchWork: () => Promise<string> }) {
   );
 }
 
-test('a run that delivered something has the server’s answers fetched anew, once', async () => {
+test('refetches server data once after a sync run that has delivered something', async () => {
   const fetchWork = vi.fn(async () => 'from the server');
   const work = (localOnly: boolean) => (
     <OfflineDataProvider viewerId={USER_ID} localOnly={localOnly}>

@@ -21,7 +21,7 @@ test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
     { projects: 45 },
     'Offline teilweise vorbereitet: 1 von 45',
   ],
-])('%s', async (_, packages, record, text) => {
+])('shows how many projects are available offline if %s', async (_, packages, record, text) => {
   renderWithLayer(
     <PreparationStatus viewerId={USER_ID} />,
     { packages, records: { preparation: { ...idle, ...record, updatedAt: '' } } },
@@ -30,7 +30,7 @@ test.each<[string, StoredPackage[], Partial<PreparationState>, string]>([
   await expect.element(page.getByRole('status')).toHaveTextContent(text);
 });
 
-test('a vault that is still being read isn’t called empty', async () => {
+test('shows no text while the vault is being read', async () => {
   const readVaultRecords = () => new Promise<never>(() => {});
   renderWithLayer(
     <PreparationStatus viewerId={USER_ID} />,
@@ -43,7 +43,7 @@ test('a vault that is still being read isn’t called empty', async () => {
   await expect.element(page.getByRole('status')).toBeEmptyDOMElement();
 });
 
-test('a download under way shows live; after a failure one can try again', async () => {
+test('shows the progress of a running download, and offers a retry after a failure', async () => {
   let state: PreparationState = { ...idle, running: true, projects: 3, ready: 1 };
   const prepareOfflinePackages = vi.fn(async () => {});
   const { raise } = renderWithLayer(

@@ -19,7 +19,7 @@ const queued = (sequence: number, state: Partial<QueuedOperation> = {}) =>
 const button = page.getByRole('button', { name: 'Synchronisierung' });
 const dialog = page.getByRole('dialog', { name: 'Synchronisierung' });
 
-test('shows what waits, sends it on a press, and says when that is done', async () => {
+test('shows pending work, delivers it on click, and then shows that everything is confirmed', async () => {
   const calls: string[] = [];
   const { device, raise } = renderWithLayer(
     <SyncControl viewerId={USER_ID} />,
@@ -52,7 +52,7 @@ test('shows what waits, sends it on a press, and says when that is done', async 
   await expect.element(button).toHaveTextContent(/^$/);
 });
 
-test('leads to the conflicts, names the server’s refusal, and gives the focus back', async () => {
+test('links to the conflicts, shows the server’s error, and returns the focus when closed', async () => {
   renderWithLayer(<SyncControl viewerId={USER_ID} />, {
     operations: [queued(1), queued(2, { syncStatus: 'CONFLICT' })],
     syncState: { server: false, syncing: false, error: 'RATE_LIMITED', lastSyncedCount: 0, retryAfterAt: 0 },
@@ -73,7 +73,7 @@ test('leads to the conflicts, names the server’s refusal, and gives the focus 
   await expect.element(button).toHaveFocus();
 });
 
-test('an unreadable queue is an error; another user’s vault tells nothing', async () => {
+test('shows an error if the queue is unreadable, but nothing about another user’s vault', async () => {
   const { show } = renderWithLayer(
     <SyncControl viewerId={USER_ID} />,
     {},

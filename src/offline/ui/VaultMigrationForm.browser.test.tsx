@@ -29,7 +29,7 @@ function answerSession(userId: string | undefined) {
 test.each([
   ['with the confirmed user', USER_ID],
   ['without the server’s word while it is away', undefined],
-])('moves the data over %s', async (_, serverUserId) => {
+])('migrates the data %s', async (_, serverUserId) => {
   answerSession(serverUserId);
   const migrateLegacyVault = vi.fn(async () => ({ records: 3, pending: 1 }));
   const onDone = vi.fn();
@@ -42,7 +42,7 @@ test.each([
   await expect.element(field).toHaveValue('');
 });
 
-test('keeps the phrase after a failure, and never opens the data for somebody else', async () => {
+test('keeps the pass phrase after a failure, and never migrates for another user', async () => {
   answerSession(USER_ID);
   const migrateLegacyVault = vi.fn(() => Promise.reject(new Error('OFFLINE_UNLOCK_FAILED')));
   renderWithLayer(<VaultMigrationForm userId={USER_ID} onDone={() => {}} />, {}, { migrateLegacyVault });

@@ -39,7 +39,7 @@ test.each<[string, Partial<QueuedOperation>, string]>([
     'here: Konflikt, Prüfung erforderlich there: project: Konflikt, Prüfung erforderlich',
   ],
   ['has arrived', { syncStatus: 'SYNCED' }, 'here: there: project:'],
-])('a reading that %s shows at its object and in its project', async (_, state, text) => {
+])('the object and the project show the state of a reading that %s', async (_, state, text) => {
   const data = { localOnly: false, ready: true, packages: [stored], operations: [{ ...reading, ...state }] };
   renderForTest(
     <OfflineDataContext value={data}>

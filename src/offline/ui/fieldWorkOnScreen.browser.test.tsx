@@ -36,7 +36,7 @@ function Cabinet() {
   return <p>{`pipes ${pipes?.completed ? 'done' : 'open'}, ${source}`}</p>;
 }
 
-test('after the sign-in the device fills, a tick shows at once and stays when it is delivered', async () => {
+test('shows downloaded data after the sign-in, and a checked item immediately and after its delivery', async () => {
   const { layer, device, close } = openTestWindow(createTestServer(), crypto.randomUUID());
   renderWithLayer(<Screen />, {}, layer);
   await expect.element(page.getByRole('heading', { name: CREW.name })).toBeVisible();

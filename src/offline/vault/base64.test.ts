@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { decodeBase64, encodeBase64, encodeBase64Url } from './base64.ts';
 
-// Node.js uses the conversion in blocks, like older browsers.
-test.each([0, 1, 2, 3, 24_576, 24_577, 100_000])('%d bytes come back from their text', (length) => {
+// Node.js 20 lacks the browsers' native conversion, so this tests the one in blocks.
+test.each([0, 1, 2, 3, 24_576, 24_577, 100_000])('encodes and decodes %d bytes', (length) => {
   const bytes = Uint8Array.from({ length }, (_, index) => (index * 7) % 256);
   const text = encodeBase64(bytes);
   expect(text).toBe(Buffer.from(bytes).toString('base64'));

@@ -35,7 +35,7 @@ export function createPhotoStorage(
     if (!record) throw offlineError('PHOTO_LOCAL_MISSING');
     const value = await openRecordValue(session, record);
     access.assertVaultKey(session);
-    return (value as { data: string }).data; // The record's kind is authenticated.
+    return (value as { data: string }).data; // Safe: decryption verifies the record's kind.
   }
 
   async function requestPersistentStorage(): Promise<boolean> {

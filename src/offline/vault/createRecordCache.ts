@@ -31,7 +31,7 @@ interface Dependencies<Value> {
   readonly parse: (value: unknown) => Value;
   /** How many records are read and decrypted together. */
   readonly blockSize: number;
-  /** False if windows can't notify each other of their writes: every read then checks all records. */
+  /** Whether windows can notify each other of their writes. If not, every read checks the stored records. */
   readonly hasNotices: boolean;
   /** Called with each new value; undefined if the record was deleted or can't be read. */
   readonly onChange?: (id: string, value: Value | undefined) => void;

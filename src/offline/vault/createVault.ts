@@ -77,7 +77,7 @@ export function createVault(dependencies: Dependencies): Vault {
   async function openValue<Kind extends VaultKind>(session: VaultSession, record: VaultRecord) {
     const value = await openRecordValue(session, record);
     access.assertVaultKey(session);
-    return value as VaultValues[Kind]; // The record's kind is authenticated.
+    return value as VaultValues[Kind]; // Safe: decryption verifies the record's kind.
   }
 
   async function writeValue<Kind extends VaultKind>(

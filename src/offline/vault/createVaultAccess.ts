@@ -9,7 +9,7 @@ interface WindowMessage {
   readonly lock?: boolean;
   /** Absent after a failed write, and in messages from older builds. */
   readonly changed?: RecordChanges;
-  /** A user has signed in or out. Concerns every window, whichever user's vault is open there. */
+  /** Whether a user has signed in or out. Concerns every window, whichever user's vault is open there. */
   readonly session?: boolean;
 }
 

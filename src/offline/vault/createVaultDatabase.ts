@@ -17,7 +17,7 @@ export interface LeaseEntry {
   readonly id: string;
   readonly token: string;
   readonly until: number;
-  /** The holder also has a Web Lock, which is released when its window closes. */
+  /** Whether the holder also has a Web Lock, which is released when its window closes. */
   readonly hasLock?: boolean;
 }
 
@@ -53,7 +53,7 @@ export interface VaultDatabase {
 interface Dependencies {
   readonly factory: IDBFactory;
   readonly name: string;
-  /** Another window needs a newer version of the database, which this window doesn't support. */
+  /** Called when another window needs a newer version of the database, which this window doesn't support. */
   readonly onVersionChange: () => void;
 }
 
@@ -121,7 +121,7 @@ export function createVaultDatabase({ factory, name, onVersionChange }: Dependen
   return {
     runVaultTransaction,
     close: () => {
-      connection?.then((database) => database.close()).catch(() => {}); // Never opened.
+      connection?.then((database) => database.close()).catch(() => {}); // The database was never opened.
       connection = undefined;
     },
   };
@@ -190,7 +190,7 @@ function openDatabase(factory: IDBFactory, name: string): Promise<IDBPDatabase<V
       // Lets a newer build upgrade the database, even if no code has used this connection yet.
       request.result.addEventListener('versionchange', () => request.result.close());
       if (isGivenUp) request.result.close();
-      else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // `addMissingStores` ensures the schema.
+      else resolve(wrap(request.result) as IDBPDatabase<VaultSchema>); // Safe: see `addMissingStores`.
     };
   });
 }

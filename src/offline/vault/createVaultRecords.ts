@@ -35,7 +35,7 @@ export interface WriteTerms {
     readonly id: string;
     readonly revision: number;
   }[];
-  /** Relaxed durability, for data that can be recovered after a crash. */
+  /** Whether relaxed durability is enough, because the data can be recovered after a crash. */
   readonly isRepeatable?: boolean;
   /** Checks the sizes of the encrypted records; throws if they don't fit. */
   readonly checkSpace?: (records: readonly VaultRecord[]) => Promise<void>;
@@ -166,7 +166,8 @@ export function createVaultRecords(database: VaultDatabase, access: VaultAccess)
     let isTold = false;
     const storeAndTell = async (transaction: WriteTransaction) => {
       await store(session, sealed, terms, transaction);
-      // Sent before the commit, so that closing the tab can't prevent it. Other windows' reads wait for the commit.
+      // Notifies the other windows before the commit, so that closing the tab can't prevent it. Their reads wait
+      // for the commit.
       access.tellOtherWindows(session.userId, changed);
       isTold = true;
     };

@@ -10,7 +10,7 @@ import { encodeBase64 } from './base64.ts';
 const MIB = 1024 * 1024;
 const DAY = 86_400_000;
 
-test('a record with any changed member can’t be read; its neighbours can', async () => {
+test('detects a change to any member of a record, while other records stay readable', async () => {
   const { layer, name } = await openVault();
   await layer.putRecord('sync', 'status', { lastSuccessAt: 'now' });
   const [record] = await layer.listVaultRecords('sync');
@@ -32,7 +32,7 @@ test('a record with any changed member can’t be read; its neighbours can', asy
   expect(await layer.readVaultRecord('identity', 'identity')).toMatchObject({ id: CREW.id });
 });
 
-test('a rewrite raises the revision by one, in whichever window', async () => {
+test('each write increments a record’s revision by one, in every window', async () => {
   const { layer, openWindow } = await openVault();
   const second = openWindow();
   await second.openDeviceVault();
@@ -46,7 +46,7 @@ test('a rewrite raises the revision by one, in whichever window', async () => {
   expect(record?.revision).toBe(8);
 });
 
-test('data has 50 MiB, and downloads can’t take the room of a tick', async () => {
+test('refuses writes beyond 50 MiB of data, except those that don’t enlarge their record', async () => {
   const { layer: first, name, openWindow } = await openVault();
   // The budget uses the sizes stored beside the contents, so a small record can pose as a large one.
   await first.putRecord('preferences', 'large', {});
@@ -65,7 +65,7 @@ test('data has 50 MiB, and downloads can’t take the room of a tick', async () 
   await expect(layer.putRecord('sync', 'status', { lastSuccessAt: '' })).rejects.toThrow('OFFLINE_QUOTA');
 });
 
-test('a lease of seven days lets one work without the server, and a confirmed sign-in renews it', async () => {
+test('the vault opens offline for seven days after each confirmed sign-in', async () => {
   const { layer, device } = await openVault();
   const reopen = () => {
     layer.lockVault();
@@ -83,7 +83,7 @@ test('a lease of seven days lets one work without the server, and a confirmed si
   expect(await reopen()).toMatchObject({ id: CREW.id });
 });
 
-test('a vault that is asked for twice at once opens once', async () => {
+test('simultaneous requests to open the vault all succeed', async () => {
   const { openWindow } = await openVault();
   const second = openWindow();
   const identities = await Promise.all([
@@ -94,7 +94,7 @@ test('a vault that is asked for twice at once opens once', async () => {
   expect(identities.map((identity) => identity?.id)).toEqual([CREW.id, CREW.id, CREW.id]);
 });
 
-test('a damaged identity doesn’t lock the queue away from a confirmed user', async () => {
+test('a corrupt identity record doesn’t keep a confirmed user from the queue', async () => {
   const { layer, name } = await openVault();
   await layer.enqueueOperation(testOperation(1, COMMENT).wire);
   const [identity] = await layer.listVaultRecords('identity');
@@ -107,7 +107,7 @@ test('a damaged identity doesn’t lock the queue away from a confirmed user', a
   expect(await layer.openDeviceVault()).toMatchObject({ id: CREW.id });
 });
 
-test('another user’s sign-in ends the device session and closes the vault in every window', async () => {
+test('another user’s sign-in ends the device session and locks the vault in every window', async () => {
   const { layer, openWindow } = await openVault();
   const [second, third] = [openWindow(), openWindow()];
   await second.openDeviceVault();
@@ -119,7 +119,7 @@ test('another user’s sign-in ends the device session and closes the vault in e
   expect(await second.openDeviceVault(CREW)).toMatchObject({ id: CREW.id });
 });
 
-test('a connection that the browser closed is opened again', async () => {
+test('reopens a database connection that the browser has closed', async () => {
   const connections: IDBDatabase[] = [];
   const databaseFactory = new Proxy(indexedDB, {
     get: (factory, member) => (member === 'open' ? open : Reflect.get(factory, member)),
@@ -137,7 +137,7 @@ test('a connection that the browser closed is opened again', async () => {
   expect(connections).toHaveLength(2);
 });
 
-test('a vault of the older form keeps its work and delivers it', async () => {
+test('migrates a legacy vault with its undelivered work, and delivers it', async () => {
   const { layer, name } = await openVault();
   const image = new TextEncoder().encode('a photo taken long ago');
   await layer.enqueueOperation(photoOf(image, await sha256(image)), [], {
@@ -158,7 +158,7 @@ test('a vault of the older form keeps its work and delivers it', async () => {
   expect(await layer.listOperations()).toMatchObject([{ syncStatus: 'SYNCED' }]);
 });
 
-test('ticks that an older build left in the tab are taken over once; a broken entry stops nobody', async () => {
+test('imports the checklist items of older builds once, and skips malformed entries', async () => {
   const item = {
     operationId: testId('old'),
     kvzId: testId('kvz1'),
@@ -166,7 +166,7 @@ test('ticks that an older build left in the tab are taken over once; a broken en
     version: 3,
     completed: true,
   };
-  // The second item of "site" reuses the first one's operation id for other content, so it can't be imported.
+  // The last item of "site" reuses the operation id of the item before for other content, so it can't be imported.
   const entries = new Map([
     ['nrv.work.queue.broken', '{'],
     [

@@ -21,7 +21,7 @@ test.each<
   ['package', 0, { packages: 49 }, true],
   ['photo', 10, { photos: 240 }, true],
   ['photoThumb', 11, { photos: 240 }, false],
-])('%s: %d MiB more beside %o MiB', (kind, growth, stored, fits) => {
+])('decides whether a %s record may grow by %d MiB beside %o MiB', (kind, growth, stored, fits) => {
   const { packages = 0, otherData = 0, photos = 0 } = stored;
   const bytes = { packages: packages * MIB, otherData: otherData * MIB, photos: photos * MIB };
   expect(hasRoom(kind, growth * MIB, bytes)).toBe(fits);
@@ -47,9 +47,12 @@ test.each<
   [{ appPhotoBytes: 0, requiredBytes: 10 }, [100, 70], { supported: true, canStore: true, lowSpace: true }],
   [{ appPhotoBytes: 0, requiredBytes: 20 }, [100, 70], { canStore: false, reason: 'BROWSER_QUOTA_LOW' }],
   [{ appPhotoBytes: 0, requiredBytes: 1 }, [1000, 10], { canStore: true, lowSpace: false, reason: 'OK' }],
-])('%o with the browser’s quota and usage %o', async (request, browser, result) => {
-  const scaled = Object.fromEntries(Object.entries(request).map(([name, value]) => [name, value * MIB]));
-  const [quota, usage] = browser?.map((value) => value * MIB) ?? [];
-  const storageApi = { ...(browser && { estimate: async () => ({ quota, usage }) }) };
-  expect(await checkPhotoBudget({ appPhotoBytes: 0, ...scaled, storageApi })).toMatchObject(result);
-});
+])(
+  'checks the photo budget for %o with the browser’s quota and usage %o',
+  async (request, browser, result) => {
+    const scaled = Object.fromEntries(Object.entries(request).map(([name, value]) => [name, value * MIB]));
+    const [quota, usage] = browser?.map((value) => value * MIB) ?? [];
+    const storageApi = { ...(browser && { estimate: async () => ({ quota, usage }) }) };
+    expect(await checkPhotoBudget({ appPhotoBytes: 0, ...scaled, storageApi })).toMatchObject(result);
+  },
+);

@@ -42,7 +42,7 @@ function openVault(userId = 'ann') {
   };
 }
 
-test('changes of one moment are read in one go, and a run that never pauses still shows', async () => {
+test('batches frequent changes into single reads, without waiting for a pause', async () => {
   const { raise, answers } = openVault();
   for (let change = 0; change < 20; change += 1) {
     raise(change % 2 === 0 ? 'nrv:offline-change' : 'nrv:offline-queue-updated');
@@ -53,7 +53,7 @@ test('changes of one moment are read in one go, and a run that never pauses stil
   expect(answers).toHaveLength(1 + 4);
 });
 
-test('who has just written need not wait for the end of a burst', async () => {
+test('readNow doesn’t wait for the batched read', async () => {
   const { raise, readNow, answer, shown } = openVault();
   raise();
   const reading = readNow();
@@ -62,7 +62,7 @@ test('who has just written need not wait for the end of a burst', async () => {
   expect(shown).toEqual([{ userId: 'ann', value: ['ticked'], hasFailed: false }]);
 });
 
-test('an older answer never replaces a newer one, and the same content is shown once', async () => {
+test('an older result never replaces a newer one, and an unchanged result is shown only once', async () => {
   const { change, answer, shown } = openVault();
   await change();
   await answer(1, ['new']);
@@ -73,7 +73,7 @@ test('an older answer never replaces a newer one, and the same content is shown 
   expect(shown).toHaveLength(1);
 });
 
-test('a lock shows at once and drops what is being read', async () => {
+test('shows a lock immediately, and drops the result of a read in progress', async () => {
   const { vault, change, raise, answer, shown } = openVault();
   await answer(0, ['work']);
   await change();
@@ -86,7 +86,7 @@ test('a lock shows at once and drops what is being read', async () => {
   expect(shown).toHaveLength(2);
 });
 
-test('a failed reading keeps the last good one of the same user only', async () => {
+test('a failed read keeps the last value, but only for the same user', async () => {
   const { vault, change, answer, answers, shown } = openVault();
   await answer(0, ['work']);
   await change();
@@ -101,7 +101,7 @@ test('a failed reading keeps the last good one of the same user only', async () 
   expect(shown.at(-1)).toEqual({ userId: 'ben', value: undefined, ...failure });
 });
 
-test('a failed reading is repeated by itself, but not after the end', async () => {
+test('a failed read is retried, but not after stop', async () => {
   const { stop, answer, answers, shown } = openVault();
   answers[0]?.fail();
   await vi.advanceTimersByTimeAsync(3000);
@@ -119,7 +119,7 @@ test('a failed reading is repeated by itself, but not after the end', async () =
   expect(ended.answers).toHaveLength(1);
 });
 
-test('nothing is shown after the end', async () => {
+test('shows nothing after stop', async () => {
   const { stop, raise, answer, answers, shown } = openVault();
   stop();
   raise();

@@ -7,7 +7,7 @@ export interface VaultReading<Value> {
   readonly userId: string;
   /** The result of the last successful read for this user. */
   readonly value?: Value;
-  /** The latest read failed. */
+  /** Whether the latest read failed. */
   readonly hasFailed: boolean;
   readonly errorCode?: string;
 }

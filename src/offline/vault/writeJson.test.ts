@@ -12,7 +12,7 @@ it.each([
   expect(read(value)).toBe(JSON.stringify(value));
 });
 
-it('takes a changed entry as it is now, beside known ones', () => {
+it('writes the current state of unfrozen entries beside cached ones', () => {
   const fixed = deepFreeze({ id: 'a', parts: [{ done: false }] });
   const open = { id: 'b', done: false };
   read({ entries: [fixed, open] });

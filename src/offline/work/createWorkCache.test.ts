@@ -25,7 +25,7 @@ function openWindow({ vaultUserId = '', tab = {} as Record<string, string> } = {
   return { ...cache, state };
 }
 
-test('nobody reads what was kept for another user', () => {
+test('returns nothing that was cached for another user', () => {
   const { readWorkCache, writeWorkCache } = openWindow();
   writeWorkCache('overview.site', 'ann', { total: 3 });
   expect(readWorkCache('overview.site', 'ann')).toEqual({ total: 3 });
@@ -37,7 +37,7 @@ test.each([
   ['the same user again', 'ann', ['ann'], 'ann', false],
   ['another user than before', '', ['ann'], 'ben', true],
   ["the first user beside another one's open vault", 'ben', [], 'ann', true],
-])('%s', (_, vaultUserId, before, userId, hasChanged) => {
+])('clears the cache only if the user has changed: %s', (_, vaultUserId, before, userId, hasChanged) => {
   const { setWorkCacheUser, readWorkCache, writeWorkCache, state } = openWindow({ vaultUserId });
   for (const earlier of before) setWorkCacheUser(earlier);
   writeWorkCache('key', userId, 'kept');
@@ -47,7 +47,7 @@ test.each([
   expect(setWorkCacheUser(userId), 'the new user is known now').toBe(false);
 });
 
-test('clearing keeps the unsent ticks of an older build, and what is not its own', () => {
+test('clearing the cache keeps unsent checklist items of older builds and unrelated entries', () => {
   const { clearWorkCache, state } = openWindow({
     tab: { 'nrv.work.filter': '1', 'nrv.work.queue.site': '[]', 'nrv.work.object': '2', other: '3' },
   });
@@ -55,7 +55,7 @@ test('clearing keeps the unsent ticks of an older build, and what is not its own
   expect(state.tabKeys()).toEqual(['nrv.work.queue.site', 'other']);
 });
 
-test('a browser that refuses its storage stops nothing', () => {
+test('clears the cache even if the browser blocks storage', () => {
   const events = new EventTarget();
   const cache = createWorkCache({
     layer: { events, getVaultUserId: () => '', lockVault: () => {} },

@@ -13,7 +13,10 @@ export function createWorkCache({ layer, getTabStorage }: Dependencies) {
   const entries = new Map<string, { readonly userId: string; readonly value: unknown }>();
   let owner = '';
 
-  /** The only way to forget a user. Also locks the vault in all windows and dispatches "nrv:work-cache-cleared". */
+  /**
+   * Clears the cache at sign-in and sign-out. Also locks the vault in all windows and dispatches
+   * "nrv:work-cache-cleared".
+   */
   function clearWorkCache(): void {
     entries.clear();
     layer.lockVault(true);
@@ -40,7 +43,7 @@ export function createWorkCache({ layer, getTabStorage }: Dependencies) {
     return true;
   }
 
-  /** Removes a single entry; stored work is unaffected. */
+  /** Removes a single cached answer. Work stored on the device stays. */
   function forgetWork(key: string): void {
     entries.delete(key);
   }
@@ -48,7 +51,10 @@ export function createWorkCache({ layer, getTabStorage }: Dependencies) {
   return { clearWorkCache, setWorkCacheUser, readWorkCache, writeWorkCache, forgetWork };
 }
 
-/** Keeps the unsent checklist items of older builds, which the queue still has to import. */
+/**
+ * Removes what older builds stored in the tab, except for unsent checklist items, which the queue still has to
+ * import.
+ */
 function removeTabEntries(getTabStorage: () => TabStorage): void {
   try {
     const storage = getTabStorage();

@@ -21,8 +21,8 @@ const kvzEntry = (code: string, completed = false) => ({ ...entry(code, complete
 const KVZ_CODES = ['PIPES', 'GAS_STOPS', 'CABLE', 'CASSETTES', 'END_CAPS', 'CABLE_PREPARATION'];
 const labels = (items: readonly { label: string }[]) => items.map(({ label }) => label);
 
-describe('a cabinet', () => {
-  test('its items, with the cassettes counted', () => {
+describe('the remaining work of a cabinet', () => {
+  test('lists the checklist items, and counts the cassettes', () => {
     const work = describeWork(testObject('kvz'), {
       plannedCassettes: 12,
       installedCassettes: 4,
@@ -37,7 +37,7 @@ describe('a cabinet', () => {
     expect(work.warnings).toEqual([]);
   });
 
-  test('says so when an item is missing', () => {
+  test('contains a warning if a checklist item is missing', () => {
     const checklist = KVZ_CODES.filter((code) => code !== 'END_CAPS').map((code) => kvzEntry(code));
     const work = describeWork(testObject('kvz'), { checklist });
     expect(work.installationUnits.known).toBe(false);
@@ -45,11 +45,11 @@ describe('a cabinet', () => {
   });
 });
 
-describe('a closure', () => {
+describe('the remaining work of a closure', () => {
   const muffe = testObject('muffe', { kind: 'Muffe' });
   const checklist = [entry('ENCLOSURE', true), entry('CABLE')];
 
-  test('its items, cassettes, directions and the confirmation', () => {
+  test('lists checklist items, cassettes, directions and the confirmation', () => {
     const connection = { cableDesignation: null, lineIdentifier: 'L1' };
     const works = [{ id: testId('dir'), prepared: false, connection, version: 0 }];
     expect(describeWork(muffe, { checklist, works, connectionsConfirmed: false }).items).toMatchObject([
@@ -70,12 +70,12 @@ describe('a closure', () => {
     [8, false],
     [12, true],
     [null, false],
-  ])('%s cassettes are a choice: %s', (installedCassettes, completed) => {
+  ])('with %s cassettes installed, lists the cassettes as completed: %s', (installedCassettes, completed) => {
     const { items } = describeWork(muffe, { checklist, installedCassettes });
     expect(items.find(({ id }) => id === 'muffe-cassettes')).toMatchObject({ completed });
   });
 
-  test('as a house distribution it has neither directions nor splices nor a plan', () => {
+  test('has neither directions nor splices nor a plan if it is a house distribution', () => {
     const house = { ...muffe, progress: { percent: 0 }, assignments: [testAssignment('splice')] };
     const work = describeWork(house, { checklist, isHouseDistribution: true });
     expect(labels(work.items)).toEqual([
@@ -86,7 +86,7 @@ describe('a closure', () => {
     expect(work.assignments).toEqual([]);
   });
 
-  test('its splices of an approved plan; what blocks several is told once, a cabinet not ready never', () => {
+  test('lists splices of approved plans, with one warning per blocking cause and none for an unready cabinet', () => {
     const cables = { sourceCable: 'M1', sourceTube: 3, fibers: 12 };
     const assignments = [
       testAssignment('s1', { ...cables, targetCable: 'M2', targetTube: 4, blocked: 'WORK_PLAN_CHANGED' }),
@@ -106,7 +106,7 @@ describe('a closure', () => {
   });
 });
 
-test('a POP: its installation, known once the server has said anything of it', () => {
+test('the remaining work of a POP is its installation, once the server has reported its state', () => {
   const pop = testObject('pop', { kind: 'Pop' });
   expect(describeWork(pop, { installationCompleted: true }).installationUnits).toEqual({
     done: 1,
@@ -148,7 +148,7 @@ describe('warnings', () => {
       [{ label: 'remaining.markerData', reason: 'remaining.markerIssue' }],
       'BLOCKED',
     ],
-  ])('a cable with %s', (_, cable, warnings, status) => {
+  ])('for a cable with %s', (_, cable, warnings, status) => {
     const work = describeWork(pop, { installationCompleted: false }, [cable]);
     expect(work.warnings).toMatchObject(warnings);
     expect(work.warnings).toHaveLength(warnings.length);
@@ -172,19 +172,19 @@ describe('warnings', () => {
       'issueCodes.CABLE_LENGTH_MISSING',
       'ACTIVE',
     ],
-  ])('%s', (_, object, data, label, status) => {
+  ])('for an object with %s', (_, object, data, label, status) => {
     const work = describeWork({ ...pop, ...object }, { installationCompleted: true, ...data });
     expect(labels(work.warnings)).toEqual([label]);
     expect(remainingWorkStatus(work)).toBe(status);
   });
 
-  test('an object without its detail', () => {
+  test('for an object without a snapshot', () => {
     const work = describeRemainingWork(testPackage([]), pop);
     expect(work).toMatchObject({ snapshot: null, items: [], warnings: [{ label: 'remaining.incomplete' }] });
   });
 });
 
-test('what is queued elsewhere leaves a description as it is', () => {
+test('a pending operation only changes the description of its own object', () => {
   const [kvz, muffe] = [testObject('kvz'), testObject('muffe', { kind: 'Muffe' })];
   const stored = testPackage([
     [kvz, { checklist: [kvzEntry('PIPES')] }],

@@ -52,7 +52,7 @@ test.each<[RemainingWorkFilter, string[]]>([
   [{ categories: ['ENCLOSURE', 'CABLE'] }, ['M2', 'M10']],
   [{ categories: ['ENCLOSURE', 'CABLE'], match: 'all' }, ['M10']],
   [{ categories: ['PLAN'] }, ['M3']],
-])('%o gives %o', (filter, names) => {
+])('the filter %o returns %o', (filter, names) => {
   const found = filterRemainingWork(works, filter).map(({ object }) => object.label.split(' ')[0]);
   expect(found).toEqual(names);
 });

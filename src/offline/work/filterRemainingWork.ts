@@ -10,7 +10,7 @@ export interface RemainingWorkFilter {
   readonly categories?: readonly string[];
   /** "all" requires every category, anything else at least one. */
   readonly match?: string;
-  /** Only blocked objects. */
+  /** Whether to return only blocked objects. */
   readonly attention?: boolean;
   readonly status?: WorkStatus | '';
   readonly montageStatus?: string;

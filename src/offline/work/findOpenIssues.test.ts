@@ -62,7 +62,7 @@ test.each<[string, string[], QueuedOperation[], string[]]>([
     ],
     ['LENGTH', 'GAS_STOP'],
   ],
-])('what the server still asks for when %s', (_, cables, queue, open) => {
+])('lists the issues that are still open if %s', (_, cables, queue, open) => {
   const stored = testPackage([[kvz, { issues }]], { cables: cables.map(cableOf) });
   const overlay = applyPendingOperations(stored, queue);
   const told = describeRemainingWork(overlay, overlay.objects[0] ?? kvz).warnings.map(({ label }) => label);

@@ -37,7 +37,7 @@ export interface RemainingWorkItem {
   readonly completed: boolean;
   readonly done?: number;
   readonly total?: number;
-  /** Changed by an operation that the server hasn't confirmed yet. */
+  /** Whether an operation that the server hasn't confirmed yet has changed the item. */
   readonly local?: boolean;
   readonly warning?: boolean;
   /** The name of the cable, direction or splice concerned. */

@@ -15,11 +15,11 @@ test.each<[Partial<WorkObject>, WorkStatus]>([
   [{ status: 'NEEDS_REVIEW', components: [{ kind: 'INSTALLATION', done: 0 }] }, 'NOT_STARTED'],
   [{ status: 'NEEDS_REVIEW', components: [{ kind: 'INSTALLATION', done: 1 }] }, 'ACTIVE'],
   [{ status: 'NEEDS_REVIEW', assignments: [started] }, 'ACTIVE'],
-])('%o is %s', (members, status) => {
+])('an object with %o is %s', (members, status) => {
   expect(objectWorkStatus(testObject('o', members))).toBe(status);
 });
 
-test('a package sums up like the server, each splice once', () => {
+test('summarizes a package like the server, and counts each splice once', () => {
   const summary = packageWorkSummary(
     testPackage([
       [testObject('a', { kind: 'Muffe', assignments: [started] }), {}],

@@ -3,7 +3,10 @@ import { blockingCode } from './blockingCode.ts';
 import { hasBegun } from './objectState.ts';
 import type { ObjectRemainingWork, RemainingWorkItem } from './remainingWork.ts';
 
-/** Whether an object needs attention, judged without its snapshot: its plan changed, or a splice is blocked. */
+/**
+ * Whether an object needs attention, judged without its snapshot: its status is "BLOCKED", its plan needs a review,
+ * or one of its splices is blocked.
+ */
 export function needsAttention(object: WorkObject): boolean {
   const isHeldUp = object.assignments?.some(
     (assignment) => !assignment.progress.completed && blockingCode(assignment),
@@ -21,7 +24,7 @@ export function remainingWorkStatus({ object, warnings }: ObjectRemainingWork): 
   return warnings.some(isBlockingWarning) ? 'BLOCKED' : objectWorkStatus(object);
 }
 
-/** Whether the warning is only about missing markers or labels, which are shown but don't block anybody. */
+/** Whether the warning is only about missing markers or labels, which are shown but block no work. */
 export function isMarkerWarning({ category, label, reason }: RemainingWorkItem): boolean {
   return (
     (category === 'MARKERS' && !reason) ||

@@ -8,7 +8,7 @@ import { formatHkBdRanges } from '../shared/formatHkBdRanges.ts';
 
 interface Props {
   readonly conflict: UniversalConflict;
-  /** The decision whose form is open. */
+  /** The kind of decision whose form is open. */
   readonly openKind: DecisionKind | undefined;
   readonly onOpen: (actionKind: DecisionKind) => void;
   readonly canDecide: boolean;
@@ -17,7 +17,7 @@ interface Props {
 
 const MOST_ROWS = 8;
 
-/** What is wrong with what, and what can be done about it. */
+/** Shows a conflict, its facts and the decisions that the service allows. */
 export function ConflictCard({ conflict, openKind, onOpen, canDecide, children }: Props) {
   const { t, tFirst } = useTexts();
   const { objectLabel, address, category, deferred, problemCode, problemDetail, tubes } = conflict;

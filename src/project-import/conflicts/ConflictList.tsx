@@ -14,20 +14,22 @@ export interface OpenDecision {
 interface Props {
   readonly set: ConflictSet;
   readonly opened: OpenDecision | undefined;
-  /** Nothing closes the form. */
+  /**
+   * Undefined closes the open form. `andThen` runs afterwards, unless the user keeps unsaved input in that form.
+   */
   readonly onOpen: (decision: OpenDecision | undefined, andThen?: () => void) => void;
   readonly form: (conflict: UniversalConflict, actionKind: DecisionKind) => ReactNode;
   readonly canDecide: boolean;
 }
 
-/** Everything in the workbook that somebody has to decide. */
+/** Lists the conflicts that the user has to decide, a page at a time. */
 export function ConflictList({ set, opened, onOpen, form, canDecide }: Props) {
   const { t } = useTexts();
   const { conflicts, summary, singlePopLabel, multiPopBlocked } = set;
   const [chosenPage, setChosenPage] = useState(1);
   const openedAt = conflicts.findIndex(({ conflictId }) => conflictId === opened?.conflictId);
   const lastPage = Math.max(1, Math.ceil(conflicts.length / PAGE_SIZE));
-  // What is being typed stays in sight.
+  // The page with the open form is always shown.
   const page = openedAt >= 0 ? Math.floor(openedAt / PAGE_SIZE) + 1 : Math.min(chosenPage, lastPage);
   const heading = useFocusOnChange<HTMLHeadingElement>(chosenPage);
   return (

@@ -12,7 +12,7 @@ interface Props {
 const MOST_OPEN = 5;
 const MOST_CHANGES = 6;
 
-/** Everything that was corrected in the workbook, in whichever panel. */
+/** Lists all corrections of the workbook, whichever panel they were made in. */
 export function CorrectionHistory({ entries }: Props) {
   const { t } = useTexts();
   const [isOpenAtFirst] = useState(entries.length > 0 && entries.length <= MOST_OPEN);

@@ -28,17 +28,20 @@ interface Props {
   readonly actionKind: DecisionKind;
   readonly set: ConflictSet;
   readonly canSend: boolean;
-  /** Nothing is left to be decided. */
+  /** Whether the conflict has been resolved since the form was opened, so that nothing is left to decide. */
   readonly isSettled: boolean;
-  /** Why the service refused the decision. */
+  /** Why the last decision couldn't be sent or was refused. */
   readonly error: unknown;
-  /** Ends once the answer is there. `endInput` takes what was sent out of the form, and tells whether that was all. */
+  /**
+   * Resolves once the request has an outcome. `endInput` discards the input that was sent, unless the user has
+   * typed since, and returns whether the form is empty now.
+   */
   readonly onDecide: (decision: DecisionDraft, endInput: () => boolean) => Promise<void>;
   readonly onClose: () => void;
   readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
 }
 
-/** One decision about one conflict. All but what was typed follows the import as it is now. */
+/** The form for one decision about a conflict. Fields that the user hasn't changed follow the current import. */
 export function DecisionForm(props: Props) {
   const { conflict, actionKind, set, canSend, isSettled, error, onDecide, onClose, onOpenSourceRow } = props;
   const { t } = useTexts();
@@ -122,7 +125,10 @@ export function DecisionForm(props: Props) {
   );
 }
 
-/** What can't be built is told by the tubes and cables that it is about, which only the service knows. */
+/**
+ * For a physically impossible decision, the service's own message is added: it names the tubes and cables
+ * concerned.
+ */
 function Refusal({ error }: { readonly error: unknown }) {
   const errorText = useErrorText('projectImport.errors');
   if (!error) return null;

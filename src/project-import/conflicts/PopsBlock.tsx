@@ -1,7 +1,7 @@
 import type { DetectedPop } from '../../core/contracts/importWorkbook.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Why a workbook with several POPs can't become a project. */
+/** Explains why a workbook with several POPs can't become a project, and lists the POPs. */
 export function PopsBlock({ pops }: { readonly pops: readonly DetectedPop[] }) {
   const { t } = useTexts();
   return (

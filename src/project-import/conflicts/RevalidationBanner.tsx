@@ -4,13 +4,13 @@ import type { RevalidationResult } from '../../core/contracts/importWorkbook.ts'
 import { takeLostFocus } from '../../core/ui/takeLostFocus.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** What a decision has brought. It stays in sight beside the list, and whoever decided goes on from here. */
+/** Shows how the last decision has changed the numbers of errors and warnings. */
 export function RevalidationBanner({ result }: { readonly result: RevalidationResult }) {
   const { t } = useTexts();
   const banner = useRef<HTMLParagraphElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each decision has a result of its own
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each decision has its own result
   useEffect(() => {
-    // The form with the focus has gone with the decision.
+    // The form that had the focus has closed, so the user continues here.
     takeLostFocus(banner.current, { preventScroll: true });
   }, [result]);
   const { canApply, resolvedErrorsCount, errorCount, warningCount, newErrorsCount } = result;

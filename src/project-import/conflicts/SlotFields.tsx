@@ -13,17 +13,17 @@ import { isOfOtherCable, listPopCables, type SlotRow } from './describeDecision.
 interface Props {
   readonly conflict: UniversalConflict;
   readonly set: ConflictSet;
-  /** The free positions by their `evsSlotKey`. */
+  /** Free positions by `evsSlotKey`. */
   readonly slots: ReadonlyMap<string, FreeEvsSlot>;
   readonly rows: readonly SlotRow[];
   readonly onEdit: (tube: number, change: Partial<SlotRow>) => void;
-  /** A chosen position belongs to another cable. */
+  /** Whether a chosen position belongs to another cable, so that the user has to confirm it. */
   readonly needsConfirmation: boolean;
   readonly isConfirmed: boolean;
   readonly onConfirm: (isConfirmed: boolean) => void;
 }
 
-/** For each tube the free position of an EVS that it is spliced onto. */
+/** Fields to choose the free EVS position that each tube is spliced onto. */
 export function SlotFields(props: Props) {
   const { conflict, set, slots, rows, onEdit, needsConfirmation, isConfirmed, onConfirm } = props;
   const { t } = useTexts();

@@ -24,7 +24,10 @@ const settled: ConflictSet = {
 };
 const later: ImportSession = { ...testSession, version: 2, normalizedModelHash: 'hash-2' };
 
-/** Answers by how a request ends. The session that a decision brings is shown as the wizard does. */
+/**
+ * `answers` maps the end of a request's path to its answer. The panel is updated with each new session, as in the
+ * wizard.
+ */
 function showPanel(answers: Readonly<Record<string, () => unknown>>) {
   const panel = (session: ImportSession) => (
     <TestCorrector onUpdated={(updated) => show(panel(updated))}>
@@ -54,7 +57,7 @@ const reason = () => page.getByLabelText(/^Begründung/);
 const apply = () => page.getByRole('button', { name: 'Entscheidung speichern und erneut prüfen' });
 const fault = () => Response.json({ error: { code: 'SERVER_ERROR' } }, { status: 500 });
 
-test('assigns free positions, and tells in sight what came of it', async () => {
+test('assigns free positions, and shows the result within view', async () => {
   const revalidationResult = {
     canApply: true,
     resolvedErrorsCount: 2,
@@ -97,12 +100,12 @@ test('assigns free positions, and tells in sight what came of it', async () => {
   await expect.poll(() => asked.filter((end) => end === '/history')).toHaveLength(2);
   expect(asked.filter((end) => end === '/conflicts')).toHaveLength(1);
 
-  // It counts errors that the next change can settle.
+  // The banner's numbers may be stale after any further change, so the banner disappears.
   show({ ...later, version: 3 });
   await expect.element(page.getByText(/^Neu geprüft/)).not.toBeInTheDocument();
 });
 
-test('takes a decision as made whose answer got lost, once the history tells of it', async () => {
+test('treats a decision whose answer was lost as saved once the history contains it', async () => {
   const made = { ...correction, id: 'change-2', actionKind: 'CONFIRM_EXISTING', reason: 'geprüft' } as const;
   let isMade = false;
   showPanel({
@@ -124,36 +127,39 @@ test('takes a decision as made whose answer got lost, once the history tells of 
 test.each([
   ['left for later', testConflicts, true],
   ['settled', settled, false],
-])('keeps a reason that was typed on when its conflict turns out late to be %s', async (_, then, canSend) => {
-  const made = { ...correction, id: 'change-2', actionKind: 'DEFER_REVIEW', reason: 'Ortstermin' } as const;
-  let isMade = false;
-  let isAway = false;
-  const answer = (value: unknown) => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : value);
-  const { sent } = showPanel({
-    '/conflicts': () => answer(isMade ? then : testConflicts),
-    '/history': () => answer({ entries: isMade ? [made, correction] : [correction] }),
-    '/import-1': () => answer(isMade ? later : testSession),
-    '/resolve-conflict'() {
-      [isMade, isAway] = [true, true];
-      return answer(undefined);
-    },
-  });
-  await open('Später prüfen');
-  await userEvent.fill(reason(), 'Ortstermin');
-  await userEvent.click(apply());
-  await expect.element(page.getByRole('alert').first()).toBeVisible();
-  await userEvent.fill(reason(), 'Ortstermin am Montag');
-  isAway = false;
-  window.dispatchEvent(new Event('online'));
-  await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
-  await expect.element(reason()).toHaveValue('Ortstermin am Montag');
-  await expect.poll(() => apply().element().hasAttribute('disabled')).toBe(!canSend);
-  expect(sent).toHaveLength(1);
-  await open('Eingabe verwerfen');
-  await expect.element(reason()).not.toBeInTheDocument();
-});
+])(
+  'keeps a reason that was edited after sending, when its conflict turns out late to be %s',
+  async (_, then, canSend) => {
+    const made = { ...correction, id: 'change-2', actionKind: 'DEFER_REVIEW', reason: 'Ortstermin' } as const;
+    let isMade = false;
+    let isAway = false;
+    const answer = (value: unknown) => (isAway ? Promise.reject(new TypeError('Failed to fetch')) : value);
+    const { sent } = showPanel({
+      '/conflicts': () => answer(isMade ? then : testConflicts),
+      '/history': () => answer({ entries: isMade ? [made, correction] : [correction] }),
+      '/import-1': () => answer(isMade ? later : testSession),
+      '/resolve-conflict'() {
+        [isMade, isAway] = [true, true];
+        return answer(undefined);
+      },
+    });
+    await open('Später prüfen');
+    await userEvent.fill(reason(), 'Ortstermin');
+    await userEvent.click(apply());
+    await expect.element(page.getByRole('alert').first()).toBeVisible();
+    await userEvent.fill(reason(), 'Ortstermin am Montag');
+    isAway = false;
+    window.dispatchEvent(new Event('online'));
+    await expect.element(page.getByText(/^Neu geprüft/)).toBeVisible();
+    await expect.element(reason()).toHaveValue('Ortstermin am Montag');
+    await expect.poll(() => apply().element().hasAttribute('disabled')).toBe(!canSend);
+    expect(sent).toHaveLength(1);
+    await open('Eingabe verwerfen');
+    await expect.element(reason()).not.toBeInTheDocument();
+  },
+);
 
-test('keeps what was typed while the import changes, but not a position that was taken', async () => {
+test('keeps the input while the import changes, but not a position that has been taken', async () => {
   let conflicts = testConflicts;
   const { sent, show } = showPanel({ '/conflicts': () => conflicts });
   await open('EVS-Zuordnung bearbeiten');
@@ -171,7 +177,7 @@ test('keeps what was typed while the import changes, but not a position that was
   expect(sent).toEqual([]);
 });
 
-test('asks before another decision takes the place of a filled one', async () => {
+test('asks before another decision replaces one with unsaved input', async () => {
   const askBefore = vi.fn<(step: () => void, holdsInput?: boolean) => void>((step, holdsInput) => {
     if (!holdsInput) step();
   });
@@ -201,7 +207,7 @@ test('asks before another decision takes the place of a filled one', async () =>
 test.each([
   ['/conflicts', 'Zahlendreher'],
   ['/history', 'Später prüfen'],
-])('without %s the rest shows, and it can be loaded again', async (lost, rest) => {
+])('shows the rest of the panel if %s fails, and can load the missing part again', async (lost, rest) => {
   let answer: () => unknown = fault;
   showPanel({ [lost]: () => answer() });
   await expect.element(page.getByText(rest)).toBeVisible();
@@ -212,7 +218,7 @@ test.each([
   await expect.element(page.getByText('Später prüfen')).toBeVisible();
 });
 
-test('a workbook with several POPs says why it is blocked', async () => {
+test('explains why a workbook with several POPs is blocked', async () => {
   const pops = [
     { id: 'PoP-2', number: 'PoP-01', physicalType: 'POP' as const, address: 'Bahnhofstraße 1' },
     { id: 'PoP-3', number: 'MFG-02', physicalType: 'MFG' as const },

@@ -29,17 +29,17 @@ interface Props {
 
 interface Result {
   readonly revalidation: RevalidationResult;
-  /** Of the import that it tells about. */
+  /** The import's version after the decision. The result is hidden once the import has changed again. */
   readonly version: number;
 }
 
-/** The conflict whose form is open, as it last was in the list. */
+/** The conflict whose form is open, as it last was in the list, and its position there. */
 interface StandingConflict {
   readonly conflict: UniversalConflict;
   readonly at: number;
 }
 
-/** What the workbook leaves to be decided, and everything that was corrected in it. */
+/** Lists the workbook's open conflicts with the forms to decide them, and the history of all corrections. */
 export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourceRow }: Props) {
   const conflicts = useImportPart(session, 'conflicts', fetchConflicts);
   const history = useImportPart(session, 'history', fetchImportHistory);
@@ -61,7 +61,7 @@ export function UniversalConflictPanel({ session, online, onUpdated, onOpenSourc
   const at = set?.conflicts.findIndex(({ conflictId }) => conflictId === opened?.conflictId) ?? -1;
   const conflict = set?.conflicts[at];
   if (conflict && conflict !== standing?.conflict) setStanding({ conflict, at });
-  // It stays where it was for as long as something is typed about it.
+  // A resolved conflict stays in the list for as long as its form contains unsaved input.
   const isSettled = opened !== undefined && set !== undefined && conflict === undefined;
   if (isSettled && !input.holdsInput()) setOpened(undefined);
   const shown = isSettled && standing ? withConflict(set, standing) : set;

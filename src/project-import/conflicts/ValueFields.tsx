@@ -11,7 +11,7 @@ interface Props {
   readonly onOpenSourceRow: (sheet: string, row?: number, column?: string) => void;
 }
 
-/** One cell of the workbook, and its new value. */
+/** Fields to choose a cell of the workbook and to enter its new value. */
 export function ValueFields({ conflict, fields, edit, onOpenSourceRow }: Props) {
   const { t } = useTexts();
   const [source] = conflict.sourceRows;

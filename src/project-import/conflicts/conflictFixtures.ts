@@ -1,6 +1,6 @@
 import type { ConflictSet, FreeEvsSlot, UniversalConflict } from '../../core/contracts/importWorkbook.ts';
 
-/** Two tubes of a main cable without a position at the POP, for tests. */
+/** A conflict about two tubes of a main cable that have no position at the POP. */
 export const testConflict: UniversalConflict = {
   conflictId: 'conflict-1',
   objectLabel: 'M1 · HK 1',

@@ -45,7 +45,7 @@ test.each<[string, Partial<UniversalConflict>, Partial<ConflictSet>, readonly Pa
     { freeEvsSlots: testConflicts.freeEvsSlots.slice(0, 2) },
     [{ slot: firstKey }, { slot: secondKey }, { slot: '', spliceMapRow: undefined }],
   ],
-])('prepares %s', (_case, conflict, set, rows) => {
+])('fills the form with %s', (_case, conflict, set, rows) => {
   expect(beginSlotRows({ ...testConflict, ...conflict }, { ...testConflicts, ...set })).toEqual(
     rows.map((row) => expect.objectContaining(row)),
   );
@@ -57,7 +57,7 @@ test.each([
   ["another cable's", otherKey, 'Cables-2', true],
   ['not for a cable yet', otherKey, '', false],
   ['none', '', 'Cables-2', false],
-])('a position that is %s', (_case, slot, cableId, isOther) => {
+])('tells whether the chosen position belongs to another cable: %s', (_case, slot, cableId, isOther) => {
   const [row] = beginSlotRows(testConflict, testConflicts);
   expect(row && takesOtherCablesSlot([{ ...row, slot, cableId }], slotsByKey(testConflicts))).toBe(isOther);
 });
@@ -66,7 +66,7 @@ interface Case {
   readonly kind: DecisionKind;
   readonly conflict?: Partial<UniversalConflict>;
   readonly fields?: Partial<DecisionFields>;
-  /** What is typed into the first tube's row. */
+  /** Changes to the row of the first tube. */
   readonly row?: Partial<SlotRow>;
 }
 const describe = ({ kind, conflict, fields, row }: Case) => {
@@ -132,7 +132,7 @@ test.each<[string, Case, object]>([
     },
   ],
   ['nothing but the reason', { kind: 'DEFER_REVIEW' }, {}],
-])('sends %s', (_case, form, body) => {
+])('sends a decision with %s', (_case, form, body) => {
   const common = { conflictId: 'conflict-1', objectLabel: 'M1 · HK 1', reason: 'geprüft' };
   expect(describe(form)).toEqual({ actionKind: form.kind, ...common, ...body });
 });
@@ -152,6 +152,6 @@ test.each<[string, Case]>([
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { row: '1' } }],
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { column: 'U' } }],
   ['invalidEditTarget', { kind: 'EDIT_VALUES', fields: { sheet: ' ' } }],
-])('says %s', (text, form) => {
+])('refuses an incomplete decision with the text %s', (text, form) => {
   expect(describe(form)).toBe(`projectImport.conflicts.${text}`);
 });

@@ -16,20 +16,20 @@ import { evsSlotKey } from '../shared/evsSlotKey.ts';
 import { hkBdLimits } from '../shared/hkBdLimits.ts';
 import { SPLICE_SHEET_NAMES } from '../workbook/sheetNames.ts';
 
-/** Where a tube is to be spliced at the POP, as it is typed. */
+/** Input for splicing one of the conflict's tubes at the POP. */
 export interface SlotRow {
-  /** The conflict's tube that the row stands for, whatever is typed. */
+  /** The tube's number in the conflict. It identifies the row, whatever the user enters in `hkBd`. */
   readonly tube: number;
   readonly spliceMapRow: number | undefined;
   readonly cableId: string;
   readonly hkBd: string;
-  /** The `evsSlotKey` of a free position. */
+  /** The `evsSlotKey` of the chosen position, or empty. */
   readonly slot: string;
-  /** Null until it is chosen, where the service suggests none. */
+  /** Null until the user chooses a status, if the service suggests none. */
   readonly reserveStatus: ImportPopSpliceStatus | null;
 }
 
-/** All else that a decision asks for, as it is typed. */
+/** Input for all other parts of a decision. */
 export interface DecisionFields {
   readonly reason: string;
   readonly isOtherCableConfirmed: boolean;
@@ -41,7 +41,7 @@ export interface DecisionFields {
 }
 
 type WithoutState<Decision> = Decision extends unknown ? Omit<Decision, keyof EditedState> : never;
-/** A decision before it is said which state of the import it was made on. */
+/** A decision without the state of the import that it is based on. */
 export type DecisionDraft = WithoutState<ConflictDecision>;
 
 export const sheetRowLimits: DecimalLimits = { min: 2, max: 1_048_576, places: 0 };
@@ -58,7 +58,7 @@ export function beginFields({ sourceRows: [first] }: UniversalConflict): Decisio
   };
 }
 
-/** A row for each tube, spread over the free positions in their order. */
+/** Returns a row for each tube, with the free positions assigned in their order. */
 export function beginSlotRows(conflict: UniversalConflict, set: ConflictSet): readonly SlotRow[] {
   const tubes = conflict.tubes.length > 0 ? conflict.tubes : [1];
   const mapRows = listSpliceMapRows(conflict);
@@ -67,7 +67,7 @@ export function beginSlotRows(conflict: UniversalConflict, set: ConflictSet): re
     const slot = set.freeEvsSlots[at];
     return {
       tube,
-      // A tube that is named twice has two rows.
+      // A tube that is listed twice has two rows in the workbook, so `at` would be wrong here.
       spliceMapRow: mapRows[tubes.indexOf(tube)],
       cableId,
       hkBd: String(tube),
@@ -81,7 +81,7 @@ export function listPopCables({ cablesCatalog }: ConflictSet): readonly CatalogC
   return cablesCatalog.filter(({ isPopCable }) => isPopCable);
 }
 
-/** By the documents the position belongs to other cables than this one. */
+/** Whether the documents assign the position to other cables, but not to this one. */
 export function isOfOtherCable({ occupiedByCableIds = [] }: FreeEvsSlot, cableId: string): boolean {
   return cableId !== '' && occupiedByCableIds.length > 0 && !occupiedByCableIds.includes(cableId);
 }
@@ -97,7 +97,7 @@ export function slotsByKey({ freeEvsSlots }: ConflictSet): ReadonlyMap<string, F
   return new Map(freeEvsSlots.map((slot) => [evsSlotKey(slot), slot]));
 }
 
-/** What is sent for a filled form, or the text that says what is missing. */
+/** Returns the decision to send, or the key of the text that says what is missing. */
 export function describeDecision(
   actionKind: DecisionKind,
   conflict: UniversalConflict,
@@ -153,7 +153,7 @@ export function describeDecision(
   }
 }
 
-/** Nothing while the row is incomplete, as when its position has been taken meanwhile. */
+/** Undefined if the row is incomplete, for example because its position has been taken in the meantime. */
 function describeAssignment(
   { spliceMapRow, cableId, hkBd, slot, reserveStatus }: SlotRow,
   slots: ReadonlyMap<string, FreeEvsSlot>,

@@ -8,7 +8,7 @@ import { TestCorrector } from '../wizard/TestCorrector.tsx';
 import { CableEditor } from './CableEditor.tsx';
 import { testImpact, testReview, testWorkspace } from './reviewFixtures.ts';
 
-/** The import as it is after somebody has changed its first cable. */
+/** The review after a colleague has changed its first cable. */
 function afterChange(version: number, change: Partial<EngineeringCable>): EngineeringReview {
   const cables = testWorkspace.cables.map((cable, at) => (at === 0 ? { ...cable, ...change } : cable));
   const workspace = { ...testWorkspace, cables };
@@ -27,7 +27,7 @@ function editorOf(review: EngineeringReview) {
 const check = () => page.getByRole('button', { name: 'Auswirkungen prüfen' });
 const heldImpact = () => page.getByText(testImpact.summary);
 
-test('lets what nobody has touched follow a colleague, and keeps what is being typed', async () => {
+test('updates untouched fields after a change by a colleague, and keeps what the user is typing', async () => {
   const { sent, show } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   await userEvent.fill(page.getByLabelText('Länge (m)'), '431,5');
   show(editorOf(afterChange(2, { cableColor: 'blau', designLengthMeters: 400 })));
@@ -42,7 +42,7 @@ test('lets what nobody has touched follow a colleague, and keeps what is being t
   ]);
 });
 
-test('checks anew whatever says where the cable ends, and saves a later note as it is', async () => {
+test('requires another check after a change to the route or colour, but not after a note', async () => {
   const { sent } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   const number = page.getByLabelText('Nummer *');
   await userEvent.click(page.getByRole('button', { name: '+ Neues Objekt hinzufügen (Muffe)' }));
@@ -68,7 +68,7 @@ test('checks anew whatever says where the cable ends, and saves a later note as 
     });
 });
 
-test('lets what could not be saved be checked again as soon as anything else is typed', async () => {
+test('allows another check of an invalid action as soon as the user has changed anything', async () => {
   const impact = { ...testImpact, valid: false, validationErrors: ['Das steht schon so im Entwurf.'] };
   renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact }));
   await userEvent.click(check());
@@ -78,7 +78,7 @@ test('lets what could not be saved be checked again as soon as anything else is 
   await expect.element(check()).toBeEnabled();
 });
 
-test('shows an end that may not be chosen, until another one is', async () => {
+test('shows an end of a type that cannot be chosen, and refuses an invalid length', async () => {
   const review = afterChange(1, { toType: 'POP', toId: 'PoP-2' });
   const { sent } = renderWithServer(editorOf(review), () => ({ dryRun: true, impact: testImpact }));
   const end = page.getByRole('group', { name: 'Punkt B (Ende)' });

@@ -16,7 +16,7 @@ interface Props extends EditorProps {
   readonly cableId: string;
 }
 
-/** Between which objects a cable runs, and what it is like. */
+/** Edits the route and the properties of a cable. */
 export function CableEditor({ cableId, ...props }: Props) {
   const cable = props.review.workspace.cables.find(({ id }) => id === cableId);
   return cable && <OpenCable {...props} cable={cable} />;
@@ -33,13 +33,13 @@ function OpenCable({ cable, ...props }: EditorProps & { readonly cable: Engineer
     build: () => buildCableAction(cable, fields, review),
   });
 
-  /** All but where it runs and its colours is saved as it stands by then. */
+  /** For fields that the impact doesn't depend on. The user can still change them while the impact is shown. */
   function editLate(change: Partial<CableForm>) {
     work.dropInvalid();
     edit(change);
   }
 
-  /** These shape the impact. */
+  /** For fields that the impact depends on. After a change, the impact has to be checked again. */
   function editChecked(change: Partial<CableForm>) {
     work.drop();
     edit(change);

@@ -18,7 +18,7 @@ interface Props {
   readonly onDeferred: EditorProps['onApplied'];
 }
 
-/** Puts a task off, with a reason that everybody can read. */
+/** Defers a task, with a reason that all users can read. */
 export function DeferForm({ session, review, online, group, onDeferred }: Props) {
   const { t } = useTexts();
   const { fields, edit } = useEdits(`defer:${group.id}`, { reason: '' });

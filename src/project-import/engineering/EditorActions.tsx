@@ -10,15 +10,15 @@ interface Props<Wish> {
   readonly work: EngineeringWork<Wish>;
   readonly onCheck: () => void;
   readonly onCancel: () => void;
-  /** What has to be there before the check. */
+  /** Explains what the user still has to enter before the check. */
   readonly missing?: string | undefined;
-  /** Another button comes before the check. */
+  /** Whether another button is the main one, so that this one isn't highlighted. */
   readonly isSecond?: boolean;
-  /** What is saved isn't what is typed, so that this stays. */
+  /** Whether the form's input isn't part of the saved action and therefore stays. */
   readonly keepsInput?: boolean;
 }
 
-/** What ends an editor: the check of what is typed, and after it the impact to be confirmed. */
+/** Shows the button that checks the impact of the input, and afterwards the impact, which the user confirms. */
 export function EditorActions<Wish>(props: Props<Wish>) {
   const { work, onCheck, onCancel, missing, isSecond = false, keepsInput } = props;
   const { t } = useTexts();

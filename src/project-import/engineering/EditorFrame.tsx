@@ -7,14 +7,14 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly title: string;
-  /** What the editor tells before a failure. */
+  /** Shown above the error text. */
   readonly notes?: ReactNode;
   readonly errorText?: string | undefined;
   readonly onClose: () => void;
   readonly children?: ReactNode;
 }
 
-/** The panel that every engineering editor fills. */
+/** The panel around each engineering editor. */
 export function EditorFrame({ title, notes, errorText, onClose, children }: Props) {
   const { t } = useTexts();
   return (

@@ -1,14 +1,17 @@
 import type { EditorKind, EngineeringReview, SavedImpact } from '../../core/contracts/engineeringReview.ts';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 
-/** What every engineering editor works with. */
+/** The props of every engineering editor. */
 export interface EditorProps {
   readonly session: ImportSession;
   readonly review: EngineeringReview;
   readonly online: boolean;
-  /** The task that it was opened from. */
+  /** The task that the editor was opened from. */
   readonly groupId?: string;
-  /** Takes over what a saved action brought. The editor then closes; one that `keepsInput` only if nothing is typed in it. */
+  /**
+   * Receives the result of a saved action and closes the editor. With `keepsInput`, an editor that contains unsaved
+   * input stays open.
+   */
   readonly onApplied: (
     session: ImportSession,
     review: EngineeringReview,
@@ -18,5 +21,5 @@ export interface EditorProps {
   readonly onClose: () => void;
 }
 
-/** Puts another editor in the place of this one. */
+/** Replaces the open editor with another one. */
 export type OpenEditor = (kind: EditorKind, target?: string) => void;

@@ -22,13 +22,13 @@ const evsTask: EngineeringGroup = {
 const [pop] = testWorkspace.pops as [EngineeringPop];
 const [cabinet] = testWorkspace.kvzs as [EngineeringKvz];
 
-/** The import as it is after its nth change. */
+/** The review after its nth change. */
 function atVersion(version: number, change: Partial<EngineeringReview> = {}): EngineeringReview {
   const groups = [popTask, evsTask];
   return { ...testReview, version, modelHash: `hash-${version}`, groups, ...change };
 }
 
-/** An import that colleagues can change, in a service that carries out whatever is asked. */
+/** Shows a review that colleagues can change, with a mocked service that carries out every action. */
 function open(first: EngineeringReview, impact = () => testImpact, isAnswered = () => Promise.resolve()) {
   let review = first;
   let online = true;
@@ -38,7 +38,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
     if (holdsInput) held.push(step);
     else step();
   });
-  // The review counts for itself.
+  // The versions of session and review are independent of each other.
   const sessionOf = () => ({ ...testSession, version: review.version + 40 });
   const screen = () => (
     <LeaveGuardContext value={{ unsavedChanges: createUnsavedChanges(), askBefore }}>
@@ -54,7 +54,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
   );
   const { sent, show } = renderWithServer(screen(), async (to) => {
     if (to.startsWith('GET')) {
-      // Long enough for the page to be painted without it.
+      // Long enough for the page to render without the answer.
       await new Promise((resolve) => setTimeout(resolve, 50));
       if (line.isCut) throw new TypeError('Failed to fetch');
       return to.endsWith('/engineering-review') ? review : sessionOf();
@@ -79,7 +79,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
   return {
     sent,
     line,
-    /** The steps that wait for an answer about unsaved input. */
+    /** Steps that wait until the user has agreed to discard unsaved input. */
     held,
     change(next: EngineeringReview) {
       review = next;
@@ -95,7 +95,7 @@ function open(first: EngineeringReview, impact = () => testImpact, isAnswered = 
 const button = (name: string) => page.getByRole('button', { name });
 const saved = () => page.getByText('Im Entwurf gespeichert');
 
-test('saves a fix that was checked against an older import only if it still does the same', async () => {
+test('saves a fix that was checked against an older import only if its impact is still the same', async () => {
   let summary = 'confirms 4 positions';
   const { sent, change } = open(atVersion(1), () => ({ ...testImpact, summary }));
   await userEvent.click(button('Wie in Datei bestätigen'));
@@ -105,7 +105,7 @@ test('saves a fix that was checked against an older import only if it still does
   summary = 'confirms 5 positions';
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(page.getByText('confirms 5 positions')).toBeVisible();
-  // A colleague has merely confirmed something, which the hash doesn't tell.
+  // A colleague has only confirmed something, which changes the version but not the hash.
   change({ ...atVersion(3), modelHash: 'hash-2' });
   await userEvent.click(button('Bestätigen und speichern'));
   await expect.element(saved()).toBeVisible();
@@ -121,7 +121,7 @@ test('saves a fix that was checked against an older import only if it still does
   ]);
 });
 
-test('keeps what is being typed while a colleague changes the rest, and beside a fix', async () => {
+test('keeps the input in an editor while a colleague changes other fields, and while a fix is saved', async () => {
   const { change } = open(atVersion(1));
   await userEvent.click(button('PoP / MFG festlegen'));
   await userEvent.fill(page.getByLabelText('Adresse *'), 'Bahnhofstraße 3');
@@ -135,7 +135,7 @@ test('keeps what is being typed while a colleague changes the rest, and beside a
   await expect.element(page.getByLabelText('Adresse *')).toHaveValue('Bahnhofstraße 3');
 });
 
-test('saves nothing without a network, but lets one step back', async () => {
+test('saves nothing without a network, but still lets the user cancel', async () => {
   const { goOffline } = open(atVersion(1));
   await userEvent.click(button('Wie in Datei bestätigen'));
   await expect.element(button('Bestätigen und speichern')).toBeEnabled();
@@ -145,7 +145,7 @@ test('saves nothing without a network, but lets one step back', async () => {
   await expect.element(page.getByText(testImpact.summary)).not.toBeInTheDocument();
 });
 
-test('gives the focus back once it has read what a colleague changed', async () => {
+test('returns the focus once the change of a colleague has been loaded', async () => {
   const { change } = open(atVersion(1));
   await userEvent.click(button('Wie in Datei bestätigen'));
   const save = button('Bestätigen und speichern');
@@ -156,7 +156,7 @@ test('gives the focus back once it has read what a colleague changed', async () 
   await expect.element(save).toHaveFocus();
 });
 
-test('knows what was typed while an answer was under way', async () => {
+test('keeps what the user has typed while a request was in flight', async () => {
   let answering = Promise.withResolvers<void>();
   open(
     atVersion(1),
@@ -179,7 +179,7 @@ test('knows what was typed while an answer was under way', async () => {
   await expect.element(page.getByLabelText('Anmerkung')).toHaveValue('Schlüssel beim Hausmeister');
 });
 
-test('keeps the reason that was typed on when a task turns out late to be put off', async () => {
+test('keeps a reason that was edited after sending, when the deferral turns out late to be saved', async () => {
   const { sent, line } = open(atVersion(1));
   const reason = page.getByLabelText('Grund für die Zurückstellung');
   await userEvent.click(button('Zurückstellen').first());
@@ -195,7 +195,7 @@ test('keeps the reason that was typed on when a task turns out late to be put of
   expect(sent).toHaveLength(1);
 });
 
-test('goes on from its own change that turns out to be saved', async () => {
+test('bases the next fix on the previous one once that turns out to be saved', async () => {
   const { sent, line } = open(atVersion(1));
   await userEvent.click(button('Wie in Datei bestätigen'));
   line.isCut = true;
@@ -211,7 +211,7 @@ test('goes on from its own change that turns out to be saved', async () => {
   ]);
 });
 
-test('leaves open what was opened while an answer was under way', async () => {
+test('keeps an editor open that was opened while a save was in flight', async () => {
   let answering = Promise.resolve();
   open(
     atVersion(1),
@@ -232,7 +232,7 @@ test('leaves open what was opened while an answer was under way', async () => {
   await expect.element(page.getByLabelText('Straße *')).toHaveValue('Ahornweg');
 });
 
-test('lets nothing typed vanish without a question', async () => {
+test('asks before any unsaved input is discarded', async () => {
   const { held } = open(atVersion(1));
   await userEvent.click(button('PoP / MFG festlegen'));
   await userEvent.click(page.getByRole('tab', { name: 'Objekte' }));
@@ -253,7 +253,7 @@ test('lets nothing typed vanish without a question', async () => {
   await expect.element(page.getByLabelText('Grund für die Zurückstellung')).toHaveValue('Rückfrage');
 });
 
-test('drops the form of an object that has gone', async () => {
+test('closes the form of an object that no longer exists', async () => {
   const { change } = open(atVersion(1));
   await userEvent.click(page.getByRole('tab', { name: 'Objekte' }));
   await userEvent.click(button('KVz 201'));
@@ -264,7 +264,7 @@ test('drops the form of an object that has gone', async () => {
   await expect.element(page.getByLabelText('Nummer *')).not.toBeInTheDocument();
 });
 
-test('counts an undo whose answer got lost as done once the change has gone', async () => {
+test('treats an undo whose answer was lost as done once the history no longer contains the change', async () => {
   const entry = { id: 'change-1', summary: 'PoP-01 umbenannt', timestamp: '', objectLabel: 'PoP-01' };
   const history = [{ ...entry, version: 1, previousErrorCount: 2, nextErrorCount: 1 }];
   open(atVersion(1, { canUndo: true, history }));

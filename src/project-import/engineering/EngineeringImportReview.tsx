@@ -11,11 +11,11 @@ interface Props {
   readonly session: ImportSession;
   readonly online: boolean;
   readonly onUpdated: (session: ImportSession) => void;
-  /** Leads to the rows of a sheet that a task is about. */
+  /** Opens the rows of a sheet that a task is about. */
   readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }
 
-/** The import checked as a network: its tasks, the editors that settle them, and the way back. */
+/** Shows the import checked as a network: its tasks, the editors to resolve them, and the undo button. */
 export function EngineeringImportReview({ session, online, onUpdated, onOpenRows }: Props) {
   const corrector = useCorrector();
   const {
@@ -32,7 +32,7 @@ export function EngineeringImportReview({ session, online, onUpdated, onOpenRows
         <ErrorState error={error} ownTexts="projectImport.errors" onRetry={online ? reload : undefined} />
       )}
       {review && (
-        // What was read before the import's last change can't be acted upon.
+        // Corrections are disabled until the review has been fetched for the import's latest state.
         <CorrectorContext value={{ ...corrector, canCorrect: corrector.canCorrect && isCurrent }}>
           <ReviewWorkspace
             key={session.sessionId}

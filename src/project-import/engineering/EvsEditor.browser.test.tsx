@@ -35,7 +35,7 @@ function editorOf(review: EngineeringReview, onApplied: EditorProps['onApplied']
 const tube = (number: number) => page.getByRole('group', { name: `HK-Bd ${number} ` }).getByLabelText('EVS');
 const button = (name: string) => page.getByRole('button', { name });
 
-test('adds a unit and tells whether anything else is typed still', async () => {
+test('adds a unit, and reports whether the editor contains other unsaved input', async () => {
   const typed = createUnsavedChanges();
   const heldInput: boolean[] = [];
   const onApplied: EditorProps['onApplied'] = (_session, _review, _impact, keepsInput) => {
@@ -60,7 +60,7 @@ test('adds a unit and tells whether anything else is typed still', async () => {
   expect(sent[0]?.body).not.toHaveProperty('groupId');
 });
 
-test('fills in what is suggested, which is then to be checked', async () => {
+test('fills in a suggested distribution, which then has to be checked', async () => {
   const place = { cassetteNumber: 2, positionCode: 'B', reserveStatus: 'ACTIVE' };
   const { sent } = renderWithServer(editorOf(testReview), (to) =>
     to.endsWith('/suggest-evs')
@@ -84,7 +84,7 @@ test('fills in what is suggested, which is then to be checked', async () => {
     });
 });
 
-test('asks for what a suggestion leaves open, and keeps what the tube is for', async () => {
+test('requires the fields that a suggestion leaves open, and keeps the reserve status if it contains none', async () => {
   const suggested = [
     { hkBd: '3', evsNumber: '1', cassetteNumber: '2', positionCode: 'B', reserveStatus: null },
     { hkBd: 4, evsNumber: 1, cassetteNumber: 4, reserveStatus: 'ACTIVE' },
@@ -115,7 +115,7 @@ test('asks for what a suggestion leaves open, and keeps what the tube is for', a
     });
 });
 
-test('says what becomes of a tube whose number is emptied, which is no part of what is saved', async () => {
+test('explains that a tube without an EVS number stays where it is, and does not save it', async () => {
   const { sent } = renderWithServer(editorOf(testReview), () => ({ dryRun: true, impact: testImpact }));
   await userEvent.fill(tube(2), '');
   await expect.element(page.getByText(/bleibt HK-Bd 2 auf EVS 1, K1 B/)).toBeVisible();

@@ -27,7 +27,7 @@ interface Props extends EditorProps {
   readonly onOpenEditor?: OpenEditor;
 }
 
-/** On which positions of the POP's EVS the tubes of a trunk cable are spliced. */
+/** Assigns the tubes of a trunk cable to positions of the POP's EVS. */
 export function EvsEditor({ cableId, ...props }: Props) {
   const distribution = props.review.workspace.evsByCable.find((known) => known.cableId === cableId);
   return distribution && <OpenDistribution {...props} distribution={distribution} />;
@@ -53,7 +53,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     build: (wish) => buildEvsAction(wish, cableId, { places: places.rows, newEvs: newEvs.fields }),
     onApplied(nextSession, nextReview, ...rest) {
       const isAdded = nextReview.workspace.evsUnits.length > evsUnits.length;
-      // Whether the editor stays is decided by what is still typed in it.
+      // Discard the input for the new unit first: `onApplied` keeps the editor open if it contains unsaved input.
       if (isAdded) flushSync(newEvs.forgetSent);
       onApplied(nextSession, nextReview, ...rest);
     },
@@ -68,7 +68,7 @@ function OpenDistribution({ distribution, onOpenEditor, ...props }: OpenProps) {
     work.forgetFailure();
     void correct(() => suggestEvs(session.sessionId, cableId), {
       onDone({ assignments, note: suggested }, isLate) {
-        // By then somebody may have placed them himself.
+        // The user may have assigned the tubes by hand since, so a late suggestion is ignored.
         if (isLate) return work.forgetFailure();
         work.drop();
         for (const { hkBd, evsNumber, reserveStatus, ...place } of assignments) {

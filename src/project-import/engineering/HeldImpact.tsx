@@ -4,11 +4,11 @@ import type { EngineeringWork } from './useEngineeringAction.ts';
 interface Props<Wish> {
   readonly work: EngineeringWork<Wish>;
   readonly isBrief?: boolean;
-  /** What is saved isn't what is typed, so that this stays. */
+  /** Whether the form's input isn't part of the saved action and therefore stays. */
   readonly keepsInput?: boolean | undefined;
 }
 
-/** The impact that an editor or a task has asked for, while there is one. */
+/** Shows the impact that was checked for an editor or a task, if there is one. */
 export function HeldImpact<Wish>({ work, isBrief, keepsInput }: Props<Wish>) {
   const { impact, confirmOverwrite, setConfirmOverwrite, save, drop, canSend, isBusy } = work;
   if (!impact) return null;

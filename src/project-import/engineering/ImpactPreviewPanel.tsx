@@ -11,15 +11,15 @@ interface Props {
   readonly onApply: () => void;
   readonly onCancel: () => void;
   readonly busy: boolean;
-  /** Without it one can still step back. */
+  /** Whether the action can be sent now. If not, the user can still cancel it. */
   readonly canApply: boolean;
-  /** Only the first details, and no counters. */
+  /** Whether to show only the first details and no counters. */
   readonly isBrief?: boolean;
 }
 
 const MOST_BRIEF_DETAILS = 8;
 
-/** What an action changes, to be confirmed before it is saved. */
+/** Shows what an action changes, so that the user can confirm it before it is saved. */
 export function ImpactPreviewPanel(props: Props) {
   const {
     impact,
@@ -63,7 +63,7 @@ export function ImpactPreviewPanel(props: Props) {
       {shown.length > 0 && (
         <ul>
           {shown.map((detail, at) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: two lines can read the same
+            // biome-ignore lint/suspicious/noArrayIndexKey: two details can have the same text
             <li key={at}>{detail}</li>
           ))}
         </ul>

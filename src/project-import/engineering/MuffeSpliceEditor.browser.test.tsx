@@ -44,7 +44,7 @@ const press = (name: string | RegExp) => userEvent.click(page.getByRole('button'
 const tick = (name: string | RegExp) => userEvent.click(page.getByRole('checkbox', { name }));
 const save = () => press('Bestätigen und speichern');
 
-test('confirms the rows that were checked, with what was typed into them', async () => {
+test('saves the rows whose impact was checked, even if they are no longer selected', async () => {
   const { sent, onApplied } = showEditor();
   await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
   await expect.element(page.getByText('#3 · HK 1 · HK-Bd 3')).toBeVisible();
@@ -70,7 +70,7 @@ test('confirms the rows that were checked, with what was typed into them', async
   expect(onApplied.mock.lastCall?.[3]).toBe(false);
 });
 
-test('keeps what is typed into the splices when free tubes are decided about', async () => {
+test('keeps unsaved input in the splices when free tubes are saved', async () => {
   const { sent, onApplied } = showEditor();
   await press('Korrigieren #1');
   await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
@@ -85,7 +85,7 @@ test('keeps what is typed into the splices when free tubes are decided about', a
   await expect.element(page.getByLabelText('HK-Bd', { exact: true })).toHaveValue('4');
 });
 
-test('keeps what is typed into a splice while others are being saved', async () => {
+test('keeps what the user types into a splice while others are being saved', async () => {
   const answering = Promise.withResolvers<void>();
   const { sent, onApplied } = showEditor(answering.promise);
   await press(/bestätigen \(1\)$/);
@@ -99,7 +99,7 @@ test('keeps what is typed into a splice while others are being saved', async () 
   await expect.element(page.getByLabelText('HK-Bd', { exact: true })).toHaveValue('4');
 });
 
-test('follows the import in all that was not typed', async () => {
+test('updates everything that the user has not changed when the import changes', async () => {
   const { show } = showEditor();
   await press('Korrigieren #1');
   await userEvent.fill(page.getByLabelText('HK-Bd', { exact: true }), '4');
@@ -110,7 +110,7 @@ test('follows the import in all that was not typed', async () => {
   await expect.element(page.getByRole('button', { name: /bestätigen \(1\)$/ })).toBeEnabled();
 });
 
-test('splices free tubes onto another cable, from a tube that can be read', async () => {
+test('splices free tubes onto another cable, starting from a valid tube number', async () => {
   const { sent } = showEditor();
   await press('Spleiß in der Muffe zuweisen');
   const start = page.getByLabelText('Erster Ziel-Bd');

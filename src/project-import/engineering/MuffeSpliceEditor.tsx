@@ -12,7 +12,7 @@ interface Props extends EditorProps {
   readonly muffeId: string;
 }
 
-/** The splices of a closure, and its tubes that go nowhere yet. */
+/** Edits the splices of a closure, and the tubes that end there without a splice. */
 export function MuffeSpliceEditor({ muffeId, ...editor }: Props) {
   const muffe = editor.review.workspace.muffes.find(({ id }) => id === muffeId);
   return muffe && <ClosureEditor muffe={muffe} editor={editor} />;
@@ -31,7 +31,7 @@ function ClosureEditor({
   const connected = editor.review.workspace.cables.filter(({ id }) => muffe.connectedCableIds.includes(id));
   const hasOpenRows = muffe.spliceRows.some(({ reviewStatus }) => reviewStatus !== 'CONFIRMED');
   const part = { muffe, connected };
-  /** What is still typed in these parts outlives what was saved. */
+  /** After a save, the editor stays open if one of these parts contains unsaved input. */
   const keeping = (...parts: (typeof rowsInput)[]): EditorProps => ({
     ...editor,
     onApplied: (session, review, impact) =>

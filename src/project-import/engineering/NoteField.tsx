@@ -6,7 +6,7 @@ interface Props {
   readonly onChange: (note: string) => void;
 }
 
-/** What an editor leaves to be written down about its object. */
+/** An optional note about the edited object. */
 export function NoteField({ value, onChange }: Props) {
   const { t } = useTexts();
   return (

@@ -17,7 +17,7 @@ interface Choice {
   readonly id?: string | undefined;
 }
 
-/** Corrects how an object is called, where it stands and what it is. */
+/** Lists objects by kind, and corrects their names, addresses and types. */
 export function ObjectsEditor(props: EditorProps) {
   const { review, groupId, onClose, onApplied } = props;
   const { t } = useTexts();

@@ -7,11 +7,14 @@ interface Props {
   readonly success: string;
   readonly failure: string | undefined;
   readonly onClose: () => void;
-  /** Where one goes on after a success. */
+  /** Buttons with which the user continues after a success. */
   readonly children?: ReactNode;
 }
 
-/** How the last change ended. It stays in sight wherever among the tasks that was. */
+/**
+ * Shows the result of the last change. It sticks to the edge of the screen, so that it is visible anywhere in the
+ * list.
+ */
 export function OutcomeBanner({ success, failure, onClose, children }: Props) {
   const { t } = useTexts();
   const close = (

@@ -19,7 +19,7 @@ import {
 } from './popDraft.ts';
 import { useEngineeringAction } from './useEngineeringAction.ts';
 
-/** Says where the network begins, and which cables begin there. */
+/** Defines the POP, and chooses the cables that begin there. */
 export function PopEditor(props: EditorProps) {
   const { t } = useTexts();
   const { multiPopBlocked, pops } = props.review.workspace;
@@ -60,7 +60,7 @@ function PopForm({ groupId = ROOT_TASK, ...props }: EditorProps) {
 
   function tick(id: string, isTicked: boolean) {
     const next = new Map(ticks);
-    // So that it comes last.
+    // Deleting the entry first moves it to the end of the map.
     next.delete(id);
     setTicks(next.set(id, isTicked));
     work.drop();

@@ -32,7 +32,7 @@ const press = (name: string | RegExp) => userEvent.click(page.getByRole('button'
 const impact = () => page.getByText(testImpact.summary);
 const conversion = () => page.getByRole('heading', { name: 'Reserve in aktiven Spleiß umwandeln' });
 
-test('drops the impact with every input of a conversion, and with its end', async () => {
+test('discards the impact of splicing a reserve after each change to the form, and when the user cancels', async () => {
   const { sent } = showEditor();
   await press(/^PoP-Reserven/);
   await press('In aktiven Spleiß umwandeln');
@@ -56,7 +56,7 @@ test('drops the impact with every input of a conversion, and with its end', asyn
   await expect.element(conversion()).not.toBeInTheDocument();
 });
 
-test('a reserve confirmed beside a conversion leaves what is typed there', async () => {
+test('keeps the input for splicing a reserve while another reserve is confirmed', async () => {
   const { onApplied, show } = showEditor();
   await press('In aktiven Spleiß umwandeln');
   await userEvent.fill(page.getByLabelText('HK-Bd'), '4');
@@ -71,7 +71,7 @@ test('a reserve confirmed beside a conversion leaves what is typed there', async
   await expect.element(page.getByText('Keine Reserven in dieser Kategorie.')).toBeVisible();
 });
 
-test('holds the inputs of a conversion for the next reserve', async () => {
+test('keeps the input for splicing a reserve when the user continues with the next reserve', async () => {
   const { onApplied } = showEditor();
   const convertNext = () => press('In aktiven Spleiß umwandeln');
   await convertNext();

@@ -21,7 +21,7 @@ import { useEngineeringAction } from './useEngineeringAction.ts';
 
 type Category = 'UNASSIGNED' | 'MUFFE_LOCAL' | 'POP_RESERVE';
 
-/** Tubes that are kept for later: to be confirmed as such, or spliced after all. */
+/** Lists tubes kept in reserve. The user confirms them as reserves, or splices them after all. */
 export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: EditorProps) {
   const { t } = useTexts();
   const { workspace } = editor.review;
@@ -30,7 +30,8 @@ export function ReservesEditor({ groupId: _reservesBelongToNoTask, ...editor }: 
   const [category, setCategory] = useState<Category>(unassigned.length > 0 ? 'UNASSIGNED' : 'MUFFE_LOCAL');
   const [convertedId, setConvertedId] = useState<string>();
   const converted = findReserve(reserves, convertedId);
-  // They stay for the next reserve: several tubes mostly come from one cable.
+  // The input stays for the next reserve, since several tubes mostly come from one cable. Only changes made since
+  // the form was opened count as unsaved.
   const [openedWith, setOpenedWith] = useState<ConversionFields>();
   const isTyped = (now: ConversionFields) => converted !== undefined && !isSameInput(now, openedWith);
   const [fields, setFields] = useImportInput('conversion', () => beginConversion(workspace), isTyped);

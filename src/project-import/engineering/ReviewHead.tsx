@@ -16,7 +16,7 @@ interface Props {
   readonly onUndo: () => void;
 }
 
-/** Whose import it is, how far its review has come, and the way back. */
+/** Shows the project's name, the state of its review and the undo button. */
 export function ReviewHead({ session, review, undo, onUndo }: Props) {
   const { t } = useTexts();
   const hasRoom = useMediaQuery('(min-width: 820px)');
@@ -31,7 +31,7 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
     ['infos', metrics.infoCount, ''],
   ] as const;
   const { blockerCount: blockers, reviewRequiredCount: reviews } = metrics;
-  // What has ended waits for nothing any more.
+  // A closed import has nothing left to resolve.
   const status = !isClosed(session) && (
     <StatusLine
       isGood={canApply}
@@ -82,7 +82,7 @@ export function ReviewHead({ session, review, undo, onUndo }: Props) {
       </header>
     );
   }
-  // On a phone the tasks come first.
+  // Collapsed on a phone, so that the tasks start further up.
   return (
     <>
       <h2 className="read-out">{t('projectImport.engineering.title')}</h2>

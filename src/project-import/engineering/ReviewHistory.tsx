@@ -5,7 +5,7 @@ import { Pagination } from '../../core/ui/Pagination.tsx';
 import { HistoryRow } from '../../editing/history/HistoryRow.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Who has changed what in the engineering review. */
+/** Lists the changes made in the engineering review, and by whom. */
 export function ReviewHistory({ history }: { readonly history: readonly EngineeringHistoryEntry[] }) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -28,18 +28,18 @@ interface Props {
   readonly session: ImportSession;
   readonly review: EngineeringReview;
   readonly online: boolean;
-  /** Takes over what a write brought. */
+  /** Receives the session and the review that a write has returned. */
   readonly onReviewed: (session: ImportSession, review: EngineeringReview) => void;
   readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
 }
 
 type Tab = 'TASKS' | 'OBJECTS' | 'RESERVES' | 'HISTORY';
 
-/** What lies below the tabs. */
+/** What is shown below the tabs. */
 interface View {
   readonly tab: Tab;
   readonly editor?: OpenedEditor | undefined;
-  /** Rises with every opening, so that each begins afresh. */
+  /** Incremented whenever something is opened, so that each editor starts afresh. */
   readonly opening: number;
 }
 
@@ -56,7 +56,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
   const taskInput = useGuardedPart();
   const [view, setView] = useImportPlace<View>('review', () => ({ tab: 'TASKS', opening: 0 }));
   const [told, setTold] = useState({ text: '', version: 0 });
-  // Whatever another panel has changed since then tells of itself.
+  // The message disappears after a later change in another panel, which reports its own result.
   const success = told.version >= session.version ? told.text : '';
   const content = useRef<HTMLElement>(null);
   useReturningFocus(content, !canCorrect);
@@ -79,7 +79,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
   ) {
     onReviewed(nextSession, nextReview);
     const closes = !keepsInput || !editorInput.holdsInput();
-    // What was opened since then stays.
+    // An editor that the user has opened since the request was sent stays open.
     setView((latest) =>
       closes && latest.opening === view.opening ? { tab: latest.tab, opening: latest.opening + 1 } : latest,
     );
@@ -124,7 +124,7 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
       : []),
     ['HISTORY', 'history', history.length],
   ] as const;
-  // What was typed for an object that has gone must not pass to another.
+  // Input for an object that no longer exists must not be applied to another one.
   const isOpenedThere = view.editor && isTargetThere(view.editor, workspace);
   const editor = isOpenedThere ? view.editor : tabEditors[view.tab];
   return (
@@ -157,7 +157,8 @@ export function ReviewWorkspace({ session, review, online, onReviewed, onOpenRow
       {editor && (
         <DirtyFlagContext value={editorInput.report}>
           <EditorSwitch
-            // Whoever goes through many objects or reserves goes on among them.
+            // The lists of objects and reserves aren't remounted after a save, so that the user can continue in
+            // them.
             key={view.tab === 'TASKS' ? view.opening : view.tab}
             {...{ session, review, online, editor }}
             groupId={editor.groupId}

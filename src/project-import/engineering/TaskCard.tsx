@@ -19,7 +19,7 @@ interface Props {
   readonly online: boolean;
   readonly group: EngineeringGroup;
   readonly fixes: TaskFixes;
-  /** No task before it is open, and nothing else is being worked on. */
+  /** Whether this is the first open task and nothing else is being edited. Its main button is then highlighted. */
   readonly isNext: boolean;
   readonly isDeferring: boolean;
   readonly onDefer: (isDeferring: boolean) => void;
@@ -35,7 +35,7 @@ const looks = {
 } as const;
 const settled = { Icon: CircleCheck, look: 'is-settled', badge: 'completed' } as const;
 
-/** One task: what is wrong, what settles it, and where it comes from. */
+/** Shows a task: the problem, the ways to resolve it, and where it comes from. */
 export function TaskCard(props: Props) {
   const { group, review, online, fixes, isNext, isDeferring, onDefer, onOpenEditor, onOpenRows } = props;
   const { t } = useTexts();
@@ -49,7 +49,8 @@ export function TaskCard(props: Props) {
   const hasEditor = allowedEditor !== 'INFO_ONLY';
   const isEditorFilled = isFilled && hasEditor && isEditorFirst(group);
   const hasOtherWay = offered.length > 0 || hasEditor;
-  // What merely waits for a confirmation is mended in its form, if at all.
+  // A task that only needs a confirmation doesn't link to the workbook's rows, unless there is no other way to
+  // resolve it.
   const needsRows = severity === 'BLOCKER' || !hasOtherWay;
   const sources = needsRows ? group.sourceTrace.filter(({ rows }) => rows.length > 0) : [];
   const address = objectRef.address ? ` (${objectRef.address})` : '';
@@ -178,7 +179,7 @@ function ChildIssues({ issues }: { readonly issues: EngineeringGroup['childIssue
     >
       <ul className="import-task-lines">
         {issues.slice(0, MOST_CHILD_ISSUES).map(({ objectLabel, messageKey, messageParams, message }, at) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two of them can read the same
+          // biome-ignore lint/suspicious/noArrayIndexKey: two issues can have the same text
           <li key={at}>
             <b>{objectLabel}</b> — {textOf(messageKey, messageParams) ?? message}
           </li>

@@ -21,9 +21,9 @@ interface Props {
   readonly review: EngineeringReview;
   readonly online: boolean;
   readonly fixes: TaskFixes;
-  /** Whether an editor is open above them. */
+  /** Whether an editor is open above the tasks. */
   readonly isEditing: boolean;
-  /** Takes a step that takes away what was typed among the tasks. */
+  /** Runs a step that closes a form among the tasks, after the user has agreed to discard unsaved input. */
   readonly askBefore: (step: () => void) => void;
   readonly onOpenEditor: (editor: OpenedEditor) => void;
   readonly onOpenRows: (task: EngineeringGroup, sheet: string) => void;
@@ -33,7 +33,7 @@ interface Props {
 const SEVERITIES = ['ALL', 'BLOCKER', 'REVIEW_REQUIRED', 'INFO'] as const;
 type Filter = (typeof SEVERITIES)[number];
 
-/** What has to be checked, by severity. */
+/** Lists the tasks, with a filter for their severity. */
 export function Tasks({ review, isEditing, askBefore, onDeferred, ...tools }: Props) {
   const { t } = useTexts();
   const isWide = useIsWide();

@@ -4,11 +4,11 @@ import { type TextKey, type TextValues, translateFirst } from '../../translation
 export interface TaskTexts {
   readonly title: string;
   readonly description: string;
-  /** Empty when it says no more than the description. */
+  /** Empty for an info, and if the text would only repeat the description. */
   readonly cause: string;
 }
 
-/** What a task is about, in the catalogue's words where it has some. */
+/** Returns the texts of a task, from the translations if they contain them. */
 export function describeTask(group: EngineeringGroup): TaskTexts {
   const { titleKey, titleParams, descriptionKey, descriptionParams, severity } = group;
   const title = textOf(titleKey, titleParams) ?? (group.objectRef.label || group.type);
@@ -17,7 +17,7 @@ export function describeTask(group: EngineeringGroup): TaskTexts {
   return { title, description, cause: severity === 'INFO' || cause === description ? '' : cause };
 }
 
-/** The text of a key that the service names, if there is one. */
+/** Returns the text for a key that the service has sent, or undefined if the translations don't contain it. */
 export function textOf(key: string | undefined, values: TextValues = {}): string | undefined {
   return key ? translateFirst([key], values) : undefined;
 }
@@ -40,7 +40,7 @@ export function nameEditorButton({ type, allowedEditor }: EngineeringGroup): Tex
 
 const settledByFix = ['CABLE_HK_BD_CAPACITY_EXCEEDED', 'MUFFE_UNALLOCATED_TUBES'];
 
-/** Whether its editor is the way to settle a task, rather than one of its fixes. */
+/** Whether the editor, rather than a fix, is the main way to resolve the task. */
 export function isEditorFirst({ severity, type, allowedActions }: EngineeringGroup): boolean {
   const hasFix = ['NORMALIZE_EVS_LOCAL_FIBERS', 'EXCLUDE_HOUSE_DROPS'].some((kind) =>
     allowedActions.includes(kind),
@@ -51,7 +51,7 @@ export function isEditorFirst({ severity, type, allowedActions }: EngineeringGro
 const MOST_ROWS = 12;
 const MOST_VALUES = 3;
 
-/** A place in the workbook, with what stands there. */
+/** Formats a place in the workbook with the values found there. */
 export function describeSource({ sheet, rows, rawValues }: EngineeringGroup['sourceTrace'][number]): string {
   const shown = rows.slice(0, MOST_ROWS).map((row) => `#${row}`);
   const places = shown.length === 0 ? '—' : shown.join(', ') + (rows.length > MOST_ROWS ? '…' : '');

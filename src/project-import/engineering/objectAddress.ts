@@ -2,7 +2,7 @@ import { toSearchText } from '../../core/display/toSearchText.ts';
 import { joinAddress } from '../shared/joinAddress.ts';
 import { type AddressParts, splitAddress } from '../shared/splitAddress.ts';
 
-/** Where something stands. The town has a member of its own, but many write it into the address as well. */
+/** The location of an object. The town has its own field, but users often write it into the address as well. */
 export interface Place {
   readonly address: string;
   readonly city: string;
@@ -22,14 +22,15 @@ export function readPlaceFields(place: Place): PlaceFields {
 const fieldNames = ['street', 'houseNumber', 'postalCode', 'city'] as const;
 
 /**
- * A typed field changes nothing but its own part of the address. What no field shows, such as a rear building, stays. Many
- * type the whole line into the first field, and the postal code before the town: that counts for fields left as they were.
+ * Returns the place with the user's changes. A changed field replaces only its own part of the address; parts
+ * without a field, such as "Hinterhaus", stay. A whole address entered as the street, or a postal code entered
+ * before the town, also fills the fields that the user hasn't changed.
  */
 export function writePlace(stored: Place, fields: PlaceFields): Place {
   const read = readPlaceFields(stored);
   const { more, town } = readPlace(stored);
   const isTyped = (name: keyof PlaceFields) => fields[name] !== read[name];
-  // Only a town that has its own member as well may go from an address that nobody has touched.
+  // If no field has changed, nothing but a town that `city` repeats may be removed from the address.
   const isTownDoubled = town !== '' && isSame(town, stored.city);
   if (!fieldNames.some(isTyped) && (!isTownDoubled || more.length > 0)) {
     return { address: stored.address.trim(), city: stored.city };
@@ -40,7 +41,7 @@ export function writePlace(stored: Place, fields: PlaceFields): Place {
   const postalCode = (!isTyped('postalCode') && (inCity.code || inStreet.code)) || fields.postalCode.trim();
   const city = inCity.code ? inCity.town : (!isTyped('city') && inStreet.town) || fields.city.trim();
   const { houseNumber } = splitAddress(street);
-  // Some streets end in a number themselves.
+  // If the stored street ends in a number as well, that number is part of the street's name.
   const isNew = houseNumber !== '' && splitAddress(read.street).houseNumber === '';
   const isNumbered = houseNumber === fields.houseNumber.trim() || (isNew && !isTyped('houseNumber'));
   const others = new Set([...typed.filter((part) => !postalPart.test(part)), ...more]);
@@ -52,10 +53,10 @@ export function writePlace(stored: Place, fields: PlaceFields): Place {
   return { address: parts.filter(Boolean).join(', '), city };
 }
 
-/** An address in one line, and its town apart from it: the one that it names itself, or else that of the project. */
+/** Returns the address without its town, and the town by itself. An address without a town gets the project's. */
 export function separateTown({ address, city }: Place, locality: string): Place {
   const { town, more, street, houseNumber, postalCode } = readPlace({ address, city: city || locality });
-  // Two towns that differ are left to the user.
+  // If the address and `city` name different towns, the user has to decide.
   const isSeparable = town !== '' && (city === '' || isSame(town, city));
   if (!isSeparable) return { address: address.trim(), city: city || locality };
   const parts = [joinAddress(street, houseNumber, ''), ...more, postalCode];
@@ -68,20 +69,20 @@ function readPlace({ address, city }: Place) {
   const { code: postalCode, town: codedTown } = splitTown(parts[postalAt] ?? '');
   const [first = '', ...others] = parts.filter((_, at) => at !== postalAt);
   const { street, houseNumber } = splitAddress(first);
-  // Without a postal code before it, a town is known by its name, or as the only thing that it can be.
+  // Without a postal code, a town is recognised by its name, or because no other part could be one.
   const isOnlyTown = city === '' && postalCode === '' && others.length === 1 && !/\d/.test(others[0] ?? '');
   const more = isOnlyTown ? [] : others.filter((part) => !isSame(part, city));
   const namedTown = others.find((part) => !more.includes(part)) ?? '';
   return { street, houseNumber, postalCode, town: codedTown || namedTown, more };
 }
 
-/** A postal code and the town after it. */
+/** Splits a part such as "12345 Ort". */
 function splitTown(part: string): { code: string; town: string } {
   const [, code = '', town = ''] = postalPart.exec(part.trim()) ?? [];
   return { code, town };
 }
 
-/** A cell can hold several lines, and a comma between the street and its number. */
+/** An address can contain line breaks, and a comma between the street and the house number. */
 function splitParts(address: string): string[] {
   return address
     .replace(/^([^,\d]+),\s*(\d{1,3}\s?\p{L}?\s*(?:,|$))/u, '$1 $2')

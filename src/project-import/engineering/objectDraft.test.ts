@@ -24,13 +24,13 @@ test.each<[read: string, change: Partial<ObjectFields>, sent: string, city?: str
   ['Lindenweg, 8a', { houseNumber: '9' }, 'Lindenweg 9'],
   ['Lindenweg 8a\n12345 Ort', { postalCode: '12346' }, 'Lindenweg 8a, 12346'],
   ['Lindenweg 8', { street: 'Hof, Hinterhaus' }, 'Hof 8, Hinterhaus'],
-  // The whole line typed into the first field, beside what stood in the others.
+  // The user enters a whole address as the street, while the other fields contain values as well.
   ['Lindenweg 8', { street: 'Ahornweg 8, 12345 Ort', postalCode: '12345' }, 'Ahornweg 8, 12345'],
   ['Lindenweg 8a, 12345 Ort', { street: 'Ahornweg 3, 54321 Neuort' }, 'Ahornweg 3, 54321', 'Neuort'],
   ['Straße 101 8', { street: 'Straße 102' }, 'Straße 102 8'],
   ['', { street: 'Ahornweg', postalCode: '12345', city: '12345 Ort' }, 'Ahornweg, 12345'],
   ['Lindenweg 8, 12345 Ort', { city: '54321 Neuort' }, 'Lindenweg 8, 54321', 'Neuort'],
-])('of "%s" with %j it sends "%s"', (read, change, address, city = 'Ort') => {
+])('turns the address "%s" with the changes %j into "%s"', (read, change, address, city = 'Ort') => {
   expect(draft(read, change)).toMatchObject({ address, city });
 });
 
@@ -38,13 +38,16 @@ test.each<[change: Partial<ObjectFields>, address: string, city: string]>([
   [{ note: 'Schlüssel' }, 'Lindenweg 8a, Ort', ''],
   [{ city: 'Neuort' }, 'Lindenweg 8a', 'Neuort'],
   [{ houseNumber: '9' }, 'Lindenweg 9', 'Ort'],
-])('of a town that only the address names, with %j it sends "%s" and "%s"', (change, address, city) => {
-  const object = { ...cabinet, address: 'Lindenweg 8a, Ort', city: '' };
-  expect(readObject(object).city).toBe('Ort');
-  expect(draftObject('KVZ', object, { ...readObject(object), ...change })).toMatchObject({ address, city });
-});
+])(
+  'for a town that only the address contains, turns the changes %j into the address "%s" and the city "%s"',
+  (change, address, city) => {
+    const object = { ...cabinet, address: 'Lindenweg 8a, Ort', city: '' };
+    expect(readObject(object).city).toBe('Ort');
+    expect(draftObject('KVZ', object, { ...readObject(object), ...change })).toMatchObject({ address, city });
+  },
+);
 
-test('sends only what the kind of object has', () => {
+test('sends only the fields that the kind of object has', () => {
   const members = (kind: ObjectKind) => Object.keys(draft('Lindenweg 8', { number: ' ' }, kind)).slice(3);
   expect(members('KVZ')).toEqual(['address', 'city', 'type', 'note']);
   expect(members('SCHACHT')).toEqual(['address', 'city', 'note']);
@@ -52,7 +55,7 @@ test('sends only what the kind of object has', () => {
   expect(members('CABLE')).toEqual(['type', 'note']);
 });
 
-test('begins with the object of its task, if it can change it', () => {
+test('opens the editor of objects with the object of the task if it can be changed there', () => {
   const about = (kind: string) => objectOf({ ...testGroup, objectRef: { kind, id: 'x', label: '' } });
   expect(about('SCHACHT')).toEqual({ kind: 'SCHACHT', id: 'x' });
   expect(about('EVS')).toEqual({ kind: 'KVZ' });

@@ -6,7 +6,7 @@ import { type PlaceFields, readPlaceFields, writePlace } from './objectAddress.t
 export type ObjectKind = ActionOf<'UPDATE_OBJECT_METADATA'>['objectKind'];
 export const OBJECT_KINDS: readonly ObjectKind[] = ['POP', 'SCHACHT', 'MUFFE', 'KVZ', 'CABLE'];
 
-/** What the editor shows and changes of an object, of whatever kind. */
+/** The details that the editor shows and changes, for objects of any kind. */
 export interface DescribedObject {
   readonly id: string;
   readonly label: string;
@@ -30,7 +30,7 @@ export function hasType(kind: ObjectKind): boolean {
   return kind !== 'SCHACHT';
 }
 
-/** The object that a task is about, if the editor can change it. */
+/** Returns the object that a task is about, or only a kind to start with if the editor can't change that object. */
 export function objectOf(group: EngineeringGroup | undefined): { kind: ObjectKind; id?: string } {
   const kind = OBJECT_KINDS.find((known) => known === group?.objectRef.kind);
   return kind && group ? { kind, id: group.objectRef.id } : { kind: 'KVZ' };

@@ -1,16 +1,19 @@
 import type { EditorKind } from '../../core/contracts/engineeringReview.ts';
 import type { EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
 
-/** An editor above the tasks. */
+/** An editor that is open above the tasks. */
 export interface OpenedEditor {
   readonly kind: EditorKind;
-  /** The cable or closure that it changes; the other editors have none. */
+  /** The id of the edited cable or closure. Other editors have no target. */
   readonly target?: string;
-  /** The task that it settles. */
+  /** The task that the editor was opened from. */
   readonly groupId?: string;
 }
 
-/** Gives the editor for what was asked, or for the first record of its kind; none when there is no record. */
+/**
+ * Returns the requested editor. If its target doesn't exist, the first record of the same kind is edited instead.
+ * Undefined if there is no such record.
+ */
 export function chooseEditor(
   { kind, target, groupId }: OpenedEditor,
   workspace: EngineeringWorkspace,

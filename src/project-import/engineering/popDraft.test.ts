@@ -6,7 +6,7 @@ import { testReview, testWorkspace } from './reviewFixtures.ts';
 const [pop] = testWorkspace.pops as [EngineeringPop];
 const [trunk] = testWorkspace.cables as [EngineeringCable];
 
-test('begins with the POP of the import, or with its town alone', () => {
+test('fills the form of the POP with the data of the import, or only with the town of the project', () => {
   const read = (pops: readonly EngineeringPop[]) =>
     readPop({ ...testReview, workspace: { ...testWorkspace, pops } });
   expect(read([{ ...pop, isProvisional: true, city: '' }])).toMatchObject({
@@ -20,7 +20,7 @@ test.each<[address: string, city: string, shown: [address: string, city: string]
   ['Bahnhofstraße 1, 12345 Altstadt', '', ['Bahnhofstraße 1, 12345', 'Altstadt']],
   ['Bahnhofstraße 1, Hinterhaus', '', ['Bahnhofstraße 1, Hinterhaus', 'Musterstadt']],
   ['Bahnhofstraße 1, 12345 Altstadt', 'Neustadt', ['Bahnhofstraße 1, 12345 Altstadt', 'Neustadt']],
-])('shows the town of "%s" and "%s" once', (address, city, shown) => {
+])('shows the town of the address "%s" and the city "%s" only once', (address, city, shown) => {
   const workspace = { ...testWorkspace, pops: [{ ...pop, address, city }] };
   const fields = readPop({ ...testReview, workspace });
   expect([fields.address, fields.city]).toEqual(shown);

@@ -14,10 +14,10 @@ export interface PopFields {
   readonly note: string;
 }
 
-/** Cables that were ticked or unticked by hand, the last one at the end. */
+/** Cables that the user has checked or unchecked, with the last change at the end. */
 export type TrunkTicks = ReadonlyMap<string, boolean>;
 
-/** The POP as the form begins with it. */
+/** Returns the initial input for the POP. */
 export function readPop({ workspace, locality = '' }: EngineeringReview): PopFields {
   const pop = workspace.pops[0];
   return {
@@ -28,14 +28,14 @@ export function readPop({ workspace, locality = '' }: EngineeringReview): PopFie
   };
 }
 
-/** The cables that may begin at the POP. */
+/** Returns the cables that may begin at the POP. */
 export function findTrunks({ cables }: EngineeringWorkspace): readonly EngineeringCable[] {
   return cables.filter((cable) => cable.hasMissingFrom || beginsAtPop(cable) || cable.dependentEvsCount > 0);
 }
 
 /**
- * Whether it is taken for one of the POP's until somebody says otherwise. One that begins at a closure or cabinet that is
- * missing does not.
+ * Whether a cable belongs to the POP unless the user decides otherwise. A cable that begins at a missing closure or
+ * cabinet doesn't.
  */
 export function beginsAtPop({ hasMissingFrom, fromType }: EngineeringCable): boolean {
   return isPop(fromType) || (hasMissingFrom && fromType === '');

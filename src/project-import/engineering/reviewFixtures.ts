@@ -14,7 +14,7 @@ const branch = 'Cables-3';
 const closure = 'Muffe-2';
 const cabinet = 'KVz-2';
 
-/** A unit of three cassettes; the trunk cable's first two tubes hold the first cassette of unit 1. */
+/** An EVS with three cassettes. The trunk cable's first two tubes occupy the first cassette of unit 1. */
 function makeUnit(evsNumber: number): EngineeringEvsUnit {
   const slots = ([1, 2, 3] as const).flatMap((cassetteNumber) =>
     (['A', 'B'] as const).map((positionCode, side): EngineeringEvsSlot => {
@@ -45,7 +45,7 @@ const cable = {
 
 const reserve = { cableLabel: 'HK 1', cableId: trunk, kvzLabel: '', note: '' };
 
-/** A POP, a trunk cable to a closure, and a cable from there to a cabinet. */
+/** A POP, a trunk cable from there to a closure, and a cable from the closure to a cabinet. */
 export const testWorkspace: EngineeringWorkspace = {
   isUniversal: true,
   multiPopBlocked: false,
@@ -154,7 +154,7 @@ export const testWorkspace: EngineeringWorkspace = {
   },
 };
 
-/** A task without an editor, an action or a text in the catalogue. */
+/** A task without an editor, actions or translated texts. */
 export const testGroup: EngineeringGroup = {
   id: 'group:1',
   type: 'GENERIC',
@@ -172,7 +172,7 @@ export const testGroup: EngineeringGroup = {
   sourceTrace: [],
 };
 
-/** The review of `testSession`, without any task. */
+/** The review of `testSession`, without tasks. */
 export const testReview: EngineeringReview = {
   version: 1,
   modelHash: 'hash-1',
@@ -194,7 +194,7 @@ export const testReview: EngineeringReview = {
   workspace: testWorkspace,
 };
 
-/** Of an action that can be saved. */
+/** The impact of an action that can be saved. */
 export const testImpact: ActionImpact = {
   summary: 'Ein Kabel wird geändert.',
   details: [],

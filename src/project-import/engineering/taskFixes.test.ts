@@ -31,25 +31,25 @@ test.each<[task: Partial<EngineeringGroup>, name: string, draft: object]>([
     { allowedActions: ['CONFIRM_RESERVES_BULK'] },
     ...(['keepLocalMuffeReserveNoEvs', { rows: [{ sheet: 'SpliceMap', row: 5 }] }] as const),
   ],
-])('%o offers %s', (task, name, draft) => {
+])('for the task %o, offers the fix %s', (task, name, draft) => {
   expect(fixes(task)).toEqual([[name, expect.objectContaining(draft)]]);
 });
 
-test('raises a capacity to what is suggested, or to the usual one', () => {
+test('offers to increase the fibre count of a cable to the suggested value, or to the usual one', () => {
   const counts = (suggestedRezizCount: string | number) =>
     fixes({ type: 'CABLE_HK_BD_CAPACITY_EXCEEDED', descriptionParams: { suggestedRezizCount } });
   expect(counts('72')[1]).toEqual(['increaseCableCapacity', expect.objectContaining({ newRezizCount: 72 })]);
   expect(counts('many')[1]).toEqual([expect.anything(), expect.objectContaining({ newRezizCount: 144 })]);
 });
 
-test('offers nothing that would change nothing, nor anything that has been settled', () => {
+test('offers no fix that would change nothing, and none for a resolved task', () => {
   expect(fixes({ ...tubeTask, descriptionParams: { tubesCsv: 'x,0' } })).toEqual([]);
   expect(fixes({ ...tubeTask, resolutionState: 'RESOLVED' })).toEqual([]);
   const reserves = { ...testWorkspace.reserves, unassigned: [] };
   expect(fixes({ allowedActions: ['CONFIRM_RESERVES_BULK'] }, { ...testWorkspace, reserves })).toEqual([]);
 });
 
-test('keeps the fixes of a task that was left for later, unless it waits for another one', () => {
+test('keeps the fixes of a deferred task, unless it depends on another task', () => {
   const deferred = { ...tubeTask, resolutionState: 'DEFERRED' } as const;
   expect(fixes(deferred)).toEqual(fixes(tubeTask));
   expect(fixes({ ...deferred, dependsOnGroupIds: ['group:pop-root'] })).toEqual([]);

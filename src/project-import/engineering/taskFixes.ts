@@ -3,9 +3,9 @@ import type { EngineeringGroup } from '../../core/contracts/engineeringReview.ts
 import type { EngineeringWorkspace } from '../../core/contracts/engineeringWorkspace.ts';
 import type { TextValues } from '../../translations/translate.ts';
 
-/** Settles a task with one press and a confirmation. */
+/** An action that resolves a task with one click and a confirmation. */
 export interface TaskFix {
-  /** Its text below "projectImport.engineering.actions". */
+  /** The last part of the label's key, below "projectImport.engineering.actions". */
   readonly name:
     | 'confirmKeepSpliceMap'
     | 'confirmAsInFile'
@@ -22,16 +22,16 @@ export interface TaskFix {
 
 const USUAL_FIBERS = 144;
 
-/** What a confirmation means where the words for it say too little. */
+/** Specific labels for tasks where the general label of a confirmation would say too little. */
 const confirmations: ReadonlyMap<string, TaskFix['name']> = new Map([
   ['HEADER_DETAIL_MISMATCH', 'confirmKeepSpliceMap'],
   ['RECORD_MISNAMED', 'confirmMeant'],
 ]);
 
-/** The fixes that a task offers, the first one above all. */
+/** Returns the fixes that a task offers, starting with the recommended one. */
 export function fixesOf(group: EngineeringGroup, { reserves }: EngineeringWorkspace): readonly TaskFix[] {
   const { id: groupId, type, objectRef, descriptionParams, resolutionState, dependsOnGroupIds } = group;
-  // What was left for later goes on blocking until somebody settles it.
+  // A deferred task keeps blocking the import until it is resolved, so it still offers its fixes.
   const isOpen = resolutionState === 'DEFERRED' ? dependsOnGroupIds.length === 0 : resolutionState === 'OPEN';
   if (!isOpen) return [];
   const allows = (kind: EngineeringDraft['kind']) => group.allowedActions.includes(kind);

@@ -16,16 +16,16 @@ interface Held<Wish> {
   readonly wish: Wish;
   readonly action: EngineeringDraft;
   readonly impact: ActionImpact;
-  /** What it was checked against. */
+  /** The review that the action was checked against. */
   readonly state: State;
 }
 
-/** The review that an action is sent for. Its hash says nothing of what was merely confirmed since. */
+/** The review that an action is based on. The version is needed because confirmations don't change the hash. */
 type State = Pick<EngineeringReview, 'version' | 'modelHash' | 'history'>;
 
 interface Step {
   readonly dryRun: boolean;
-  /** What the user has agreed to. */
+  /** The impact that the user has agreed to. */
   readonly checked?: ActionImpact;
   readonly mayOverwrite?: boolean;
   readonly keepsInput?: boolean;
@@ -37,9 +37,11 @@ type SavedAnswer = Extract<EngineeringAnswer, { dryRun: false }>;
 type Failure = { readonly text: TextKey } | { readonly error: unknown };
 
 interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'> {
-  /** The task that it belongs to, which can depend on the wish. */
+  /** The task that the action belongs to, which may depend on the wish. */
   readonly groupId?: string | undefined | ((wish: Wish) => string | undefined);
-  /** The action that carries out a wish, made of the form as it is now; or the text that says what is missing. */
+  /**
+   * Returns the action for a wish, from the form's current input, or the key of the text that says what is missing.
+   */
   readonly build: (wish: Wish) => EngineeringDraft | TextKey;
   readonly explain?: (error: unknown) => string;
 }
@@ -47,8 +49,8 @@ interface Options<Wish> extends Pick<EditorProps, 'session' | 'review' | 'online
 export type EngineeringWork<Wish> = ReturnType<typeof useEngineeringAction<Wish>>;
 
 /**
- * The one way on which the engineering review changes an import: `check` tells the impact, `save` carries out what was
- * checked. A `Wish` names what a button asks for, where an editor has several.
+ * Changes an import from the engineering review: `check` fetches the impact of an action, `save` carries out the
+ * checked action. `Wish` tells the actions of an editor apart, if it has several.
  */
 export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const { session, review, online, groupId, onApplied, build, explain = importErrorText } = options;
@@ -58,9 +60,9 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   const [confirmOverwrite, setConfirmOverwrite] = useState(false);
   const [failure, setFailure] = useState<Failure>();
   const [isSending, setIsSending] = useState(false);
-  /** Rises whenever the form asks for something else, also while a check is under way. */
+  /** Incremented whenever the user changes the input, so that the answer to an earlier check is ignored. */
   const wanted = useRef(0);
-  /** None once the form is gone. */
+  /** Undefined once the form has been closed. */
   const latestBuild = useRef<typeof build>(undefined);
   useEffect(() => {
     latestBuild.current = build;
@@ -70,7 +72,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   });
   const canSend = online && canCorrect;
 
-  /** Gives what is to be sent; the failure is shown when that can't be told. */
+  /** Returns the action to send. If something is missing, it shows the text for that and returns undefined. */
   function make(wish: Wish): EngineeringDraft | undefined {
     const draft = build(wish);
     if (typeof draft !== 'string') return draft;
@@ -88,9 +90,9 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
     setIsSending(true);
     await correct(
       async (now) => {
-        // Without the new one the service refuses what has changed since.
+        // The import has changed, and the service refuses an action that is based on an old review.
         if (now) state = await fetchEngineeringReview(session.sessionId).catch(() => state);
-        // What was checked of another import has to be checked once more.
+        // An impact that was checked against the previous state has to be checked again.
         dryRun ||= now !== undefined && checked !== undefined;
         const input = {
           expectedVersion: state.version,
@@ -105,7 +107,8 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
         onDone(answer, isLate) {
           if (!answer.dryRun) return take(wish, answer, keepsInput);
           const { impact } = answer;
-          // Whoever has read of a failure since agrees once more.
+          // If the impact is still the one that the user has agreed to, the action is saved without asking again. A
+          // late answer follows an error message, so the user has to agree again.
           if (!isLate && dryRun && checked && JSON.stringify(impact) === JSON.stringify(checked)) {
             return run(wish, draft, { dryRun: false, checked, keepsInput, state });
           }
@@ -122,7 +125,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   function take(wish: Wish, { session: next, review: nextReview, impact }: SavedAnswer, keepsInput: boolean) {
     setHeld(undefined);
     setFailure(undefined);
-    // What was typed while the answer was under way isn't saved yet, nor is what stands in the form's place by now.
+    // The editor stays open if the user has typed since the request was sent, or has opened another form.
     const isTypedSince = JSON.stringify(latestBuild.current?.(wish)) !== JSON.stringify(build(wish));
     const staysOpen = keepsInput || isTypedSince;
     if (!staysOpen) setConfirmOverwrite(false);
@@ -132,20 +135,20 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
   return {
     canSend,
     isBusy,
-    /** What was asked for here is under way. */
+    /** Whether a request from this form is in flight. */
     isSending,
     impact: held?.impact,
-    /** What the impact shown was asked for. */
+    /** The wish that the shown impact belongs to. */
     heldWish: held?.wish,
     confirmOverwrite,
     setConfirmOverwrite,
     errorText: failure && ('text' in failure ? t(failure.text) : explain(failure.error)),
-    /** Drops the impact: what was checked is no longer what the form says. */
+    /** Discards the impact, because the input that it depends on has changed. */
     drop() {
       wanted.current += 1;
       setHeld(undefined);
     },
-    /** What is typed beside an impact leaves it, unless that one can't be saved at all. */
+    /** Discards only an impact that can't be saved. A valid one doesn't depend on the input that has changed. */
     dropInvalid() {
       if (held && !held.impact.valid) setHeld(undefined);
     },
@@ -157,7 +160,7 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       if (draft) await run(wish, draft, { dryRun: true });
     },
 
-    /** Checks something else than before: what was agreed to then doesn't count. */
+    /** Checks a different action, for which the user hasn't yet agreed to overwrite confirmed data. */
     async checkAfresh(wish: Wish) {
       const draft = canSend && make(wish);
       if (!draft) return;
@@ -166,19 +169,19 @@ export function useEngineeringAction<Wish = void>(options: Options<Wish>) {
       await run(wish, draft, { dryRun: true, mayOverwrite: false });
     },
 
-    /** Saves the checked action, with what doesn't shape its impact as the form has it by now. */
+    /** Saves the checked action, with the current input of the fields that its impact doesn't depend on. */
     async save(keepsInput = false) {
       if (!held || !canSend) return;
       const latest = make(held.wish);
       if (latest === undefined) return;
       const { wish, action, impact: checked, state } = held;
-      // It was checked against another import: what it does there counts only if it does the same here.
+      // The import has changed since the check. The action is saved only if its impact is still the same.
       const isOutdated = state.version !== review.version || state.modelHash !== review.modelHash;
       const draft = isOutdated ? latest : withLateMembers(action, latest);
       await run(wish, draft, { dryRun: isOutdated, checked, keepsInput });
     },
 
-    /** Saves without showing an impact first. */
+    /** Saves without showing the impact first. */
     async saveAtOnce(wish: Wish, keepsInput = false) {
       const draft = canSend && make(wish);
       if (draft) await run(wish, draft, { dryRun: false, keepsInput });
@@ -193,7 +196,7 @@ function withOverwrite(draft: EngineeringDraft, confirmOverwrite: boolean): Engi
   return action as EngineeringAction;
 }
 
-/** Members that can still be typed while the impact shows. */
+/** Fields that the user can still change while the impact is shown. */
 const lateMembers = ['note', 'type', 'microductCount', 'microductDiameterMm', 'designLengthMeters'] as const;
 
 function withLateMembers(checked: EngineeringDraft, latest: EngineeringDraft): EngineeringDraft {

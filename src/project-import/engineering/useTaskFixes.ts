@@ -11,7 +11,10 @@ interface WantedFix {
 
 export type TaskFixes = EngineeringWork<WantedFix>;
 
-/** The fixes of all tasks: one is checked at a time. A fix closes an open editor only while nothing is typed in it. */
+/**
+ * Provides the fixes of all tasks, one at a time. A saved fix closes an open editor only if that has no unsaved
+ * input.
+ */
 export function useTaskFixes(
   props: Pick<EditorProps, 'session' | 'review' | 'online' | 'onApplied'>,
 ): TaskFixes {

@@ -14,7 +14,7 @@ interface Options {
 
 export type Undo = ReturnType<typeof useUndo>;
 
-/** Takes the last engineering change back. */
+/** Undoes the last change made in the engineering review. */
 export function useUndo({ session, review, online, onUndone }: Options) {
   const { canCorrect, correct } = useCorrector();
   const [failure, setFailure] = useState<{ readonly error: unknown }>();

@@ -18,16 +18,16 @@ interface Props {
   readonly warningsAcknowledged: boolean;
   readonly allowSeparateProjectCopy?: boolean;
   readonly separateProjectName?: string;
-  /** The name that the project gets in place of its file's name for it. */
+  /** The name that the project gets instead of the one in its file. */
   readonly separateName: string | undefined;
   readonly targetPlanStatus: TargetPlanStatus;
   readonly onTargetPlanStatusChange: (status: TargetPlanStatus) => void;
   readonly online: boolean;
   readonly approving: boolean;
   readonly applying: boolean;
-  /** Any other write to the import. */
+  /** Whether any write to the import is in flight. */
   readonly busy: boolean;
-  /** The creation got no answer. */
+  /** Whether the request to create the project got no answer. */
   readonly unknownApplyOutcome: boolean;
   readonly errorMessage: string | undefined;
   readonly onApprove: () => void;
@@ -35,7 +35,7 @@ interface Props {
   readonly onCheckStatus: () => void;
 }
 
-/** Creates the project in two steps: the approval fixes what it will be, then it is made. */
+/** Creates the project in two steps: the approval fixes its content, then the project is created. */
 export function ConfirmStep(props: Props) {
   const { t } = useTexts();
   const { session, allowSeparateProjectCopy = false, separateProjectName = '', errorMessage } = props;
@@ -48,7 +48,7 @@ export function ConfirmStep(props: Props) {
   };
   const approved = useRef<HTMLParagraphElement>(null);
   useFocusWhenLost(approved, session.status);
-  // The notice above tells of a missing network, and the button of what runs.
+  // A missing network and running requests aren't mentioned here: the notice above and the button show them.
   const decided = { ...situation, isOnline: true, isBusy: false };
 
   function missingForApproval() {

@@ -5,7 +5,7 @@ import { StatusLine } from './StatusLine.tsx';
 
 interface Props {
   readonly diff: ImportDiff;
-  /** The approval holds what was chosen, and the project gets it. */
+  /** Whether the import has been approved, so that the choice can't be changed any more. */
   readonly isLocked: boolean;
   readonly isChosen: boolean;
   readonly onChoose: (chosen: boolean) => void;
@@ -13,7 +13,7 @@ interface Props {
   readonly onNameChange: (name: string) => void;
 }
 
-/** The company's projects that match the import, beside which it can only become one of its own. */
+/** Lists the existing projects that match the import. If there are any, it can only become a separate project. */
 export function ExistingProjects({ diff, isLocked, isChosen, onChoose, name, onNameChange }: Props) {
   const { t } = useTexts();
   const { canApply, blockingReasons, matchedProjects } = diff;

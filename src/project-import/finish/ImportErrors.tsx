@@ -2,7 +2,7 @@ import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import { useTexts } from '../../translations/useTexts.ts';
 import './validation.css';
 
-/** What has to be mended before a project can be created. */
+/** Lists the errors that must be corrected before the project can be created. */
 export function ImportErrors({ errors }: { readonly errors: readonly ImportIssue[] }) {
   const { t } = useTexts();
   if (errors.length === 0) return null;
@@ -11,7 +11,7 @@ export function ImportErrors({ errors }: { readonly errors: readonly ImportIssue
       <h2>{t('projectImport.validation.errorsHeading')}</h2>
       <ul className="rows import-issues">
         {errors.map(({ code, message }, at) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: nothing else tells two findings apart
+          // biome-ignore lint/suspicious/noArrayIndexKey: issues have no unique id
           <li key={at}>
             <span>
               <code>{code}</code>: {message}

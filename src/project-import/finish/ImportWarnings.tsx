@@ -4,7 +4,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly warnings: readonly ImportIssue[];
-  /** The import has ended: nobody waits for them to be read. */
+  /** Whether the import is closed, so that its warnings needn't be acknowledged. */
   readonly isClosed: boolean;
   readonly isAcknowledged: boolean;
   readonly onAcknowledge: (acknowledged: boolean) => void;
@@ -23,7 +23,7 @@ export function ImportWarnings({ warnings, isClosed, isAcknowledged, onAcknowled
         <>
           <ul className="rows import-issues">
             {warnings.map((warning, at) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: nothing else tells two findings apart
+              // biome-ignore lint/suspicious/noArrayIndexKey: issues have no unique id
               <Warning key={at} warning={warning} />
             ))}
           </ul>

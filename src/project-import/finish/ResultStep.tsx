@@ -8,15 +8,15 @@ import { nameOfImport } from './nameOfImport.ts';
 
 interface Props {
   readonly session: ImportSession;
-  /** That the project got in place of its file's name for it. */
+  /** The name that the project got instead of the one in its file. */
   readonly separateName: string | undefined;
-  /** Of a creation in this screen. */
+  /** The answer to the creation. Undefined if the project was created in an earlier visit. */
   readonly applyResult: ApplyResult | undefined;
   readonly errorMessage: string | undefined;
   readonly onStartNew: () => void;
 }
 
-/** Tells whether the project is there, and leads on. */
+/** Shows whether the project has been created, and how to continue. */
 export function ResultStep({ session, separateName, applyResult, errorMessage, onStartNew }: Props) {
   const { t } = useTexts();
   const projectId = applyResult?.projectId ?? session.projectId;
@@ -79,7 +79,7 @@ function Created({ name, counts }: CreatedProps) {
 }
 
 interface FailureProps {
-  /** In words, or the code of a refusal. */
+  /** A text, or the code of an error. */
   readonly reason: string | null | undefined;
   readonly children: ReactNode;
 }

@@ -21,7 +21,7 @@ const existing: ImportDiff = {
 const canContinue = () => page.getByText('Import kann freigegeben werden');
 const isBlocked = () => page.getByText('Import ist blockiert');
 
-it('lets a project of its own stand beside one that matches, once its name differs', async () => {
+it('allows a separate project beside a matching one once its name differs', async () => {
   renderForTest(<Step session={testSession} diff={existing} />);
   await expect.element(isBlocked()).toBeVisible();
   await page.getByRole('checkbox').click();
@@ -32,7 +32,7 @@ it('lets a project of its own stand beside one that matches, once its name diffe
   await expect.element(canContinue()).toBeVisible();
 });
 
-it('leaves the copy as it was approved', async () => {
+it('locks the choice of a separate project after the approval', async () => {
   renderForTest(<Step session={{ ...testSession, status: 'APPROVED' }} diff={existing} isCopy />);
   await expect.element(page.getByRole('checkbox')).toBeDisabled();
   await expect.element(page.getByLabelText('Name des neuen Projekts')).toBeDisabled();
@@ -47,7 +47,7 @@ it.each([
     'open reviews, which only a PDF counts',
     { ...summary, counts: { ...summary.counts, reviewRequiredCount: 1 } },
   ],
-])('is held up by %s', async (_, held) => {
+])('blocks the import because of %s', async (_, held) => {
   renderForTest(<Step session={{ ...testSession, summary: held }} diff={testSession.diff} />);
   await expect.element(isBlocked()).toBeVisible();
   await expect.element(page.getByText('Offene Prüfpunkte')).not.toBeInTheDocument();

@@ -21,7 +21,10 @@ interface Props {
   readonly onSeparateProjectNameChange: (name: string) => void;
 }
 
-/** What is wrong with an import, whether its project exists already, and what the administrator decides on that. */
+/**
+ * Shows the errors and warnings of an import and the existing projects that match it. The user acknowledges the
+ * warnings, and may choose to create a separate project.
+ */
 export function ValidationStep(props: Props) {
   const { session, diff, warningsAcknowledged, onAcknowledgeChange } = props;
   const { allowSeparateProjectCopy: isChosen, separateProjectName: name } = props;
@@ -29,7 +32,7 @@ export function ValidationStep(props: Props) {
   const { errors, warnings, summary, sourceType } = session;
   const { errorCount, warningCount, infoCount, reviewRequiredCount = 0 } = summary.counts;
   const unresolvedCount = summary.unresolvedAssignments?.length ?? 0;
-  // A plan can still have groups to be accepted, which no count here knows.
+  // A PDF may still have groups to accept, which none of the numbers below include.
   const isReviewed = session.reviewSummary?.canAcceptResult !== false;
   const canContinue =
     isReviewed && !isBlocked(summary) && (diff.canApply || isSeparateCopyValid(diff, { isChosen, name }));

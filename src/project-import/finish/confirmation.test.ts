@@ -30,7 +30,7 @@ it.each<[string, Partial<typeof open>, string]>([
   ['a project that exists', { diff: matched }, ''],
   ['a copy beside it', { diff: matched, separateCopy: { isChosen: true, name: 'Lindenhof 2' } }, 'approve'],
   ['an approved copy, whose name is settled', { diff: matched, session: approved }, 'create'],
-])('%s allows: %s', (_, changes, expected) => {
+])('with %s, allows the user to: %s', (_, changes, expected) => {
   const situation = { ...open, ...changes };
   expect([canApprove(situation) && 'approve', canCreate(situation) && 'create'].filter(Boolean).join()).toBe(
     expected,

@@ -7,7 +7,7 @@ interface Situation {
   readonly warningsAcknowledged: boolean;
   readonly separateCopy: SeparateCopy;
   readonly isOnline: boolean;
-  /** Another write to the import runs. */
+  /** Whether a write to the import is in flight. */
   readonly isBusy: boolean;
   readonly isApplyInDoubt: boolean;
 }
@@ -18,7 +18,9 @@ export function canApprove(situation: Situation): boolean {
   return isOnline && !isBusy && !isApproved(session) && !isBlocked(situation) && isAcknowledged;
 }
 
-/** Only after the approval, and while it is sure that no creation has succeeded yet. */
+/**
+ * Whether the project can be created: only after the approval, and not if an earlier attempt may have succeeded.
+ */
 export function canCreate(situation: Situation): boolean {
   const { session, isOnline, isBusy, isApplyInDoubt } = situation;
   return isOnline && !isBusy && isApproved(session) && !isApplyInDoubt && !isBlocked(situation);
@@ -31,7 +33,7 @@ export function isApproved({ status }: Pick<ImportSession, 'status'>): boolean {
 function isBlocked({ session, diff, separateCopy }: Situation): boolean {
   const { valid, counts, unresolvedAssignments = [] } = session.summary;
   const isSound = valid && counts.errorCount === 0 && unresolvedAssignments.length === 0;
-  // An approval has settled which project it will be.
+  // The approval has already fixed the project's name, so matching projects no longer block it.
   const isPlaceFree = diff.canApply || isSeparateCopyValid(diff, separateCopy) || isApproved(session);
   return !isSound || !isPlaceFree;
 }

@@ -6,7 +6,7 @@ export interface SeparateCopy {
   readonly name: string;
 }
 
-/** Whether a project of its own may be created beside those that match: its name has to differ from theirs. */
+/** Whether a separate project may be created beside the matching ones: its name has to differ from theirs. */
 export function isSeparateCopyValid(diff: ImportDiff, { isChosen, name }: SeparateCopy): boolean {
   const wanted = normalize(name);
   const isTaken = diff.matchedProjects.some((project) => normalize(project.name) === wanted);

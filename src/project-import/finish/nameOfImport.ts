@@ -1,6 +1,9 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 
-/** What the project is or will be called: its file's name for it, unless it gets a separate one. */
+/**
+ * Returns the name of the created or future project: its separate name if it has one, otherwise the one in its
+ * file.
+ */
 export function nameOfImport(
   { previewModel, sourceMetadata }: ImportSession,
   separateName: string | undefined,

@@ -5,7 +5,8 @@ import { ImportPdfViewer } from './ImportPdfViewer.tsx';
 import type { PdfFocusTarget } from './PdfFocusTarget.ts';
 import { forgetSourcePdf } from './sourcePdf.ts';
 
-// An upright page, and one that is turned by a quarter. The renderer finds the objects of a file without a table.
+// An upright page, and one rotated by 90°. The file needs no table of its objects: the renderer finds them by
+// itself.
 const plan = [
   '%PDF-1.7',
   '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
@@ -31,7 +32,7 @@ afterEach(forgetSourcePdf);
 
 const press = (name: string) => userEvent.click(page.getByRole('button', { name }));
 
-/** The frame's place on its sheet: left, top, width, height. */
+/** Returns the position of the highlight on the page: left, top, width, height. */
 function framePlace(): readonly number[] {
   const frame = page.getByRole('img', { name: 'S-1' }).element();
   const sheet = frame.parentElement?.getBoundingClientRect();
@@ -39,10 +40,11 @@ function framePlace(): readonly number[] {
   return [left - (sheet?.left ?? 0), top - (sheet?.top ?? 0), width, height].map(Math.round);
 }
 
-test('keeps the frame on the same detail of a page that has a turn of its own', async () => {
+test('keeps the highlight on the same detail when the user rotates a page that is already rotated', async () => {
   renderForTest(<ImportPdfViewer sessionId="I" focusTarget={corner} />);
   await expect.element(page.getByRole('img', { name: 'S-1' })).toBeVisible();
-  // The sheet is 600 by 450 pixels: the page's lower left corner has become its upper left one, then its upper right.
+  // The page is 600 by 450 pixels. Its lower left corner is shown at the upper left, after a rotation at the upper
+  // right.
   expect(framePlace()).toEqual([0, 0, 42, 87]);
   await press('Drehen');
   await expect.poll(framePlace).toEqual([369, 0, 87, 42]);
@@ -52,7 +54,7 @@ test('keeps the frame on the same detail of a page that has a turn of its own', 
   await expect.element(page.getByRole('img', { name: 'S-1' })).not.toBeInTheDocument();
 });
 
-test('tries again when the file broke off, and fetches it once for all that show it', async () => {
+test('retries a failed download, and fetches the file only once for all viewers', async () => {
   answerFile.mockImplementationOnce(() => new Response('', { status: 502 }));
   const show = renderForTest(<ImportPdfViewer sessionId="I" />);
   await expect
@@ -65,7 +67,7 @@ test('tries again when the file broke off, and fetches it once for all that show
   expect(answerFile).toHaveBeenCalledTimes(2);
 });
 
-test('zooms within its limits', async () => {
+test('limits the zoom', async () => {
   renderForTest(<ImportPdfViewer sessionId="I" />);
   for (const percent of [55, 35, 35]) {
     await press('Verkleinern');

@@ -15,12 +15,12 @@ const ZOOM = { first: 0.75, step: 0.2, least: 0.35, most: 2.5 };
 
 interface Props {
   readonly sessionId: string;
-  /** Each new object turns the viewer to its page and frames its region anew. */
+  /** Each new object makes the viewer show its page and region again, even if their values are the same. */
   readonly focusTarget?: PdfFocusTarget | undefined;
   readonly onClose?: (() => void) | undefined;
 }
 
-/** The source PDF of an import, a page at a time, with a frame around what a step points at. */
+/** Shows the source PDF of an import, a page at a time, and highlights the region that a step refers to. */
 export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
   const { t } = useTexts();
   const [wantedPage, setWantedPage] = useState(focusTarget?.page ?? 1);
@@ -129,7 +129,7 @@ export function ImportPdfViewer({ sessionId, focusTarget, onClose }: Props) {
           {t('projectImport.pdfViewer.loading')}
         </p>
       )}
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll the page only from within */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll the page only while it has the focus */}
       <div ref={area} className="import-pdf-area" tabIndex={0} hidden={!page}>
         <div
           className="import-pdf-page"

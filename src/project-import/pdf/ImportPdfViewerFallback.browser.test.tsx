@@ -4,7 +4,7 @@ import { onDemand } from '../../core/ui/onDemand.tsx';
 import { renderForTest } from '../../core/ui/renderForTest.ts';
 import { ImportPdfViewerFallback } from './ImportPdfViewerFallback.tsx';
 
-test('can be left before the viewer has come, and asks for it again', async () => {
+test('lets the user close the PDF viewer before it has loaded, and retry after a failure', async () => {
   const onClose = vi.fn();
   const fetchViewer = vi
     .fn(async () => () => <p>the viewer</p>)

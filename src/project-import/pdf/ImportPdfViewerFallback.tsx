@@ -6,7 +6,7 @@ import type { FallbackProps } from '../../core/ui/onDemand.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import type { ImportPdfViewer } from './ImportPdfViewer.tsx';
 
-/** Holds the viewer's place until it has come, with the way out: on a phone it covers everything. */
+/** Shown while the viewer is loading. It can be closed as well, since it covers the whole screen on a phone. */
 export function ImportPdfViewerFallback(props: FallbackProps<ComponentProps<typeof ImportPdfViewer>>) {
   const { screen, hasFailed, onRetry } = props;
   const { t } = useTexts();

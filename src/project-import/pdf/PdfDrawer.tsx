@@ -11,8 +11,8 @@ interface Props {
 }
 
 /**
- * The source PDF over the step that asked for it. On a desktop the step stays in reach beside it. The focus returns to
- * where it was.
+ * Shows the source PDF over the current step. On a desktop the step stays usable beside it. Closing the drawer
+ * returns the focus to where it was.
  */
 export function PdfDrawer(props: Props) {
   const { onClose } = props;
@@ -23,7 +23,7 @@ export function PdfDrawer(props: Props) {
     const element = drawer.current;
     if (isBeside) element?.show();
     else element?.showModal();
-    // What is in it changes when the viewer has come, and the focus would go with it.
+    // Focus the drawer itself: its content is replaced once the viewer has loaded.
     element?.focus();
     return () => element?.close();
   }, [isBeside]);
@@ -37,7 +37,7 @@ export function PdfDrawer(props: Props) {
         event.preventDefault();
         onClose();
       }}
-      // The browser closes only a drawer that covers everything.
+      // On Escape, the browser closes only modal dialogs.
       onKeyDown={({ key }) => key === 'Escape' && isBeside && onClose()}
     >
       <ImportPdfViewer {...props} />

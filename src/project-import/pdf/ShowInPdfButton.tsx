@@ -6,12 +6,12 @@ import './showInPdf.css';
 
 interface Props {
   readonly source: PageSource;
-  /** What is shown there. */
+  /** Names the record, for screen readers and in the viewer. */
   readonly label: string;
   readonly onShowInPdf: ShowInPdf | undefined;
 }
 
-/** Leads from a record to where the source PDF says so; nothing for one whose page isn't known. */
+/** Opens the source PDF at the place of a record. Renders nothing if the record's page is unknown. */
 export function ShowInPdfButton({ source, label, onShowInPdf }: Props) {
   const { t } = useTexts();
   const { sourcePage: page, sourceRegion: region = null } = source;

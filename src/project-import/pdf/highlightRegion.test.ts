@@ -4,7 +4,7 @@ import { highlightRegion } from './highlightRegion.ts';
 
 const pageBox = [0, 0, 600, 800];
 const upright = [1, 0, 0, -1, 0, 800];
-/** The page at double size, turned clockwise by a quarter. */
+/** The page at double size, rotated clockwise by 90°. */
 const turned = [0, 2, 2, 0, 0, 0];
 const whole: ImportRegion = { x: 0, y: 0, width: 1, height: 1, unit: 'NORMALIZED' };
 
@@ -20,7 +20,7 @@ it.each<[string, ImportRegion, readonly number[], readonly [number, number, numb
   ['the whole page', whole, upright, [0, 0, 612, 812]],
   ['a point', { x: 100, y: 700, width: 0, height: 0 }, upright, [94, 94, 24, 18]],
   ['a square point in the page’s corner', { ...whole, unit: 'PDF_PT' }, upright, [0, 793, 24, 18]],
-])('frames %s', (_name, region, transform, frame) => {
+])('highlights %s', (_name, region, transform, frame) => {
   const { x, y, width, height } = highlightRegion(region, { pageBox, transform });
   expect([x, y, width, height].map((value) => Math.round(value * 1e6) / 1e6)).toEqual(frame);
 });

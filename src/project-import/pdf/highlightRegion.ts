@@ -2,11 +2,11 @@ import type { ImportRegion } from '../../core/contracts/importModel.ts';
 import { pageRectToViewport, type Rectangle, transformRectangle } from '../../core/contracts/pageGeometry.ts';
 import type { PageSheet } from '../../core/pdf/openPdf.ts';
 
-/** The frame stands away from what it shows. */
+/** The distance between the highlight and the region, in pixels. */
 const MARGIN = 6;
 const SMALLEST = { width: 24, height: 18 };
 
-/** The frame around a region of the page, in pixels of the sheet as it is shown, at whatever zoom and turn. */
+/** Returns the highlight around a region, in pixels of the page as it is shown, for any zoom and rotation. */
 export function highlightRegion(
   region: ImportRegion,
   { pageBox, transform }: Pick<PageSheet, 'pageBox' | 'transform'>,

@@ -5,23 +5,23 @@ interface HeldPdf {
   readonly bytes: Promise<Uint8Array>;
 }
 
-/** Fetched once for all viewers of the open import. */
+/** The PDF of the open import, fetched once for all viewers. */
 let held: HeldPdf | undefined;
 
-/** A copy of the source PDF's bytes: the renderer keeps what it is given. */
+/** Returns a copy of the PDF's bytes, since the renderer takes over the buffer that it gets. */
 export async function readSourcePdf(sessionId: string): Promise<Uint8Array<ArrayBuffer>> {
   if (held?.sessionId !== sessionId) held = { sessionId, bytes: fetchSourcePdf(sessionId) };
   const asked = held;
   try {
     return new Uint8Array(await asked.bytes);
   } catch (error) {
-    // Whoever tries again fetches it anew.
+    // A failed request is forgotten, so that a retry fetches the file again.
     if (held === asked) held = undefined;
     throw error;
   }
 }
 
-/** Once the import is left. */
+/** Frees the PDF when the user leaves its import. */
 export function forgetSourcePdf(): void {
   held = undefined;
 }

@@ -16,7 +16,10 @@ interface Props {
   readonly onReview: SendReview<PopReview>;
 }
 
-/** The source names no POP. The one that stands in for it is confirmed first, then each of its cables and EVS. */
+/**
+ * Reviews a POP that the service has created because the source names none. The user confirms the POP first, then
+ * each of its cables and EVS.
+ */
 export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Props) {
   const { t } = useTexts();
   const { key: nodeId, designation, physicalType, address } = pop;
@@ -29,7 +32,8 @@ export function AutoPopReview({ pop, model, reviewed, isDisabled, onReview }: Pr
     isConfirmed &&
     cables.every(({ key }) => cableKeys.has(key)) &&
     evsUnits.every(({ key }) => evsKeys.has(key));
-  // What was finished in an earlier visit is out of the way; the last confirmation leaves everything in its place.
+  // The section is collapsed only if the review was complete from the start, so that the last confirmation moves
+  // nothing.
   const [wasDone] = useState(isDone);
   const status = isConfirmed ? 'CONFIRMED' : 'AUTO_CREATED_REVIEW_REQUIRED';
   const reasonId = useId();
@@ -91,7 +95,7 @@ interface LinkRowProps {
   readonly isConfirmed: boolean;
   readonly isDisabled: boolean;
   readonly reasonId: string | undefined;
-  /** What the button offers, and what it says afterwards. */
+  /** The button's label before and after the confirmation. */
   readonly texts: readonly [TextKey, TextKey];
   readonly onConfirm: () => void;
 }

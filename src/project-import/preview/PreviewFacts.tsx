@@ -7,7 +7,9 @@ import { StatusBadge } from '../../core/ui/StatusBadge.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import '../shared/importCounts.css';
 
-/** What the import is about, and how much it would create: in little room, since the lists below are the work. */
+/**
+ * Shows the project's details and the numbers of its objects, in little space: the lists below are more important.
+ */
 export function PreviewFacts({ session }: { readonly session: ImportSession }) {
   const { t, locale } = useTexts();
   const isWide = useIsWide();

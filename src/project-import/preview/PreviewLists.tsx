@@ -13,11 +13,11 @@ interface Props {
   readonly onShowInPdf: ShowInPdf | undefined;
 }
 
-/** The objects of the future project, a kind at a time. */
+/** Lists the objects of the future project, one kind at a time. */
 export const PreviewLists = memo(function PreviewLists({ index, onShowInPdf }: Props) {
   const { t } = useTexts();
   const [view, setView] = useState<ListView>({ tab: 'kvz', search: '', kvzFilter: '', cableFilter: '' });
-  // Letters come first, then what they find.
+  // Deferred, so that typing stays responsive while the list is filtered.
   const shown = useDeferredValue(view);
   const { tab, search, kvzFilter, cableFilter } = view;
   const change = (next: Partial<ListView>) => setView({ ...view, ...next });

@@ -12,9 +12,9 @@ import { MuffeRow } from './MuffeRow.tsx';
 export interface ListView {
   readonly tab: 'kvz' | 'muffe' | 'popEvs' | 'cables';
   readonly search: string;
-  /** `DIRECT` or `MUFFE`: what feeds a cabinet. Empty for all, like the other. */
+  /** `DIRECT` for cabinets fed straight from the POP, `MUFFE` for all others, or empty for no filter. */
   readonly kvzFilter: string;
-  /** A connection type. */
+  /** A connection type, or empty for all. */
   readonly cableFilter: string;
 }
 
@@ -78,7 +78,7 @@ export const PreviewResults = memo(function PreviewResults({ view, index, onShow
 });
 
 interface RowsProps<Row> {
-  /** Names the kind of row with its search and filter. */
+  /** Identifies the kind of rows with their search and filters. A new list starts with its first rows again. */
   readonly list: string;
   readonly rows: readonly Row[];
   readonly hasPdf?: boolean;

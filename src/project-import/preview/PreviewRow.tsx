@@ -3,14 +3,14 @@ import type { ReactNode } from 'react';
 interface Props {
   readonly title: string;
   readonly badge: ReactNode;
-  /** Where it is, or leads. */
+  /** The object's address, or where a cable leads. */
   readonly place: ReactNode;
-  /** What else is known of it. */
+  /** Further details of the object. */
   readonly children: ReactNode;
   readonly action?: ReactNode;
 }
 
-/** One object of the preview: on a phone a short card, on a desktop a line. */
+/** Shows one object of the preview: as a short card on a phone, as a line on a desktop. */
 export function PreviewRow({ title, badge, place, children, action }: Props) {
   return (
     <li>

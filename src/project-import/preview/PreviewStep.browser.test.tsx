@@ -10,7 +10,7 @@ import { PreviewStep } from './PreviewStep.tsx';
 const press = (name: string) => page.getByRole('button', { name }).click();
 const rows = () => [...document.querySelectorAll('.import-rows b')].map(({ textContent }) => textContent);
 
-it('finds objects of one kind at a time; another kind begins with an empty search and the same filter', async () => {
+it('lists one kind of object at a time, and resets the search but not the filter for another kind', async () => {
   const direct = { ...testKvz, key: 'kvz:KVz-2', number: 'KVz 202', isDirectFromPop: true };
   const loop = { ...testCable, key: 'cable:K-6', cableDesignation: 'VK 203', rezizCount: 12 };
   show({ kvzs: [testKvz, direct], cables: [testCable, { ...loop, connectionType: 'KVZ_TO_KVZ' }] });
@@ -28,7 +28,7 @@ it('finds objects of one kind at a time; another kind begins with an empty searc
   await expect.poll(rows).toEqual(['KVz 202']);
 });
 
-it('has the POP that stands in for a missing one confirmed before its cables and EVS', async () => {
+it('requires the confirmation of an automatically created POP before that of its cables and EVS', async () => {
   const { sent, showNext } = show({}, { popAutoCreated: true });
   const confirmCable = page.getByRole('button', { name: 'Kabelverbindung bestätigen' });
   await expect.element(page.getByText('PoP-01 · PoP · Automatisch angelegt')).toBeVisible();
@@ -44,7 +44,7 @@ it('has the POP that stands in for a missing one confirmed before its cables and
   ]);
 });
 
-it('links cables whose POP the project lacks, each POP once', async () => {
+it('lists each POP that is missing in the project once, and links it to an existing POP', async () => {
   const stray = { ...testCable, endA: { kind: 'POP', key: 'pop:P-9' } } as const;
   const { sent } = show({ cables: [testCable, stray, { ...stray, key: 'cable:K-2' }] });
   await page.getByLabelText('Mit Knoten verknüpfen').selectOptions('PoP-01 (PoP)');
@@ -52,7 +52,7 @@ it('links cables whose POP the project lacks, each POP once', async () => {
   expect(sent).toEqual([{ decision: 'LINK_REFERENCE', nodeId: 'pop:P-1', referenceKey: 'pop:P-9' }]);
 });
 
-it('tells what is known without a preview', async () => {
+it('shows what is known about an import without a preview', async () => {
   renderForTest(stepOf({ ...testSession, previewModel: null }));
   await expect.element(page.getByText('Lindenhof · —')).toBeVisible();
 });

@@ -29,7 +29,7 @@ const nothing: PreviewModel = {
   popPlans: [],
 };
 
-/** The project that the import would create. */
+/** Shows the project that the import would create. */
 export function PreviewStep({ session, online, popReviewBusy, onPopReview, onShowInPdf }: Props) {
   const model = session.previewModel ?? nothing;
   const index = useMemo(() => indexPreview(model), [model]);

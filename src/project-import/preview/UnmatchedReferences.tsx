@@ -5,14 +5,14 @@ import { PopReferenceLink } from '../shared/PopReferenceLink.tsx';
 import type { SendReview } from '../shared/SendReview.ts';
 
 interface Props {
-  /** As the cable ends hold them. */
+  /** Keys of POPs, as the ends of cables contain them. */
   readonly keys: readonly string[];
   readonly pops: readonly PreviewPop[];
   readonly isDisabled: boolean;
   readonly onReview: SendReview<PopReview>;
 }
 
-/** Cables that lead to a POP which the project doesn't have. */
+/** Lists POPs that cables lead to but the project doesn't have, to be linked to a POP of the project. */
 export function UnmatchedReferences({ keys, pops, isDisabled, onReview }: Props) {
   const { t } = useTexts();
   const nodes = pops.map(({ key, designation, physicalType }) => ({ id: key, designation, physicalType }));

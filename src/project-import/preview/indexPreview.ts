@@ -7,19 +7,19 @@ import type {
 } from '../../core/contracts/importPreview.ts';
 import { matchesSearch } from '../shared/matchesSearch.ts';
 
-/** An object with the values by which the search finds it. */
+/** An object with the values that the search compares. */
 export interface Sought<Row> {
   readonly row: Row;
   readonly values: readonly (string | number | null)[];
 }
 
-/** What the preview's lists and its review of POPs look up. */
+/** Data for the preview's lists and for its review of POPs. */
 export interface PreviewIndex {
   readonly kvzs: readonly Sought<PreviewKvz>[];
   readonly muffes: readonly Sought<PreviewMuffe>[];
   readonly evsUnits: readonly Sought<PreviewEvsUnit>[];
   readonly cables: readonly Sought<PreviewCable>[];
-  /** Keys of POPs that cables lead to and the project doesn't have. */
+  /** Keys of POPs that cables lead to but the project doesn't have. */
   readonly unmatchedPopKeys: readonly string[];
 }
 
@@ -53,7 +53,7 @@ export function indexPreview(model: PreviewModel): PreviewIndex {
   };
 }
 
-/** In the preview's own order. */
+/** Returns the matching objects, in the preview's order. */
 export function findRows<Row>(
   list: readonly Sought<Row>[],
   search: string,

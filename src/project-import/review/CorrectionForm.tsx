@@ -16,7 +16,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** One value, corrected by hand. What was typed stays until it is saved or cancelled. */
+/** Corrects one value of a finding. The input stays until it is saved or cancelled. */
 export function CorrectionForm({ item, correction, tools, onClose }: Props) {
   const { t } = useTexts();
   const { fields, edit, forgetSent } = useEdits(`finding:${item.id}`, { value: correction.begin(item) });

@@ -16,7 +16,10 @@ interface Props {
   readonly tools: ReviewTools;
 }
 
-/** What the service derived from the PDF without a conflict, to be accepted in groups. */
+/**
+ * Lists the values that the service has derived from the PDF. The user accepts them group by group, or all groups
+ * without a conflict together.
+ */
 export function DerivedGroups({ summary, tools }: Props) {
   const { t } = useTexts();
   return (

@@ -12,7 +12,7 @@ import type { ReviewTools } from './SmartReviewStep.tsx';
 interface Props {
   readonly item: ReviewItem;
   readonly tools: ReviewTools;
-  /** Nothing before it is left to be settled. */
+  /** Whether this is the next conflict that the user has to resolve. Its main button is then highlighted. */
   readonly isNext: boolean;
   readonly isCorrected: boolean;
   readonly onCorrect: (isCorrected: boolean) => void;

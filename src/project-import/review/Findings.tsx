@@ -12,12 +12,12 @@ import type { ReviewTools } from './SmartReviewStep.tsx';
 interface Props {
   readonly summary: ReviewSummary;
   readonly tools: ReviewTools;
-  /** The finding that is being corrected by hand. */
+  /** The finding that the user is correcting by hand. */
   readonly correctedId: string | undefined;
   readonly onCorrect: (id: string, isCorrected: boolean) => void;
 }
 
-/** Where the PDF contradicts itself, and what is merely odd about it. */
+/** Lists the conflicts in the PDF and the notes on it, with filters. */
 export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
   const { t } = useTexts();
   const [filter, setFilter] = useState<FindingFilter>('ALL');
@@ -27,11 +27,11 @@ export function Findings({ summary, tools, correctedId, onCorrect }: Props) {
   const categories = [...new Set(summary.items.map((item) => item.category))];
   const shown = summary.items.filter(
     (item) =>
-      // What is being typed stays in sight.
+      // The finding with the open form is always shown, whatever the filters.
       item.id === correctedId ||
       (isFindingShown(item, filter) && (category === '' || item.category === category)),
   );
-  // What is being corrected by hand has a filled button of its own.
+  // The open form has its own highlighted button, so no other one is highlighted.
   const next =
     correctedId === undefined
       ? shown.find(({ status, level }) => status === 'OPEN' && level === 'RED')

@@ -11,13 +11,13 @@ interface Props {
   readonly counts: ImportCounts;
   readonly projectName: string;
   readonly tools: ReviewTools;
-  /** Whether the PDF stands beside the findings. */
+  /** Whether the screen is wide enough to show the PDF beside the findings. */
   readonly hasRoom: boolean;
   readonly onFixIssues: () => void;
   readonly onAcceptResult: () => void;
 }
 
-/** How far the review is, and what it is about. */
+/** Shows the progress of the review, the numbers of objects, and the button to accept the result. */
 export function ReviewOverview(props: Props) {
   const { summary, counts, projectName, tools, hasRoom, onFixIssues, onAcceptResult } = props;
   const { t } = useTexts();
@@ -90,7 +90,7 @@ export function ReviewOverview(props: Props) {
       </section>
     );
   }
-  // On a phone the findings come first until there is something to do here.
+  // Collapsed on a phone, so that the findings come first, until the result can be accepted.
   return (
     <CollapsibleSection
       key={String(summary.canAcceptResult)}
@@ -103,7 +103,7 @@ export function ReviewOverview(props: Props) {
   );
 }
 
-/** Also why its result can't be accepted yet. */
+/** Shows whether the result can be accepted, and if not, why. */
 function Readiness({ id, summary }: Pick<Props, 'summary'> & { readonly id: string }) {
   const { t } = useTexts();
   const { canAcceptResult, counts } = summary;

@@ -51,7 +51,7 @@ function sessionWith(...items: readonly ReviewItem[]): ImportSession {
   };
 }
 
-/** Waits as the wizard does while an action is on its way. */
+/** Sets `mutating` while an action is in flight, as the wizard does. */
 function Review({ session, send }: { session: ImportSession; send: (action: ReviewAction) => boolean }) {
   const [isSending, setIsSending] = useState(false);
   return (
@@ -79,7 +79,7 @@ const correct = (label: string) =>
 const field = () => page.getByLabelText('Korrigierte Adresse');
 const save = () => page.getByRole('button', { name: 'Korrektur speichern' });
 
-test('keeps what was typed after a refusal, and follows the record once it is saved', async () => {
+test('keeps the input after a refusal, and follows the record once it has been saved', async () => {
   const dirty = new Map<string, boolean>();
   const listen = ({ detail }: WindowEventMap['nrv:dirty']) => dirty.set(detail.key, detail.dirty);
   window.addEventListener('nrv:dirty', listen);
@@ -110,7 +110,7 @@ test('keeps what was typed after a refusal, and follows the record once it is sa
   window.removeEventListener('nrv:dirty', listen);
 });
 
-test('saves a count of tubes only as a whole number', async () => {
+test('saves a number of tubes only if it is a whole number', async () => {
   renderForTest(<Review session={sessionWith(address, bundles)} send={() => true} />);
   await correct('S-702');
   await correct('KVz 711');
@@ -123,7 +123,7 @@ test('saves a count of tubes only as a whole number', async () => {
   await expect.element(save()).toBeEnabled();
 });
 
-test('shows the findings of a filter and a category', async () => {
+test('filters the findings by state and category', async () => {
   renderForTest(<Review session={sessionWith(address, bundles, resolved)} send={() => true} />);
   const shown = () => [...document.querySelectorAll('article h3')].map(({ textContent }) => textContent);
   await expect.poll(shown).toEqual(['S-702', 'KVz 711', 'M3']);

@@ -23,9 +23,9 @@ interface Props {
   readonly onAcceptResult: () => void;
 }
 
-/** What the parts of the review may do. */
+/** State and actions that the parts of the review share. */
 export interface ReviewTools {
-  /** Nothing can be sent without a network, nor while something is on its way. */
+  /** Whether an action can be sent: not without a network, nor while another one is in flight. */
   readonly canSend: boolean;
   readonly isSending: boolean;
   readonly send: SendReview<ReviewAction>;
@@ -33,7 +33,7 @@ export interface ReviewTools {
   readonly onShowInPdf: ShowInPdf | undefined;
 }
 
-/** Settles what was read from a PDF, beside the PDF itself. */
+/** Reviews what the service has read from a PDF, beside the PDF itself. */
 export function SmartReviewStep(props: Props) {
   const { session, online, mutating, errorMessage, onOpenFullProject, onAcceptResult } = props;
   const { sessionId, reviewSummary: summary, previewModel, sourceFilename } = session;
@@ -78,7 +78,7 @@ export function SmartReviewStep(props: Props) {
           <Findings
             {...{ summary, tools, correctedId }}
             onCorrect={(id, isCorrected) => {
-              // What was typed into another correction goes with it.
+              // Opening another correction discards the input in the current one.
               if (isCorrected) askBefore(() => setCorrectedId(id));
               else setCorrectedId(undefined);
             }}

@@ -33,7 +33,7 @@ it.each<[code: string, typed: string, sent: object | undefined]>([
   [bundles, '0', undefined],
   [bundles, '2.5', undefined],
   [bundles, '49', undefined],
-])('%s with "%s"', (code, typed, sent) => {
+])('checks the input for %s: "%s"', (code, typed, sent) => {
   const finding = { ...item, code };
   const action = correctionOf(finding)?.describe(finding, typed);
   if (sent) expect(action).toMatchObject(sent);
@@ -49,7 +49,7 @@ it.each<[code: string, known: Partial<ReviewItem>, begun: string]>([
   [color, {}, 'RED'],
   [bundles, { details: { actualActiveBundles: 2 } }, '2'],
   [bundles, {}, '8'],
-])('%s begins with what is known of it', (code, known, begun) => {
+])('fills the field for %s with the known value', (code, known, begun) => {
   const finding = { ...item, ...known, code };
   expect(correctionOf(finding)?.begin(finding)).toBe(begun);
 });

@@ -3,13 +3,13 @@ import type { ReviewAction, ReviewItem } from '../../core/contracts/projectImpor
 
 const SUGGESTED_EVS = 15;
 
-/** How a finding is corrected by hand: one field, and what saving it sends. */
+/** How the user corrects a finding by hand: the only field of the form, and the action that saves it. */
 export interface Correction {
   readonly field: 'evs' | 'address' | 'color' | 'bundles';
   readonly label: 'manualRefEvsLabel' | 'manualAddressLabel' | 'manualColorLabel' | 'manualBundlesLabel';
-  /** What the field holds until somebody types. */
+  /** Returns the field's initial value. */
   readonly begin: (item: ReviewItem) => string;
-  /** Nothing for input that can't be saved. */
+  /** Returns the action to send, or undefined if the input is invalid. */
   readonly describe: (item: ReviewItem, typed: string) => ReviewAction | undefined;
 }
 
@@ -60,7 +60,7 @@ export function correctionOf({ code }: ReviewItem): Correction | undefined {
   return Object.hasOwn(corrections, code) ? corrections[code] : undefined;
 }
 
-/** What the service proposes for a reserve whose EVS isn't there. */
+/** Returns the fix that the service suggests for a tube whose EVS doesn't exist: to keep it as a reserve. */
 export function suggestedFixOf(item: ReviewItem): ReviewAction | undefined {
   return item.code === 'PDF_EVS_REFERENCE_CONFLICT' ? keepAsReserve(item, suggestedEvsOf(item)) : undefined;
 }

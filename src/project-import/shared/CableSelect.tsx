@@ -3,11 +3,11 @@ interface Props {
   readonly value: string;
   readonly cables: readonly { readonly id: string; readonly label: string }[];
   readonly onChange: (id: string) => void;
-  /** What a value is called that isn't among the cables; it can be kept, not chosen. */
+  /** The label of a `value` that isn't one of the cables. Such a value can be kept, but not chosen. */
   readonly otherLabel?: string | undefined;
 }
 
-/** One of a few cables. A value that is none of them shows as such, and not as the first. */
+/** Selects one of a few cables. A value that isn't among them is shown as it is, not as the first cable. */
 export function CableSelect({ label, value, cables, onChange, otherLabel }: Props) {
   return (
     <label>

@@ -9,7 +9,7 @@ it.each([
   ['TEAL', null, 'TEAL', 0],
   [null, 'DN50', 'DN50', 0],
   [null, null, '—', 0],
-])('shows %s, written "%s", as "%s"', async (color, raw, text, dots) => {
+])('shows the colour %s, written "%s" in the source, as "%s"', async (color, raw, text, dots) => {
   renderForTest(<ColorChip color={color} raw={raw} />);
   await expect.element(page.getByText(text, { exact: true })).toBeVisible();
   expect(document.querySelectorAll('.cable-color-dot')).toHaveLength(dots);

@@ -4,7 +4,7 @@ import { KnownColorDot } from './KnownColorDot.tsx';
 
 interface Props {
   readonly color: string | null | undefined;
-  /** What the source says, which goes before the colour's own name. */
+  /** The colour as the source writes it. Shown instead of the colour's translated name. */
   readonly raw: string | null | undefined;
 }
 

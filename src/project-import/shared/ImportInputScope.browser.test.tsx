@@ -7,7 +7,7 @@ import { ImportInputScope } from './ImportInputScope.tsx';
 import { PopForm } from './PopForm.tsx';
 
 interface Place {
-  /** Nobody while the sign-in form stands. */
+  /** Undefined while the sign-in form is shown. */
   readonly user?: string | undefined;
   readonly sessionId?: string;
   readonly nodeId?: string;
@@ -49,7 +49,7 @@ it.each<[string, string, readonly Place[], boolean?]>([
   ['goes with its form', '', [{ ...back, isOpen: false }, back]],
   ['goes with its form when that is opened anew', '', [{ ...back, opening: 2 }]],
   ['goes with its form for good', '', [{ ...back, isOpen: false }, signedOut, back]],
-])('what was typed %s', async (_, expected, places, isWaiting = false) => {
+])('unsaved input %s', async (_, expected, places, isWaiting = false) => {
   const show = renderForTest(surround(back));
   await address.fill('Ahornweg 1');
   for (const place of places) flushSync(() => show(surround(place)));
@@ -57,7 +57,7 @@ it.each<[string, string, readonly Place[], boolean?]>([
   expect(asksBeforeLeaving()).toBe(isWaiting);
 });
 
-it('doesn’t bring back what was saved, though the service keeps it in other words', async () => {
+it('does not restore input that was saved, even if the record still differs from it', async () => {
   const show = renderForTest(surround({ ...back, isSaved: true }));
   await address.fill('Ahornweg 1');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
@@ -66,7 +66,7 @@ it('doesn’t bring back what was saved, though the service keeps it in other wo
   await expect.element(address).toHaveValue('');
 });
 
-/** Whether the browser would ask before the page is left. */
+/** Whether the browser would ask before leaving the page. */
 function asksBeforeLeaving(): boolean {
   return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 }

@@ -7,21 +7,21 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Has what is typed below it belong to one import, and wait there for its user when his session ends by itself. */
+/** Ties the input of all forms below to one import. Unsaved input is kept for its user if the sign-in expires. */
 export function ImportInputScope({ sessionId, children }: Props) {
   const drafts = useContext(DraftStoreContext);
   const prefix = `import:${sessionId}:`;
   const isLeaving = useRef(false);
   const scope = useMemo(() => ({ prefix, isLeaving }), [prefix]);
 
-  // Of what leaves the screen together, the outermost hears of it first.
+  // React cleans up parents before their children, so `isLeaving` is set before any form below is cleaned up.
   useLayoutEffect(() => {
     isLeaving.current = false;
     return () => {
       isLeaving.current = true;
       const isOwn = (key: string) => key.startsWith(prefix);
       const holdsInput = [...(drafts?.dirty ?? [])].some(([key, isDirty]) => isDirty && isOwn(key));
-      // Whoever comes back with nothing typed begins at the beginning.
+      // Without unsaved input, the next visit starts afresh instead of reopening what was open.
       if (!holdsInput)
         for (const key of [...(drafts?.store.keys() ?? [])].filter(isOwn)) drafts?.store.delete(key);
     };

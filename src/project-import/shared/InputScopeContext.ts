@@ -1,10 +1,12 @@
 import { createContext } from 'react';
 
-/** The import whose forms are open. */
+/** The import that the open forms belong to. */
 export interface InputScope {
-  /** What the names of its drafts begin with. */
+  /** The prefix of all draft keys of the import. */
   readonly prefix: string;
-  /** Whether all of it is leaving the screen, and not one of its forms alone. */
+  /**
+   * Whether the whole import is leaving the screen. Its forms then keep their drafts, unlike a form that is closed.
+   */
   readonly isLeaving: { readonly current: boolean };
 }
 

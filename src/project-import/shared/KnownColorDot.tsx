@@ -1,7 +1,7 @@
 import { cableColorStyle } from '../../core/display/cableColors.ts';
 import { ColorDot } from '../../core/ui/ColorDot.tsx';
 
-/** Nothing in place of a colour that isn't known. */
+/** Renders nothing if the colour is unknown. */
 export function KnownColorDot({ color }: { readonly color: string | null | undefined }) {
   return cableColorStyle(color) && <ColorDot color={color} />;
 }

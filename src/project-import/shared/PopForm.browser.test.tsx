@@ -5,7 +5,7 @@ import { PopForm } from './PopForm.tsx';
 
 const node = { id: 'pop:P-1', designation: 'PoP-01', physicalType: 'POP' } as const;
 
-it('keeps what was typed until it is saved, and follows the record from then on', async () => {
+it('keeps the input until it has been saved, then follows the record', async () => {
   const dirty: boolean[] = [];
   window.addEventListener('nrv:dirty', ({ detail }) => dirty.push(detail.dirty));
   const answers = [false, true];
@@ -41,7 +41,7 @@ it('keeps what was typed until it is saved, and follows the record from then on'
   await expect.element(address).toHaveValue('Ahornweg 9');
 });
 
-it('says nothing of an address that nobody knows', async () => {
+it('leaves an unknown address out of the decision', async () => {
   const sent: unknown[] = [];
   renderForTest(<PopForm isNext node={node} isDisabled={false} onReview={(review) => sent.push(review)} />);
   await page.getByRole('button', { name: 'Bestätigen' }).click();

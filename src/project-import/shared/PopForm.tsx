@@ -12,12 +12,12 @@ export const PHYSICAL_TYPES: Readonly<Record<ImportPhysicalType, string>> = { PO
 interface Props {
   readonly node: Omit<PopNode, 'reviewStatus'>;
   readonly isDisabled: boolean;
-  /** Nothing before it is left to be decided. */
+  /** Whether this is the next item that the user has to decide. Its main button is then highlighted. */
   readonly isNext: boolean;
   readonly onReview: SendReview<PopReview>;
 }
 
-/** Corrects, confirms or rejects a POP that the source doesn't vouch for. */
+/** Corrects, confirms or rejects a POP that the service has recognised or created by itself. */
 export function PopForm({ node, isDisabled, isNext, onReview }: Props) {
   const { t } = useTexts();
   const { designation, physicalType, address = '' } = node;
@@ -25,7 +25,8 @@ export function PopForm({ node, isDisabled, isNext, onReview }: Props) {
 
   function review(decision: 'EDIT' | 'CONFIRM') {
     const { address: typed, ...others } = fields;
-    // One that isn't known is left as it is.
+    // An unknown address is left out unless the user has entered one, so that the service doesn't store an empty
+    // one.
     const isKnown = typed !== '' || node.address !== undefined;
     onReview({ decision, nodeId: node.id, ...others, ...(isKnown && { address: typed }) }, forgetSent);
   }

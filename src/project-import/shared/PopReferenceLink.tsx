@@ -8,7 +8,7 @@ import { useEdits } from './useEdits.ts';
 
 interface Props {
   readonly id: string;
-  /** As the source names it. */
+  /** The reference as the source writes it. */
   readonly name: ReactNode;
   readonly nodes: readonly Pick<PopNode, 'id' | 'designation' | 'physicalType'>[];
   readonly linkedNodeId?: string | undefined;
@@ -16,7 +16,7 @@ interface Props {
   readonly onLink: SendReview<string>;
 }
 
-/** Says which POP the source means by a reference that matches none. */
+/** Lets the user choose the POP that is meant by a reference in the source, if the service found no match. */
 export function PopReferenceLink({ id, name, nodes, linkedNodeId = '', isDisabled, onLink }: Props) {
   const { t } = useTexts();
   const { fields, edit, forgetSent } = useEdits(`reference:${id}`, { nodeId: linkedNodeId });

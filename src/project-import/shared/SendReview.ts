@@ -1,2 +1,5 @@
-/** Sends a decision. `onDone` runs once the service has it, which can turn out late; never after a refusal. */
+/**
+ * Sends a decision. `onDone` runs once the service has stored it, which may turn out late, and never after a
+ * refusal.
+ */
 export type SendReview<Review> = (review: Review, onDone?: () => void) => void;

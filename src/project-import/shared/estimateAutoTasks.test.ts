@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { testSession } from '../sessionFixture.ts';
 import { estimateAutoTasks } from './estimateAutoTasks.ts';
 
-it('adds up checklists and splices', () => {
+it('adds up the tasks for checklists and splices', () => {
   const counts = {
     ...testSession.summary.counts,
     kvzs: 4,

@@ -7,7 +7,7 @@ export interface AutoTasks {
   readonly total: number;
 }
 
-/** How many tasks a new project will roughly begin with. */
+/** Estimates how many tasks a new project starts with. */
 export function estimateAutoTasks(counts: ImportCounts): AutoTasks {
   const kvzChecklists = counts.kvzs * 5;
   const muffeChecklists = counts.muffes * 2;

@@ -6,7 +6,7 @@ export interface EvsSlot {
   readonly rezizEnd: number;
 }
 
-/** Names a free slot in a choice, which splits it at "|" again. */
+/** Returns a key that identifies a free position among the options of a select. */
 export function evsSlotKey({ popId, evsId, cassetteNumber, rezizStart, rezizEnd }: EvsSlot): string {
   return [popId, evsId, cassetteNumber, rezizStart, rezizEnd].join('|');
 }

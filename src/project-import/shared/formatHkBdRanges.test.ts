@@ -6,4 +6,4 @@ it.each([
   [[5], 'HK-Bd 5'],
   [[3, 1, 2, 7, 2], 'HK-Bd 1–3, 7'],
   [[10, 9, 1, 2], 'HK-Bd 1–2, 9–10'],
-])('writes %j as %s', (numbers, text) => expect(formatHkBdRanges(numbers)).toBe(text));
+])('formats %j as %s', (numbers, text) => expect(formatHkBdRanges(numbers)).toBe(text));

@@ -1,4 +1,4 @@
-/** Tube numbers of a main cable, with runs drawn together: "HK-Bd 1–3, 7". */
+/** Formats tube numbers of a main cable as ranges: "HK-Bd 1–3, 7". */
 export function formatHkBdRanges(numbers: readonly number[]): string {
   if (numbers.length === 0) return '—';
   const runs: { readonly first: number; last: number }[] = [];

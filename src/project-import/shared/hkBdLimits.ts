@@ -1,4 +1,4 @@
 import type { DecimalLimits } from '../../core/display/decimals.ts';
 
-/** Of a tube's number, whatever the cable: how many it has, the service knows. */
+/** Limits for entering a tube number. Only the service checks how many tubes the cable really has. */
 export const hkBdLimits: DecimalLimits = { min: 1, max: 500, places: 0 };

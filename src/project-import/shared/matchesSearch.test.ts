@@ -9,7 +9,7 @@ it.each([
   ['hk-3', ['HK–3'], true],
   ['HK\u22123', ['HK-3'], true],
   ['HK 3', ['HK–3'], false],
-  // Each value for itself: what two of them say together doesn't count.
+  // Each value is searched by itself, so a match can't span two of them.
   ['weg 8', ['Lindenweg', 8], false],
 ])('finds "%s" in %j: %s', (search, values, isFound) => {
   expect(matchesSearch(search, ...values)).toBe(isFound);

@@ -1,6 +1,6 @@
 import { toSearchText } from '../../core/display/toSearchText.ts';
 
-/** Whether one of an entry's values contains what was typed. An empty search finds everything. */
+/** Whether one of an entry's values contains the search text. An empty search matches every entry. */
 export function matchesSearch(
   search: string,
   ...values: readonly (string | number | boolean | null | undefined)[]

@@ -1,4 +1,4 @@
-/** What workbooks call the colours of microducts, in the order of the colour codes. */
+/** The colours of microducts as workbooks name them, in the order of the colour code. */
 export const MICRODUCT_COLORS_DE = [
   'rot',
   'grün',

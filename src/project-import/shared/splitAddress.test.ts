@@ -8,11 +8,11 @@ it.each([
   [' Am Markt ', 'Am Markt', '', ''],
   ['Straße des 17. Juni  135-137b ,1060', 'Straße des 17. Juni', '135-137b', '1060'],
   ['Am Markt 12 a', 'Am Markt', '12 a', ''],
-  // Neither six digits nor a town are a postal code.
+  // Neither six digits nor a town count as a postal code.
   ['Hof 3, 123456', 'Hof', '3', ''],
   ['Hof 3, Musterstadt, 12345', 'Hof', '3', ''],
   ['', '', '', ''],
-])('splits "%s"', (address, street, houseNumber, postalCode) => {
+])('splits the address "%s" into its fields', (address, street, houseNumber, postalCode) => {
   expect(splitAddress(address)).toEqual({ street, houseNumber, postalCode });
 });
 
@@ -21,6 +21,6 @@ it.each([
   ['Lindenweg', 'Lindenweg', ' ', ''],
   ['12345', '', '', '12345'],
   ['', '', '', ''],
-])('joins "%s"', (address, street, houseNumber, postalCode) => {
+])('joins fields to the address "%s"', (address, street, houseNumber, postalCode) => {
   expect(joinAddress(street, houseNumber, postalCode)).toBe(address);
 });

@@ -4,10 +4,10 @@ export interface AddressParts {
   readonly postalCode: string;
 }
 
-/** "8a", "12 a", "12-14", "7/2" and "8a–c". */
+/** A house number at the end of a line, such as "8a", "12 a", "12-14", "7/2" or "8a–c". */
 const houseNumber = /\s(\d+\s?\p{L}?(?:\s?[-–/+]\s?(?:\d+\s?\p{L}?|\p{L}))*)$/u;
 
-/** The fields of an address written in one line. A town after the postal code gets lost. */
+/** Splits a one-line address into its fields. A town after the postal code is dropped. */
 export function splitAddress(address: string): AddressParts {
   const [first = '', second = ''] = address.split(',').map((part) => part.trim());
   const postalCode = /^(\d{4,5})\b/.exec(second)?.[1] ?? '';

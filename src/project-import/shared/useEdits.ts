@@ -1,9 +1,8 @@
 import { useImportInput } from './useImportInput.ts';
 
 /**
- * What somebody changes in a few fields of a record. It counts as unsaved until it is stored and `forgetSent` is called;
- * from then on, and where nothing was changed, the fields follow the record. What was typed since then stays, and
- * `forgetSent` tells whether there is none.
+ * Holds the user's changes to a few fields of a record. All other fields follow the record. Once the changes are
+ * stored, `forgetSent` discards them and returns true, unless the user has typed since.
  */
 export function useEdits<Fields extends object>(name: string, record: Fields) {
   const [edits, setEdits, forgetSent, forget] = useImportInput<Partial<Fields>>(

@@ -7,8 +7,8 @@ import { InputScopeContext } from './InputScopeContext.ts';
 type Kept<Value> = ReturnType<typeof useKeptInput<Value>>;
 
 /**
- * What is typed in a form of the open import. It goes with its form, but not with a session that ends by itself. The
- * name tells what in the import it is about.
+ * State of a form in the open import. It is discarded when the form closes, but kept if the sign-in expires. `name`
+ * identifies the form's subject within the import.
  */
 export function useImportInput<Value>(
   name: string,
@@ -19,7 +19,10 @@ export function useImportInput<Value>(
   return useUntilClosed(key, useKeptInput(key, makeInitial, holdsInput));
 }
 
-/** What is open in the import, so that whoever comes back to his input finds it before him. */
+/**
+ * State of what is open in the import. It is kept with the user's input, so that both are there after a new
+ * sign-in.
+ */
 export function useImportPlace<Value>(name: string, makeInitial: () => Value) {
   const key = useContext(InputScopeContext).prefix + name;
   const [place, setPlace] = useUntilClosed(key, useDraftState(key, makeInitial));
@@ -35,10 +38,11 @@ function useUntilClosed<Value>(
   const isClosed = useRef(false);
   const isResumed = drafts?.store.has(key) === true;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it begins and ends with what the key names
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each draft, which the key names
   useLayoutEffect(() => {
     isClosed.current = false;
-    // It was that of the form which stood here until this moment.
+    // The draft was that of the previous form with this key, which has deleted it since this form was rendered.
+    // Start afresh.
     if (isResumed && !drafts?.store.has(key)) discard();
     return () => {
       if (isLeaving.current) return;
@@ -48,7 +52,7 @@ function useUntilClosed<Value>(
     };
   }, [drafts, key]);
 
-  // An answer that comes after its form was closed brings nothing back, and takes nothing from the next one.
+  // An answer that arrives after the form was closed must neither restore its input nor discard the next form's.
   return [
     value,
     (next) => isClosed.current || setValue(next),

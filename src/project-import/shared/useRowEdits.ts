@@ -3,8 +3,8 @@ import { useImportInput } from './useImportInput.ts';
 type RowEdits<Row> = ReadonlyMap<string | number, Partial<Row>>;
 
 /**
- * What somebody changes in the rows of a list. All else follows the records, and what was typed into a row goes with it
- * when the row is gone.
+ * Holds the user's changes to the rows of a list. All other values follow the records, and changes to a row that no
+ * longer exists are ignored.
  */
 export function useRowEdits<Row extends object>(
   name: string,
@@ -27,7 +27,7 @@ export function useRowEdits<Row extends object>(
     setEdits((latest) => new Map(latest).set(row, { ...latest.get(row), ...change }));
   }
 
-  /** What was typed into a row since then stays. */
+  /** Discards the changes to the saved rows, except for rows that the user has changed again since. */
   function forget(saved: readonly (string | number)[]) {
     setEdits(
       (latest) =>

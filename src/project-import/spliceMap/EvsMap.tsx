@@ -3,7 +3,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 export function EvsMap({ evs }: { readonly evs: PreviewEvsUnit }) {
   const { t } = useTexts();
-  // A position without a cassette of its own shows, too.
+  // Also shows positions whose cassette number isn't one of the usual three.
   const cassettes = new Set([1, 2, 3, ...evs.slots.map(({ cassetteNumber }) => cassetteNumber)]);
   return (
     <section className="panel">

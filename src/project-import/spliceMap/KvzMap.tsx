@@ -12,12 +12,12 @@ import { TubeName } from './TubeName.tsx';
 interface Props {
   readonly kvz: PreviewKvz;
   readonly index: SpliceIndex;
-  /** Where a cabinet that the POP feeds itself is spliced. */
+  /** The splices at the POP, for a cabinet that the POP feeds directly. */
   readonly popPlan: PreviewPopPlan | undefined;
   readonly onShowInPdf: ShowInPdf | undefined;
 }
 
-/** A cabinet holds no splices: those that feed it lie upstream. */
+/** Shows the splices that feed a cabinet. They are all upstream, since a cabinet itself contains none. */
 export function KvzMap({ kvz, index, popPlan, onShowInPdf }: Props) {
   const { t } = useTexts();
   const cable = index.cableByKey.get(kvz.incomingCableKey);

@@ -70,7 +70,7 @@ export function PopMap({ plan }: { readonly plan: PreviewPopPlan }) {
 interface StepwiseRowsProps {
   readonly title: string;
   readonly rows: readonly ReactNode[];
-  /** So many show at first, and so many more each time. */
+  /** The number of rows shown at first, and added with each click. */
   readonly step: number;
 }
 

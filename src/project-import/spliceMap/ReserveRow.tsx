@@ -4,7 +4,7 @@ import { TubeName } from './TubeName.tsx';
 
 interface Props {
   readonly reserve: PreviewReserve;
-  /** The whole story, with the note of an ordinary reserve. */
+  /** Whether to show the note of an ordinary reserve, and a label for a reserve that the owner has confirmed. */
   readonly isDetailed?: boolean;
 }
 

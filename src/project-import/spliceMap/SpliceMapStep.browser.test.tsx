@@ -18,7 +18,7 @@ const rows = () =>
     textContent.replaceAll(/\s+/g, ' ').trim(),
   );
 
-it('orders what happens in a closure as one walks through its cables', async () => {
+it('orders the splices of a closure by cable and tube', async () => {
   const splice = (key: string, cable: string, sourceTube: number, targetTube: number | null) => ({
     ...testSplice,
     ...{ key, sourceTube, targetTube, isTransit: true },
@@ -47,7 +47,7 @@ it('orders what happens in a closure as one walks through its cables', async () 
   ]);
 });
 
-it('shows a long plan in steps, which begin anew with another cable', async () => {
+it('shows a long plan in steps, and starts again when another cable is selected', async () => {
   const assignments = Array.from({ length: 60 }, (_, at) => ({
     ...testPopSplice,
     ...{ key: `${at}`, sourceTube: at + 1, sourceCableDesignation: at < 55 ? 'HK 1' : 'HK 2' },
@@ -62,7 +62,7 @@ it('shows a long plan in steps, which begin anew with another cable', async () =
   await expect.element(page.getByText('Angezeigt: 50 von 55')).toBeVisible();
 });
 
-it('shows a cabinet the splices that feed it, wherever they lie', async () => {
+it('shows the splices that feed a cabinet, whichever closure they are in', async () => {
   const feeding = { ...testMuffePlan, assignments: [testSplice] };
   const houseDrop = { ...testSplice, key: 'drop', targetCableKey: null, targetKind: 'HOUSE_DROP' } as const;
   show({

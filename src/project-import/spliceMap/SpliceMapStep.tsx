@@ -19,7 +19,7 @@ interface Props {
 
 type View = 'muffe' | 'pop' | 'evs' | 'kvz';
 
-/** Which splices the new project will hold, an object at a time. */
+/** Shows the splices of the future project, one object at a time. */
 export function SpliceMapStep({ model, onShowInPdf }: Props) {
   const { t } = useTexts();
   const index = useMemo(() => indexSplices(model), [model]);

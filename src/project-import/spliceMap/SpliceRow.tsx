@@ -6,7 +6,7 @@ interface Props {
   readonly action?: ReactNode;
 }
 
-/** What goes on to what. */
+/** Shows the two ends of a splice. */
 export function SpliceRow({ from, to, action }: Props) {
   return (
     <li>

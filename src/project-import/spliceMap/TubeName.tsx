@@ -6,7 +6,7 @@ interface Props {
   readonly color?: ColorCode | null;
   readonly cable: string | null;
   readonly tube: number | null;
-  /** Of a cable that leads on from here. */
+  /** Whether the tube's cable leads from a closure to a cabinet. The tube is then called Bd instead of HK-Bd. */
   readonly isOutgoing?: boolean;
 }
 

@@ -11,7 +11,7 @@ export interface FeedingSplice {
   readonly splice: PreviewMuffeAssignment;
 }
 
-/** What a cabinet's view looks up: its cable, and the splices that end on it. */
+/** Data for the view of a cabinet: its cable, and the splices that end on that cable. */
 export interface SpliceIndex {
   readonly cableByKey: ReadonlyMap<string, PreviewCable>;
   readonly splicesByTargetCable: ReadonlyMap<string, readonly FeedingSplice[]>;

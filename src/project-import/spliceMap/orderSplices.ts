@@ -7,7 +7,7 @@ import type {
 } from '../../core/contracts/importPreview.ts';
 import { compareNumbers, naturalCompare } from '../../core/display/naturalCompare.ts';
 
-/** What happens in a closure, as one walks through its cables. */
+/** Returns the splices and reserves of a closure, ordered by cable and tube. */
 export function orderMuffePlan({ assignments, reserves }: PreviewMuffePlan) {
   const ordered = assignments.toSorted(
     (a, b) => compareSources(a, b) || compareNumbers(a.targetTube, b.targetTube) || compareKeys(a, b),

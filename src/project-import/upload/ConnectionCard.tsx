@@ -19,12 +19,12 @@ interface Props {
   readonly candidates: readonly PdfCandidate[];
   readonly cables: readonly PartialCable[];
   readonly isDisabled: boolean;
-  /** Nothing before it is left to be decided. */
+  /** Whether this is the next item that the user has to decide. Its main button is then highlighted. */
   readonly isNext: boolean;
   readonly onReview: SendReview<ConnectionReview>;
 }
 
-/** A line of the plan that may join two places: to be confirmed, rejected or corrected. */
+/** Shows a line of the plan that may connect two objects. The user confirms, rejects or corrects the connection. */
 export function ConnectionCard(props: Props) {
   const { connection, sessionId, candidates, cables, isDisabled, isNext, onReview } = props;
   const { t } = useTexts();

@@ -21,7 +21,7 @@ interface Ending {
   readonly way: DraftEnd;
 }
 
-/** The company's imports so far: to go on with, or to end. */
+/** Lists the company's imports, which the user can continue, cancel or delete. */
 export function DraftsPanel({ online, onResumeDraft, onOpenProject, onDraftEnded }: Props) {
   const { t } = useTexts();
   const { data, error, isFetching, refetch } = useQuery(importDraftsQuery);

@@ -44,7 +44,7 @@ const ways = {
   },
 } as const;
 
-/** Chooses a workbook or a plan, says whether it will do, and sends it. */
+/** Selects a workbook or a PDF plan, checks and uploads it. */
 export function FileChoice(props: Props) {
   const { format, selectedFile, onSelectFile, uploading, online, errorMessage } = props;
   const { t } = useTexts();
@@ -90,7 +90,7 @@ export function FileChoice(props: Props) {
       {errorMessage && <p role="alert">{errorMessage}</p>}
       <div className="import-send">
         <RunButton
-          // What was read of it is the work now.
+          // Not highlighted beside a partial analysis, since reviewing that comes first.
           className={problem || props.partialAnalysis ? undefined : 'primary'}
           disabled={!online || uploading || problem !== undefined}
           aria-busy={uploading}
@@ -125,7 +125,7 @@ function DropZone({ isDisabled, onDrop, children }: DropZoneProps) {
     if (!isWithin) setActive(false);
   }
 
-  // Without preventDefault the browser would leave the page for the file.
+  // Without `preventDefault`, the browser would leave the page to open the file.
   function drop(event: DragEvent) {
     event.preventDefault();
     setActive(false);
@@ -134,7 +134,7 @@ function DropZone({ isDisabled, onDrop, children }: DropZoneProps) {
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: whoever can't drag takes the button in it
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button inside does the same without dragging
     <div
       className={isActive ? 'import-drop active' : 'import-drop'}
       onDragOver={(event) => {
@@ -170,9 +170,9 @@ function FileButton({ accept, isPrimary, isDisabled, onChoose, children }: FileB
         disabled={isDisabled}
         onChange={({ currentTarget }) => {
           const file = currentTarget.files?.[0];
-          // So that the same file, mended, can be chosen again.
+          // Reset, so that the user can select the same file again after correcting it.
           currentTarget.value = '';
-          // The dialog may have been open since before the upload.
+          // The file dialog may have been opened before the upload began.
           if (file && !isDisabled) onChoose(file);
         }}
       />

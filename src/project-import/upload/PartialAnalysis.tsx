@@ -24,12 +24,12 @@ interface Props {
   readonly onPopReview: SendReview<PopReview>;
 }
 
-/** What the service could read of a plan that isn't enough for a project, to be looked through. */
+/** Shows what the service could read of a plan, if that isn't enough for a project. The user reviews it here. */
 export function PartialAnalysis(props: Props) {
   const { analysis, errorMessage, isDisabled, onPartialReview, onPopReview } = props;
   const { t, tFirst } = useTexts();
   const { issues, popNodes, popReferences = [], candidates, connections } = analysis;
-  // It stands above the button that has brought it.
+  // Gets the focus, since the analysis appears above the button that the user has clicked.
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => heading.current?.focus(), []);
   const openNode = popNodes.find(({ reviewStatus }) => isOpen(reviewStatus));
@@ -124,7 +124,7 @@ function isOpen(status: PopNode['reviewStatus'] | PresumedConnection['reviewStat
   return status !== 'CONFIRMED' && status !== 'REJECTED';
 }
 
-/** What was found on the pages, to compare with. */
+/** Lists what was found on the pages, for comparison. */
 function Findings({ analysis }: { readonly analysis: PartialPdfAnalysis }) {
   const { t } = useTexts();
   const { candidates, cables, rezizAssignments } = analysis;

@@ -41,7 +41,7 @@ const draft: ProjectImportDraft = {
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const fileInput = () => document.querySelector<HTMLInputElement>('input[type="file"]');
 
-it('gives the same workbook a second time, once it was mended', async () => {
+it('accepts the same workbook again after the user has corrected it', async () => {
   const chosen: (string | undefined)[] = [];
   renderWithServer(<UploadStep {...idle} onSelectFile={(file) => chosen.push(file?.name)} />, () => ({
     items: [],
@@ -56,7 +56,7 @@ it('gives the same workbook a second time, once it was mended', async () => {
   expect(chosen).toEqual(['Lindenhof.xlsx', 'Lindenhof.xlsx']);
 });
 
-it('takes a dropped file, but not while another one goes up, and uploads only what passes its check', async () => {
+it('accepts a dropped file unless an upload is in flight, and uploads only a valid file', async () => {
   const dropped: (string | undefined)[] = [];
   const onSelectFile = (file: File | undefined) => dropped.push(file?.name);
   const { show } = renderWithServer(<UploadStep {...idle} onSelectFile={onSelectFile} />, () => ({
@@ -84,7 +84,7 @@ it('takes a dropped file, but not while another one goes up, and uploads only wh
   await expect.element(button('Hochladen & prüfen')).toBeDisabled();
 });
 
-it('says that the drafts did not load, and tries again', async () => {
+it('reports that the list of imports could not be loaded, and retries', async () => {
   let reads = 0;
   renderWithServer(<UploadStep {...idle} />, () => {
     reads += 1;
@@ -96,7 +96,7 @@ it('says that the drafts did not load, and tries again', async () => {
   await expect.element(page.getByText('Lindenhof.xlsx · Fehler: 2 · Warnungen: 0 · KVz: 4')).toBeVisible();
 });
 
-it('says that the template did not come', async () => {
+it('reports that the template could not be downloaded', async () => {
   renderWithServer(<UploadStep {...idle} />, (to) =>
     to.endsWith('/template/excel') ? new Response('', { status: 503 }) : { items: [] },
   );
@@ -104,7 +104,7 @@ it('says that the template did not come', async () => {
   await expect.element(page.getByRole('alert')).toHaveTextContent(/konnte nicht ausgeführt werden/);
 });
 
-it('asks before a draft ends, and closes it even when the answer got lost', async () => {
+it('asks before it cancels an import, and closes that import even if the answer was lost', async () => {
   const ended: string[] = [];
   let items = [draft];
   const { sent } = renderWithServer(<UploadStep {...idle} onDraftEnded={(id) => ended.push(id)} />, (to) => {
@@ -155,7 +155,7 @@ const analysis: PartialPdfAnalysis = {
   ],
 };
 
-it('corrects where a presumed connection leads, and keeps the choice when that is refused', async () => {
+it('corrects the target of a presumed connection, and keeps the input after a refusal', async () => {
   const sent: unknown[] = [];
   const answers = [false, true];
   const withAnalysis = (partialAnalysis: PartialPdfAnalysis) => (

@@ -8,7 +8,7 @@ import './upload.css';
 
 export interface UploadStepProps {
   readonly format: ImportFormat;
-  /** Drops the chosen file too. */
+  /** Also discards the selected file. */
   readonly onFormatChange: (format: ImportFormat) => void;
   readonly selectedFile: File | undefined;
   readonly onSelectFile: (file: File | undefined) => void;
@@ -23,11 +23,11 @@ export interface UploadStepProps {
   readonly onPopReview: SendReview<PopReview>;
   readonly onResumeDraft: (sessionId: string) => void;
   readonly onOpenProject: (projectId: string) => void;
-  /** Closes the import with this id if it is the open one: it was cancelled or deleted. */
+  /** Called once an import has been cancelled or deleted. Closes it if it is the open one. */
   readonly onDraftEnded: (sessionId: string) => void;
 }
 
-/** Brings a file to the service, or leads back to an earlier import. What was read of a file in part goes first. */
+/** Uploads a file, or continues an earlier import. A partial analysis is shown first. */
 export function UploadStep(props: UploadStepProps) {
   const { online, partialAnalysis, errorMessage } = props;
   return (

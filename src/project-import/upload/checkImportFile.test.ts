@@ -12,8 +12,8 @@ it.each([
   ['pdf', 'plan.PDF', 50 * mebibyte, undefined],
   ['pdf', 'plan.pdf', 50 * mebibyte + 1, 'pdfTooLarge'],
   ['pdf', 'plan.xlsx', 1, 'invalidPdfExtension'],
-] as const)('checks as %s a file named "%s" with %i bytes', (format, name, size, problem) => {
+] as const)('checks, for the format %s, a file named "%s" with %i bytes', (format, name, size, problem) => {
   expect(checkImportFile({ name, size }, format)).toBe(problem);
 });
 
-it('misses a file', () => expect(checkImportFile(undefined, 'pdf')).toBe('noFile'));
+it('reports a missing file', () => expect(checkImportFile(undefined, 'pdf')).toBe('noFile'));

@@ -1,6 +1,6 @@
 export type ImportFormat = 'excel' | 'pdf';
 
-/** Why a file can't be uploaded. The last part of the text's key. */
+/** Why a file can't be uploaded. Also the last part of the text's key. */
 export type FileProblem =
   'noFile' | 'invalidExtension' | 'fileTooLarge' | 'invalidPdfExtension' | 'pdfTooLarge';
 

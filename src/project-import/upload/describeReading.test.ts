@@ -9,13 +9,13 @@ it.each([
     { ...cable, rezizCount: null, ductDiameterMm: null, ductColor: '', printedLengthMeters: null },
     'HK 31 · unbekannt',
   ],
-])('says what is known of the cable %j', (read, text) => {
+])('describes what is known about the cable %j', (read, text) => {
   expect(describeCable(read, 'unbekannt')).toBe(text);
 });
 
 it.each([
   [{ observedBd: 1, observedHkBd: 2, evsNumber: 3, reserve: false }, 'Bd 1 · HK-Bd 2 · EVS 3'],
   [{ observedBd: null, observedHkBd: null, evsNumber: null, reserve: true }, 'Bd ? · HK-Bd ? · Reserve'],
-])('says what is known of the row %j', (read, text) => {
+])('describes what is known about the row %j', (read, text) => {
   expect(describeAssignment({ id: 'a', ...read }, 'Reserve')).toBe(text);
 });

@@ -1,7 +1,7 @@
 import type { PartialAssignment, PartialCable } from '../../core/contracts/projectImports.ts';
 import { formatMetres } from '../../core/display/formatMetres.ts';
 
-/** What was read of a cable, in one line. */
+/** Describes in one line what was read of a cable. */
 export function describeCable(cable: PartialCable, unknown: string): string {
   const { label, rezizCount, ductCount, ductDiameterMm, ductColor, printedLengthMeters } = cable;
   const hasDucts = ductCount !== null && ductDiameterMm !== null;
@@ -14,7 +14,7 @@ export function describeCable(cable: PartialCable, unknown: string): string {
   ]);
 }
 
-/** A row of the plan's table of fibres. */
+/** Describes a row of the plan's fibre table. */
 export function describeAssignment(assignment: PartialAssignment, reserveText: string): string {
   const { observedBd, observedHkBd, evsNumber, reserve } = assignment;
   return joinKnown([

@@ -9,6 +9,6 @@ it.each([
   ['CANCELLED', 0, 'CANCELLED'],
   ['NEEDS_REVIEW', 1, 'BLOCKED'],
   ['UPLOADED', 0, 'PENDING'],
-] as const)('colours %s with %i errors as %s', (displayStage, errorCount, tone) => {
+] as const)('colours the stage %s with %i errors as %s', (displayStage, errorCount, tone) => {
   expect(draftTone({ displayStage, errorCount })).toBe(tone);
 });

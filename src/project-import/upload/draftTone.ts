@@ -1,6 +1,6 @@
 import type { ProjectImportDraft } from '../../core/contracts/projectImports.ts';
 
-/** How a draft's stage is coloured, as the name of a status. */
+/** Returns the name of the status whose colour a draft gets. */
 export function draftTone({
   displayStage,
   errorCount,

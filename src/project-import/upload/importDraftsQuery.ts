@@ -3,7 +3,7 @@ import { queryKeys } from '../../core/api/queryKeys.ts';
 import { readQuery } from '../../core/api/readQuery.ts';
 import { ImportDraftList } from '../../core/contracts/projectImports.ts';
 
-/** The company's imports. */
+/** All imports of the company. */
 export const importDraftsQuery = readQuery(
   queryKeys.projectImports(),
   apiPath`/project-imports`,

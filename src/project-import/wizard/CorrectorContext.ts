@@ -2,15 +2,16 @@ import { createContext, useContext } from 'react';
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import type { Ending, ImportRequest } from './ImportRequest.ts';
 
-/** The way on which every panel checks and corrects the import: one after the other. */
+/** Checks and corrects the open import. All panels share it, so that only one request runs at a time. */
 export interface Corrector {
-  /** Something else of the import is being written or checked. */
+  /** Whether a write or check of the import is in flight. */
   readonly isBusy: boolean;
-  /** Nothing else is under way, and the import still takes changes. */
+  /** Whether no request is in flight and the import can still be changed. */
   readonly canCorrect: boolean;
   /**
-   * Has `describe` make what is sent, for the import as it is `now` where the user's own last change came between. It ends
-   * with the first outcome, or at once when nothing can be sent.
+   * Sends the request that `describe` returns. If an earlier change turns out to have been stored although its
+   * answer was lost, `describe` is called again with the import as it is `now`. Resolves with the first outcome, or
+   * immediately if nothing can be sent.
    */
   readonly correct: <Answer>(
     describe: (now?: ImportSession) => ImportRequest<Answer> | Promise<ImportRequest<Answer>>,

@@ -1,11 +1,11 @@
 import { ApiError } from '../../core/api/ApiError.ts';
 
-/** A refusal that the service explains in its own words, since they name what it is about. */
+/** An error that is shown with the service's own message, since only that names the objects concerned. */
 export class DetailedApiError extends ApiError {
   readonly detailMessage: string | undefined;
 
   constructor({ status, code, hasOwnCode, serverMessage }: ApiError) {
-    // A silent rate limit is a fault of the service like any other here.
+    // A rate limit or any other answer without the service's own error code counts as a server error.
     super(status, status === 0 || hasOwnCode ? code : 'SERVER_ERROR', undefined, hasOwnCode);
     this.detailMessage = serverMessage;
   }

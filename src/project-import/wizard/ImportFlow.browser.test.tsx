@@ -14,7 +14,7 @@ import { ImportFlow } from './ImportFlow.tsx';
 const approved: ImportSession = { ...testSession, status: 'APPROVED' };
 const refusal = (status: number, code: string) => Response.json({ code }, { status });
 
-it('shows the import that the address names, whatever an earlier one still answers', async () => {
+it('shows the import that the address names, even if an earlier one is answered later', async () => {
   const first = Promise.withResolvers<ImportSession>();
   showWizard((to) => {
     if (to.endsWith('/import-1')) return first.promise;
@@ -28,7 +28,7 @@ it('shows the import that the address names, whatever an earlier one still answe
   await expect.poll(currentStep).toContain('Excel-Fehler');
 });
 
-it('offers to read an import again, and to leave it for the upload', async () => {
+it('offers to load an import again after a failure, or to return to the upload', async () => {
   let isAway = true;
   showWizard((to) => {
     if (to.endsWith('/project-imports')) return { items: [] };
@@ -48,7 +48,7 @@ it.each([
   ['a colleague has changed it', () => refusal(409, 'REVIEW_REVISION_STALE'), 'zwischenzeitlich geändert'],
   ['a gateway has answered', () => new Response('<html>', { status: 502 }), 'Nicht gespeichert'],
   ['a hotspot has answered', () => new Response('<html>'), 'Nicht gespeichert'],
-])('reads the import again once %s, and keeps step and error', async (_, refuse, text) => {
+])('refetches the import after %s, and keeps the step and the error', async (_, refuse, text) => {
   let now = testSession;
   const sent = showWizard((to) => {
     if (to.startsWith('GET')) return now;
@@ -68,7 +68,7 @@ it.each([
   ]);
 });
 
-describe('a project of its own', () => {
+describe('a separate project', () => {
   const matched = { canApply: false, blockingReasons: [], matchedProjects: [] };
   const matching = { ...testSession, diff: matched };
   const name = page.getByText('Lindenhof Nord', { exact: true });
@@ -85,7 +85,7 @@ describe('a project of its own', () => {
   it.each([
     ['the name in the file', matched],
     ['the approved name', { ...matched, canApply: true }],
-  ])('keeps its own name after the approval if the service compares by %s', async (_, diff) => {
+  ])('keeps its name after the approval if the service compares by %s', async (_, diff) => {
     const approvedCopy = { ...matching, status: 'APPROVED', diff };
     let now: ImportSession = matching;
     showWizard((to) => {
@@ -102,7 +102,7 @@ describe('a project of its own', () => {
     await expect.element(name).toBeVisible();
   });
 
-  it('keeps the name that its approval has sent, whatever is typed later', async () => {
+  it('keeps the name that was sent with the approval, even if the user enters another one later', async () => {
     let now: ImportSession = matching;
     let isAway = false;
     showWizard((to) => {
@@ -119,7 +119,7 @@ describe('a project of its own', () => {
     await button('Weiter').click();
     await expect.element(page.getByText('Lindenhof Süd')).toBeVisible();
 
-    // The approval has arrived after all.
+    // The approval was stored, although its answer got lost.
     now = { ...matching, status: 'APPROVED' };
     isAway = false;
     window.dispatchEvent(new Event('online'));
@@ -130,7 +130,7 @@ describe('a project of its own', () => {
   });
 });
 
-it('creates a project once: neither a double click nor a lost answer makes a second one', async () => {
+it('creates only one project after a double click and after a lost answer', async () => {
   let now = approved;
   let isAway = false;
   const sent = showWizard((to) => {
@@ -145,7 +145,7 @@ it('creates a project once: neither a double click nor a lost answer makes a sec
   await expect.element(page.getByText('Antwort verzögert')).toBeVisible();
   expect(sent).toHaveLength(1);
 
-  // The service knows nothing of it: the next attempt names itself like the first.
+  // The service has no project yet, so the next attempt is sent with the same idempotency key.
   isAway = false;
   await button('Sitzungsstatus prüfen').click();
   await create.click();
@@ -153,14 +153,14 @@ it('creates a project once: neither a double click nor a lost answer makes a sec
   expect(sent).toHaveLength(2);
   expect(sent[1]?.body).toEqual(sent[0]?.body);
 
-  // It has taken its time.
+  // The service has finished the first request late.
   now = { ...approved, status: 'APPLIED', projectId: 'project-1' };
   await create.click();
   expect(sent).toHaveLength(2);
   await expect.element(page.getByRole('link', { name: 'Projekt öffnen' })).toBeVisible();
 });
 
-it('reads the list of imports anew after a write to one of them', async () => {
+it('refetches the list of imports after a write to one of them', async () => {
   let errorCount = 2;
   const draft = {
     ...{ sessionId: 'import-1', projectName: 'Lindenhof', sourceFilename: 'Plan.pdf', warningCount: 0 },
@@ -182,15 +182,18 @@ it.each([
   ['REVIEW', true],
   ['APPLIED', false],
   ['CANCELLED', false],
-])('in an import that is %s, a task can be settled: %s', async (status, canSettle) => {
-  const review = { ...testReview, groups: [{ ...testGroup, allowedActions: ['DEFER_GROUP'] }] };
-  showWizard((to) => (to.endsWith('/engineering-review') ? review : { ...testSession, status }));
-  await button('Excel-Fehler').click();
-  const defer = button('Zurückstellen').first();
-  await (canSettle ? expect.element(defer).toBeEnabled() : expect.element(defer).toBeDisabled());
-});
+])(
+  'tells whether the user can defer a task in an import with the status %s: %s',
+  async (status, canSettle) => {
+    const review = { ...testReview, groups: [{ ...testGroup, allowedActions: ['DEFER_GROUP'] }] };
+    showWizard((to) => (to.endsWith('/engineering-review') ? review : { ...testSession, status }));
+    await button('Excel-Fehler').click();
+    const defer = button('Zurückstellen').first();
+    await (canSettle ? expect.element(defer).toBeEnabled() : expect.element(defer).toBeDisabled());
+  },
+);
 
-it('asks before a step takes typed input away', async () => {
+it('asks before leaving a step with unsaved input', async () => {
   const askBefore = vi.fn<(step: () => void) => void>();
   showWizard(
     () => testSession,

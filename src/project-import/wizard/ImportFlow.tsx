@@ -15,18 +15,18 @@ import { type ImportStep, isClosed, isPdfSession, isStepOpen, stepsOf } from './
 import { type ImportWizard, useImportWizard } from './useImportWizard.ts';
 import './wizard.css';
 
-/** These steps have a place of their own for a failure. */
+/** These steps show errors themselves. */
 const stepsWithError: readonly ImportStep[] = ['upload', 'smartReview', 'confirm', 'result'];
 
-/** The way from a file to a project. */
+/** The wizard that creates a project from an uploaded file. */
 export function ImportFlow() {
   const { t } = useTexts();
   const wizard = useImportWizard();
   const { state, session, isOnline, goTo } = wizard;
   const { open } = state;
-  // Only some of the names bring their number along.
+  // Some of the translated names start with a number, which the step bar already shows.
   const nameOf = (step: ImportStep) => t(`projectImport.steps.${step}`).replace(/^\d+\. /, '');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the import that it belongs to
+  // biome-ignore lint/correctness/useExhaustiveDependencies: discards the PDF when the user leaves its import
   useEffect(() => forgetSourcePdf, [open.sessionId]);
   const isRead = open.sessionId === undefined || open.content !== undefined;
   return (
@@ -67,7 +67,7 @@ export function ImportFlow() {
   );
 }
 
-/** Without a network the notice above says why nothing comes. */
+/** Offline, nothing is shown here: the notice above already explains why nothing loads. */
 function Reading({ wizard }: { readonly wizard: ImportWizard }) {
   const { error } = wizard.state.open;
   if (error !== undefined) {
@@ -76,7 +76,7 @@ function Reading({ wizard }: { readonly wizard: ImportWizard }) {
   return wizard.isOnline ? <LoadingState /> : null;
 }
 
-/** The steps that show a whole project are a detour from the review of what was read from a PDF. */
+/** The steps that show the whole project are a detour from the review of a PDF, so they link back to it. */
 function WayBackToReview({ wizard: { state, session, goTo } }: { readonly wizard: ImportWizard }) {
   const { t } = useTexts();
   const { step } = state.open;

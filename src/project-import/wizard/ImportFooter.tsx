@@ -9,12 +9,12 @@ import { canConfirm, type Decisions } from './canConfirm.ts';
 import { isClosed, isSettled, stepsOf } from './importSteps.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
-/** From one step to its neighbours, and a word while nothing can be pressed. */
+/** Shows the buttons to the previous and the next step, and a note while a request is in flight. */
 export function ImportFooter({ wizard }: { readonly wizard: ImportWizard }) {
   const { t } = useTexts();
   const { state, session, goTo } = wizard;
   const { step, running } = state.open;
-  // A correction may merely be checked. All else says by itself that it is under way.
+  // A correction may only be a check, which saves nothing. Other writes show their progress in their step.
   const note = running === 'correct' ? <AskingNote /> : running === 'review' && <SavingNote />;
   if (!session && step === 'upload') return <p className="import-waiting">{note}</p>;
   if (!session || step === 'upload' || step === 'result') return null;
@@ -52,20 +52,20 @@ interface LeftProps {
   readonly decisions: Decisions;
 }
 
-/** What an import still needs before it can be approved. */
+/** Explains what the import still needs before it can be approved. */
 function WhatIsLeft({ session, decisions }: LeftProps) {
   const { t } = useTexts();
   if (canConfirm(session, { ...decisions, warningsAcknowledged: true })) {
     return t('projectImport.validation.acknowledgeRequired');
   }
   const review = session.reviewSummary?.counts;
-  // The review of a plan asks for them, and no list of this step names them.
+  // Only the review of a PDF lists the groups to accept, so they are named here.
   return review?.redOpen === 0 && review.derivedGroupsPending > 0
     ? t('projectImport.smartReview.statusPendingGroups', { count: review.derivedGroupsPending })
     : t('editing.clearFirst');
 }
 
-/** What sticks above it has to know how high it is. */
+/** Sets the footer's height as a CSS variable, for elements that stick above the footer. */
 function tellHeight(footer: HTMLElement | null) {
   const page = footer?.parentElement;
   if (!page) return;

@@ -1,7 +1,7 @@
 import { PdfDrawer } from '../pdf/PdfDrawer.tsx';
 import type { ImportWizard } from './useImportWizard.ts';
 
-/** Shows where in the source PDF something stands, over the step that asked for it. */
+/** Shows a place in the source PDF, over the step in which the user asked for it. */
 export function ImportPdfDrawer({ wizard: { state, session, dispatch } }: { readonly wizard: ImportWizard }) {
   const { step, pdfFocus } = state.open;
   if (!session || !pdfFocus || (step !== 'preview' && step !== 'spliceMap')) return null;

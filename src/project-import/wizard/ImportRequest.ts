@@ -2,18 +2,24 @@ import type { z } from 'zod';
 import type { ServerWrite } from '../../core/api/serverWrite.ts';
 import type { settleWrite } from '../../core/api/settleWrite.ts';
 
-/** A write to an import, with all that it takes to learn how it ended. */
+/** A write to an import, with everything that is needed to find out its outcome. */
 export interface ImportRequest<Answer> {
   readonly write: ServerWrite;
-  /** Of the answer, and of what stands in for one that got lost. */
+  /** The contract of the answer, and of the data that replaces a lost answer. */
   readonly contract: z.ZodType<Answer>;
-  /** In place of sending it as it is. */
+  /** Sends the write instead of `settleWrite`. */
   readonly settle?: typeof settleWrite;
-  /** Nothing more is created before it is known what became of the one before. */
+  /**
+   * Whether the write creates something. It isn't sent if an earlier creation turns out to have succeeded after
+   * all, since the user may only have repeated that one.
+   */
   readonly isCreation?: boolean;
 }
 
-/** What got no answer may turn out to be done after all: then `onDone` follows `onFailed`, and is late. */
+/**
+ * Receives the outcome. If a write turns out to have succeeded although its answer was lost, `onDone` runs after
+ * `onFailed`, with `isLate` set.
+ */
 export interface Ending<Answer> {
   readonly onDone: (answer: Answer, isLate: boolean) => unknown;
   readonly onFailed: (error: unknown) => void;

@@ -16,7 +16,6 @@ import { separateNameOf } from './separateNameOf.ts';
 import { UnreadableFileError } from './UnreadableFileError.ts';
 import type { ImportWizard } from './useImportWizard.ts';
 
-/** The step that is open, with what it may do. */
 export function ImportStepScreen({ wizard }: { readonly wizard: ImportWizard }) {
   const { state, session, isOnline, goTo, dispatch } = wizard;
   const { step, running, warningsAcknowledged, separateCopy } = state.open;

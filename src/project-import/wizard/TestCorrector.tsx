@@ -5,12 +5,12 @@ import { CorrectorContext } from './CorrectorContext.ts';
 import { useImportWrites } from './useImportWrites.ts';
 
 interface Props {
-  /** Takes the import as it is after a failure. */
+  /** Receives the import that is fetched again after a failure. */
   readonly onUpdated?: (session: ImportSession) => void;
   readonly children: ReactNode;
 }
 
-/** For tests: lets the panels of `testSession` send as they do in the wizard. */
+/** Lets the panels of `testSession` send requests in tests as they do in the wizard. */
 export function TestCorrector({ onUpdated, children }: Props) {
   const [isBusy, setIsBusy] = useState(false);
   const { write } = useImportWrites({

@@ -1,4 +1,4 @@
-/** The chosen file has changed or gone since it was chosen. */
+/** The selected file has been changed or removed since the user selected it. */
 export class UnreadableFileError extends Error {
   override readonly name = 'UnreadableFileError';
 }

@@ -1,6 +1,6 @@
 import type { PartialPdfAnalysis } from '../../core/contracts/projectImports.ts';
 
-/** A plan that was read in part, for tests. */
+/** A PDF plan that the service could read only in part. */
 export const testAnalysis: PartialPdfAnalysis = {
   sessionId: 'analysis-1',
   reviewRevision: 3,

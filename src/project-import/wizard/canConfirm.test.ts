@@ -52,8 +52,11 @@ it.each<[string, boolean, Partial<ImportSession>, { acknowledged?: boolean; copy
   ['a copy without a name', false, { diff: matching }, { copy: '  ' }],
   ['a copy with the same name', false, { diff: matching }, { copy: 'LINDENHOF ' }],
   ['a copy with its own name', true, { diff: matching }, { copy: 'Lindenhof 2' }],
-])('%s may be confirmed: %s', (...[, expected, changes, { acknowledged = false, copy } = {}]) => {
-  const session = { ...testSession, ...changes };
-  const separateCopy = { isChosen: copy !== undefined, name: copy ?? '' };
-  expect(canConfirm(session, { warningsAcknowledged: acknowledged, separateCopy })).toBe(expected);
-});
+])(
+  'tells whether an import can be approved with %s: %s',
+  (...[, expected, changes, { acknowledged = false, copy } = {}]) => {
+    const session = { ...testSession, ...changes };
+    const separateCopy = { isChosen: copy !== undefined, name: copy ?? '' };
+    expect(canConfirm(session, { warningsAcknowledged: acknowledged, separateCopy })).toBe(expected);
+  },
+);

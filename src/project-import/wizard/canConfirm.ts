@@ -1,7 +1,7 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { isSeparateCopyValid, type SeparateCopy } from '../finish/isSeparateCopyValid.ts';
 
-/** What the user has decided for an import before its approval. */
+/** The user's decisions about an import before its approval. */
 export interface Decisions {
   readonly warningsAcknowledged: boolean;
   readonly separateCopy: SeparateCopy;

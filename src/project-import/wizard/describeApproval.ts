@@ -3,7 +3,7 @@ import { isPdfSession } from './importSteps.ts';
 import { separateNameOf } from './separateNameOf.ts';
 import type { WizardState } from './wizardState.ts';
 
-/** What an approval fixes: the import as the user saw it, and his choices. */
+/** Returns what an approval fixes: the import as the user saw it, and the user's choices. */
 export function describeApproval(
   session: ImportSession,
   { targetPlanStatus, open }: Pick<WizardState, 'targetPlanStatus' | 'open'>,

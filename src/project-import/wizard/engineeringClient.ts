@@ -22,10 +22,10 @@ import type { ImportRequest } from './ImportRequest.ts';
 import { fetchImportSession } from './importClient.ts';
 import { importPath } from './importPath.ts';
 
-/** Everything here is checked against the whole import. */
+/** The service checks each of these requests against the whole import. */
 const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
-/** Sends what the engineering review asks for; every failure brings the service's own words along. */
+/** Sends a request of the engineering review. Its errors carry the service's own message. */
 export async function engineeringFetch(cache: QueryClient, write: ServerWrite): Promise<unknown> {
   try {
     return await settleWrite(cache, write);
@@ -34,7 +34,7 @@ export async function engineeringFetch(cache: QueryClient, write: ServerWrite): 
   }
 }
 
-/** `history` is that of the review which the action is based on. */
+/** `history` belongs to the review on which the action is based. */
 export function submitEngineeringAction(
   sessionId: string,
   input: EngineeringInput,
@@ -50,7 +50,10 @@ export function submitEngineeringAction(
   };
 }
 
-/** The history tells whose change was the first that was made of the import as it was. */
+/**
+ * Only one change can follow the state that the action was based on, and the history names its author. If that is
+ * the user, the action has been stored.
+ */
 function searchOwnChange(sessionId: string, known: EngineeringReview['history']): PrepareSearch {
   return async (cache) => {
     const ownName = cache.getQueryData<AuthSession | null>(queryKeys.session())?.user.name;
@@ -66,7 +69,7 @@ function searchOwnChange(sessionId: string, known: EngineeringReview['history'])
   };
 }
 
-/** Takes back the last change that the user saw, and no later one. */
+/** Undoes the last change that the user saw, and no later one. */
 export function undoEngineeringAction(
   sessionId: string,
   state: EditedState,

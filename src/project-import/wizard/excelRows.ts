@@ -14,13 +14,13 @@ export interface RowSearch {
 
 export const ROWS_PER_PAGE = 20;
 
-/** Below the import's own path: a page of the rows that were uploaded, with their corrections. */
+/** Returns the path of a page of uploaded rows with their corrections. It is relative to the import's path. */
 export function excelRowsPath({ sheet, offset, row, search = '' }: RowSearch): ApiPath {
   const filters = { sheet, offset, limit: ROWS_PER_PAGE, row, search: search.trim() || undefined };
   return withQuery(apiPath`/excel-rows`, filters);
 }
 
-/** The rows as they are this moment, to learn what became of a write. */
+/** Fetches the current rows without the cache, to find out whether a write has been stored. */
 export async function fetchExcelRows(sessionId: string, rows: RowSearch): Promise<ExcelRowPage> {
   const path = importPath(sessionId, excelRowsPath(rows));
   return readAnswer(ExcelRowPage, await apiFetch(path, { timeoutMs: LONG_REQUEST_TIMEOUT_MS }));

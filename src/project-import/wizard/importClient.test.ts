@@ -10,7 +10,7 @@ import { UnreadableFileError } from './UnreadableFileError.ts';
 const send = ({ write, settle = settleWrite }: ImportRequest<ImportAnswer>) =>
   settle(new QueryClient(), write);
 
-/** A service without any import as yet; `upload` answers to a file. */
+/** Mocks a service without any imports. `upload` answers the uploaded file. */
 function serve(upload: () => Promise<Response>) {
   return vi
     .spyOn(globalThis, 'fetch')
@@ -23,7 +23,7 @@ it.each([
   ['excel', uploadExcelPreview, 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
   ['pdf', uploadPdfPreview, 'application/pdf'],
 ] as const)(
-  'uploads the bytes of a file as %s, whatever the browser takes it for',
+  'uploads the bytes of a file as %s, whatever type the browser reports',
   async (format, upload, type) => {
     const fetch = serve(async () => Response.json(testSession));
     const file = new File(['PK\u0003'], ' Plan für Süd.xlsx', { type: 'text/plain' });
@@ -39,7 +39,7 @@ it.each([
   },
 );
 
-it('sends nothing of a file that was saved anew since it was chosen', async () => {
+it('uploads nothing if the file has been saved again since the user selected it', async () => {
   const upload = vi.fn();
   serve(upload);
   const file = new File([], 'Plan.xlsx');
@@ -48,7 +48,7 @@ it('sends nothing of a file that was saved anew since it was chosen', async () =
   expect(upload).not.toHaveBeenCalled();
 });
 
-it('brings the source plan down as its bytes', async () => {
+it('downloads the source PDF as bytes', async () => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(new Uint8Array([37, 80, 68, 70])));
   expect(await fetchSourcePdf('import-1')).toEqual(new Uint8Array([37, 80, 68, 70]));
 });

@@ -32,7 +32,7 @@ import { isApprovedAs, isConnectionReviewed, isPopReviewed, isReadingReviewed } 
 import { UnreadableFileError } from './UnreadableFileError.ts';
 
 const imports = apiPath`/project-imports`;
-/** The service checks the whole import with every change, and for whoever reads it. */
+/** The service checks the whole import on every change and every read. */
 const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 export async function fetchImportSession(sessionId: string, signal?: AbortSignal): Promise<ImportAnswer> {
@@ -49,7 +49,7 @@ const contentTypes = {
   pdf: 'application/pdf',
 } as const satisfies Readonly<Record<ImportFormat, string>>;
 
-/** What tells one upload from another. */
+/** Tells one upload from another. */
 type UploadedFile = {
   readonly fileName: string;
   readonly byteCount: number;
@@ -57,8 +57,8 @@ type UploadedFile = {
 };
 
 /**
- * Both answer with a partial analysis when the service could read only a part of the file. Aborted, they end at once, and the
- * service stops reading.
+ * Both uploads return a partial analysis if the service could read only a part of the file. Aborting an upload
+ * rejects immediately and cancels its request.
  */
 export function uploadExcelPreview(file: File, signal?: AbortSignal): ImportRequest<ImportAnswer> {
   return upload(file, 'excel', signal);
@@ -118,7 +118,7 @@ async function sendFile(
   });
 }
 
-/** A file that was saved anew since it was chosen can't be read any more. */
+/** Throws if the file has been saved again since the user selected it: browsers then refuse to read it. */
 async function readBytes(file: File): Promise<ArrayBuffer> {
   try {
     return await file.arrayBuffer();
@@ -127,13 +127,15 @@ async function readBytes(file: File): Promise<ArrayBuffer> {
   }
 }
 
-/** What a decision was made on. The service refuses it once that has changed. */
+/**
+ * The state of the import on which a decision is based. The service refuses the decision if that state has changed.
+ */
 export type ReviewedState = {
   readonly expectedRevision: number;
   readonly expectedHash: string;
 };
 
-/** On a presumed connection of a partial analysis. */
+/** Sends a decision about a presumed connection of a partial analysis. */
 export function submitRecognitionReview(
   sessionId: string,
   state: ReviewedState,
@@ -187,7 +189,10 @@ export function approveImport(sessionId: string, input: ApprovalInput): ImportRe
   };
 }
 
-/** For a write that answers with the import: the one as it is now stands in for that, if it holds what was sent. */
+/**
+ * For writes that are answered with the import: the current import replaces a lost answer if it contains what was
+ * sent.
+ */
 function searchImport(sessionId: string, isWritten: (now: ImportAnswer) => boolean): PrepareSearch {
   return async () => async () => {
     const now = await fetchImportSession(sessionId);
@@ -195,7 +200,9 @@ function searchImport(sessionId: string, isWritten: (now: ImportAnswer) => boole
   };
 }
 
-/** It is never sent again by itself: only the user repeats it, by the same key. */
+/**
+ * Creates the project. This request is never retried automatically: only the user repeats it, with the same key.
+ */
 export function applyImport(sessionId: string, idempotencyKey: string): ImportRequest<ApplyResult> {
   const path = importPath(sessionId, apiPath`/apply`);
   const search: PrepareSearch = async () => async () => {
@@ -226,7 +233,7 @@ export function downloadExcelTemplate(): Promise<void> {
   return saveFile(path, 'Duderedi_Reziz_Universal_Excel_Template_v2.xlsx');
 }
 
-/** The workbook with the corrections that were made here. */
+/** Downloads the workbook with the corrections made in the wizard. */
 export function downloadCorrectedExcel(sessionId: string): Promise<void> {
   return saveFile(importPath(sessionId, apiPath`/excel-export`), 'faserkonzept-corrected.xlsx');
 }
@@ -236,7 +243,7 @@ async function saveFile(path: ApiPath, name: string): Promise<void> {
   downloadFile(file, name);
 }
 
-/** Also opened by the browser itself, through `buildApiUrl`. */
+/** The browser also opens this path directly, through `buildApiUrl`. */
 export function sourcePdfPath(sessionId: string): ApiPath {
   return importPath(sessionId, apiPath`/source-pdf`);
 }

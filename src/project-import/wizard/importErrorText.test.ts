@@ -18,6 +18,6 @@ it.each([
   expect(importErrorText(error)).toContain(expected);
 });
 
-it('says of any other failure that it is one', () => {
+it('shows a general text for any other error', () => {
   expect(importErrorText(new ApiError(409, 'REVIEW_REVISION_STALE'))).toBe(general);
 });

@@ -6,10 +6,10 @@ import { importPath } from './importPath.ts';
 export type ImportPart = 'conflicts' | 'engineering-review' | 'history';
 export type ReadPart<Data> = (sessionId: string, signal?: AbortSignal) => Promise<Data>;
 
-/** Some changes count the version of an import, others are told by its model alone. */
+/** Some changes increment the import's version, others only change the hash of its model. */
 type ImportState = Pick<ImportSession, 'sessionId' | 'version' | 'normalizedModelHash'>;
 
-/** What an import holds beside its session, in the state that it has now. */
+/** Returns the query for data of an import that its session doesn't contain, in the import's current state. */
 export function importPartQuery<Data>(
   { sessionId, version, normalizedModelHash }: ImportState,
   part: ImportPart,

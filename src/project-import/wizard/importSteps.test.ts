@@ -22,7 +22,7 @@ it.each<readonly [string, ImportAnswer, string, string]>([
   ['an approved import', { ...pdf, status: 'APPROVED' }, 'smartReview', 'confirm'],
   ['a created project', { ...testSession, status: 'APPLIED' }, 'excelErrors', 'result'],
   ['a failed creation', { ...testSession, status: 'FAILED' }, 'excelErrors', 'excelErrors'],
-])('%s is looked at after its upload in %s, resumed in %s', (_, answer, uploaded, resumed) => {
+])('opens %s after the upload in the step %s, and later in the step %s', (_, answer, uploaded, resumed) => {
   expect(stepAfterUpload(answer)).toBe(uploaded);
   expect(stepToResume(answer)).toBe(resumed);
 });
@@ -43,7 +43,7 @@ it.each<readonly [string, ImportSession | undefined, string]>([
   ],
   ['a failed one', { ...testSession, status: 'FAILED' }, `upload ${review} confirm result`],
   ['a plan', pdf, 'upload smartReview preview spliceMap validation'],
-])('with %s these steps are open: %s', (_, session, expected) => {
+])('with %s, lets the user open these steps: %s', (_, session, expected) => {
   const decisions = { warningsAcknowledged: false, separateCopy: { isChosen: false, name: '' } };
   const open = stepsOf(session).filter((step) => isStepOpen(step, session, decisions));
   expect(open.join(' ')).toBe(expected);
@@ -56,6 +56,6 @@ it.each<readonly [string, ImportStep, Partial<ImportSession>, boolean]>([
   ['faulty rows that nobody can mend any more', 'excelErrors', { ...faulty, status: 'CANCELLED' }, true],
   ['sound rows', 'excelErrors', {}, true],
   ['a result to be accepted', 'smartReview', {}, false],
-])('with %s the step %s counts as settled or not', (_, step, changes, expected) => {
+])('with %s, tells whether anything is left to do in the step %s', (_, step, changes, expected) => {
   expect(isSettled(step, { ...testSession, ...changes })).toBe(expected);
 });

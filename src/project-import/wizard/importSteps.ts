@@ -28,7 +28,7 @@ export function isPdfSession({ sourceType }: Pick<ImportSession, 'sourceType'>):
   return sourceType === 'PDF_RECOGNITION';
 }
 
-/** Once its project exists or it was cancelled, the service refuses every change of an import. */
+/** Whether the service refuses all changes, because the project exists or the import was cancelled. */
 export function isClosed({ status }: Pick<ImportSession, 'status'>): boolean {
   return status === 'APPLIED' || status === 'CANCELLED';
 }
@@ -37,7 +37,7 @@ export function stepsOf(session: Pick<ImportSession, 'sourceType'> | undefined):
   return session && isPdfSession(session) ? PDF_IMPORT_STEPS : EXCEL_IMPORT_STEPS;
 }
 
-/** Whether the row of steps leads there. */
+/** Whether the user can open the step from the step bar. */
 export function isStepOpen(
   step: ImportStep,
   session: ImportSession | undefined,
@@ -49,13 +49,13 @@ export function isStepOpen(
   return step !== 'result' || session.status === 'APPLIED' || session.status === 'FAILED';
 }
 
-/** Whether there is nothing left to do in a step but to go on. */
+/** Whether nothing is left to do in the step except to continue. */
 export function isSettled(step: ImportStep, session: ImportSession): boolean {
   if (isClosed(session)) return true;
   const { summary, sourceMetadata, previewModel } = session;
   const { errorCount, reviewRequiredCount = 0 } = summary.counts;
   switch (step) {
-    // It is left by accepting its result.
+    // The user completes this step by accepting its result.
     case 'smartReview':
       return false;
     case 'excelErrors':
@@ -70,13 +70,13 @@ export function isSettled(step: ImportStep, session: ImportSession): boolean {
   }
 }
 
-/** Where a file that was just uploaded is looked at first. */
+/** Returns the step that opens after an upload. */
 export function stepAfterUpload(answer: ImportAnswer): ImportStep {
   if (!isFullSession(answer)) return 'upload';
   return isPdfSession(answer) ? 'smartReview' : 'excelErrors';
 }
 
-/** Where the work on an earlier import goes on. */
+/** Returns the step in which the user continues an earlier import. */
 export function stepToResume(answer: ImportAnswer): ImportStep {
   if (!isFullSession(answer)) return 'upload';
   if (answer.status === 'APPLIED') return 'result';

@@ -15,7 +15,7 @@ const [pop] = testPreview.pops;
 const nodeId = pop?.key ?? '';
 const named = { nodeId, designation: ' PoP Nord ', physicalType: 'POP' } as const;
 
-/** The import as it is one decision later. */
+/** A partial analysis, one revision after the state on which the tests base their decisions. */
 const partly = {
   ...testAnalysis,
   popNodes: [
@@ -46,19 +46,22 @@ it.each<[isDone: boolean, now: 'partly' | 'whole', review: PopReview]>([
   [true, 'whole', { decision: 'CONFIRM_CABLE', nodeId, cableKey: 'k' }],
   [false, 'whole', { decision: 'CONFIRM_EVS', nodeId, evsKey: 'k' }],
   [true, 'whole', { decision: 'LINK_REFERENCE', nodeId, referenceKey: 'pop:P-9' }],
-])('says %s where an import read %s is asked for %o', (isDone, kind, review) => {
-  const now = kind === 'partly' ? partly : whole;
-  expect(isPopReviewed(now, { expectedRevision: 2 }, review)).toBe(isDone);
-  // Nothing has been decided since.
-  expect(isPopReviewed(now, { expectedRevision: 4 }, review)).toBe(false);
-});
+])(
+  'tells whether a decision about a POP has been stored: %s if the import was read %s, for %o',
+  (isDone, kind, review) => {
+    const now = kind === 'partly' ? partly : whole;
+    expect(isPopReviewed(now, { expectedRevision: 2 }, review)).toBe(isDone);
+    // The revision is the same as before the request, so no decision has been stored since.
+    expect(isPopReviewed(now, { expectedRevision: 4 }, review)).toBe(false);
+  },
+);
 
 it.each<[boolean, ConnectionReview]>([
   [true, { decision: 'REJECT', connectionId: 'c' }],
   [false, { decision: 'CONFIRM', connectionId: 'c' }],
   [true, { decision: 'CORRECT', connectionId: 'c', targetId: 'b', cableId: '' }],
   [false, { decision: 'CORRECT', connectionId: 'c', targetId: 'b', cableId: 'k' }],
-])('says %s of a connection for %o', (isDone, review) => {
+])('tells whether a decision about a connection has been stored: %s for %o', (isDone, review) => {
   expect(isConnectionReviewed(partly, { expectedRevision: 2 }, review)).toBe(isDone);
 });
 
@@ -73,7 +76,7 @@ it.each<[boolean, ReviewAction]>([
   [false, { type: 'UPDATE_SCHACHT_ADDRESS', schachtNumber: 'VK 1', address: 'Ahornweg 1' }],
   [true, { type: 'ACCEPT_ALL_WARNINGS' }],
   [false, { type: 'ACCEPT_DERIVED_GROUP', group: 'DERIVED_EVS_SEQUENCE' }],
-])('says %s of a reading for %o', (isDone, action) => {
+])('tells whether a decision about a finding has been stored: %s for %o', (isDone, action) => {
   const reviewSummary = {
     ...{ reviewRevision: 1, canAcceptResult: false, canAcceptAllDerived: true, hasSourcePdf: false },
     counts: { redOpen: 0, yellowOpen: 0, yellowAccepted: 0, resolvedCount: 1, derivedGroupsPending: 1 },

@@ -14,7 +14,10 @@ import {
 } from '../../core/contracts/projectImports.ts';
 import { toPlainLine } from '../../core/contracts/toPlainText.ts';
 
-/** Whether an import as it is now holds a decision whose answer got lost. Each decision counts its revision up. */
+/**
+ * The functions below tell whether the current import contains a decision whose answer was lost. Each decision
+ * increments the revision that it was based on.
+ */
 
 interface Decided {
   readonly expectedRevision: number;
@@ -56,7 +59,7 @@ function isReviewedInPart({ popNodes, popReferences = [] }: PartialPdfAnalysis, 
       return popReferences.some(
         ({ id, linkedPopNodeId }) => id === review.referenceId && linkedPopNodeId === review.nodeId,
       );
-    // A full session has these alone.
+    // These decisions exist only for a full session.
     case 'CONFIRM_CABLE':
     case 'CONFIRM_EVS':
       return false;

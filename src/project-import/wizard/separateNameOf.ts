@@ -2,7 +2,7 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import type { OpenImport } from './wizardState.ts';
 
 /**
- * Returns the name that the project gets in place of its file's name for it, or undefined. An approval fixes this name:
+ * Returns the name that the project gets instead of the one in its file, or undefined. The approval fixes it:
  * neither the user's input nor the service's comparison changes it afterwards.
  */
 export function separateNameOf(

@@ -5,22 +5,22 @@ import type { ImportSession } from '../../core/contracts/projectImports.ts';
 import { type ImportPart, importPartQuery, type ReadPart } from './importPartQuery.ts';
 
 /**
- * What a panel shows of an import beside its session: read anew whenever the panel opens, the import changes, or what is
- * asked for.
+ * Reads data of an import that its session doesn't contain. Fetched again whenever the panel opens or the import
+ * changes.
  */
 export function useImportPart<Data>(session: ImportSession, part: ImportPart, read: ReadPart<Data>) {
   const cache = useQueryClient();
   const { queryKey, queryFn } = importPartQuery(session, part, read);
   return {
     ...useStandingPart(session, queryKey, queryFn),
-    /** Takes what came with the answer to a write for the import as that has left it. */
+    /** Caches data that came with the answer to a write, for the import as it is after that write. */
     take(answered: Data, next: ImportSession) {
       cache.setQueryData<unknown>(importPartQuery(next, part, read).queryKey, answered);
     },
   };
 }
 
-/** The same for what takes more than one question. The key holds the import's state. */
+/** Like `useImportPart`, for data that takes several requests. `queryKey` must contain the import's state. */
 export function useStandingPart<Data>(
   { sourceMetadata }: ImportSession,
   queryKey: QueryKey,
@@ -30,15 +30,15 @@ export function useStandingPart<Data>(
     ...{ queryKey, queryFn },
     enabled: sourceMetadata.excelSourceAvailable === true,
     staleTime: Number.POSITIVE_INFINITY,
-    // What was changed in another step needn't show in the state.
+    // Changes made in another step don't always show in the import's state.
     refetchOnMount: 'always',
   });
-  // It stands until something newer is there, also when that can't be read.
+  // The last data stays until newer data arrives, even if reading that fails.
   const [latest, setLatest] = useState<{ readonly data: Data }>();
   if (data !== undefined && data !== latest?.data) setLatest({ data });
   return {
     data: data ?? latest?.data,
-    /** The data belongs to the import as it is now. */
+    /** Whether the data belongs to the import's current state. */
     isCurrent: data !== undefined,
     error,
     reload: () => void refetch(),

@@ -36,7 +36,7 @@ const START = '/projects/import';
 
 export type ImportWizard = ReturnType<typeof useImportWizard>;
 
-/** The import that the address names, and everything that can be done with it. */
+/** Provides the import that the address names, and all actions on it. */
 export function useImportWizard() {
   const { sessionId } = useParams();
   const isOnline = useIsOnline();
@@ -71,7 +71,7 @@ export function useImportWizard() {
   const showFailure = (error: unknown) => dispatch({ type: 'failed', visit, error });
   const show = (answer: ImportAnswer) => dispatch({ type: 'updated', visit, answer });
 
-  /** A correction of the workbook, or a check of one. The panel that sends it shows its failure. */
+  /** Corrects the workbook, or only checks a correction. The panel that sends the request shows its error. */
   const correct: Corrector['correct'] = (describe, ending) =>
     write('correct', (now) => describe(now && isFullSession(now) ? now : undefined), ending);
 
@@ -92,13 +92,13 @@ export function useImportWizard() {
     });
   }
 
-  /** Without an answer the last comparison stays. */
+  /** If the request fails, the last comparison stays. */
   async function compareAnew({ sessionId: id, version }: ImportSession): Promise<void> {
     const diff = await fetchImportDiff(id).catch(() => undefined);
     if (diff) dispatch({ type: 'compared', visit, diff, version });
   }
 
-  /** What was typed into a partial analysis goes with it. */
+  /** Discards the input in a partial analysis and closes it, after the user has agreed. */
   function leaveAnalysis(change: () => void) {
     if (!analysis) return change();
     askBefore(() => {
@@ -115,7 +115,7 @@ export function useImportWizard() {
     isOnline,
     goTo,
     dispatch,
-    /** Reads the import once more, and goes to where its work goes on. */
+    /** Fetches the import again, and opens the step in which the user continues. */
     reopen: () => dispatch({ type: 'reopened' }),
 
     chooseFormat: (format: ImportFormat) => leaveAnalysis(() => dispatch({ type: 'formatChosen', format })),
@@ -137,7 +137,7 @@ export function useImportWizard() {
       });
     },
 
-    /** The file stays chosen. */
+    /** The file stays selected. */
     cancelUpload: () => uploading.current?.abort(),
 
     reviewConnection(decision: ConnectionReview, onDone?: () => void) {
@@ -169,7 +169,7 @@ export function useImportWizard() {
 
     approve() {
       if (!session) return;
-      // It fixes what the user saw, and nothing that has come since.
+      // Built before sending, so that the approval covers what the user saw and no later change.
       const input = describeApproval(session, state);
       void write('approve', () => approveImport(session.sessionId, input), {
         onDone: (answer) => dispatch({ type: 'approved', visit, answer, name: input.projectName }),
@@ -179,7 +179,7 @@ export function useImportWizard() {
 
     apply() {
       if (!session) return;
-      // Kept through every repetition, so that the service creates one project.
+      // All attempts use the same key, so that the service creates only one project.
       const describe = () => {
         const key = open.applyKey ?? makeApplyKey(session.sessionId);
         dispatch({ type: 'applyKeyMade', visit, key });
@@ -188,7 +188,7 @@ export function useImportWizard() {
       void write('apply', describe, {
         onDone: (result) => dispatch({ type: 'applied', visit, result }),
         onFailed(error) {
-          // The project may be there all the same.
+          // Without an answer, the project may have been created nevertheless.
           if (error instanceof ApiError && error.status === 0) dispatch({ type: 'applyUnanswered', visit });
           else showFailure(error);
         },
@@ -214,10 +214,10 @@ export function useImportWizard() {
       else void navigate(`${START}/${id}`);
     },
 
-    /** After one was cancelled or deleted. */
+    /** Leaves the import if it is the one that was just cancelled or deleted. */
     closeDraft(id: string) {
       if (id !== sessionId) return;
-      // What was typed into it has gone with it.
+      // The unsaved input belonged to that import.
       unsavedChanges.forget();
       void navigate(START, { replace: true });
     },
@@ -229,7 +229,7 @@ export function useImportWizard() {
   };
 }
 
-/** Of the POP review, and of all that is decided about a partial analysis. */
+/** Returns the state on which POP reviews and all decisions about a partial analysis are based. */
 function stateOf(now: ImportAnswer): ReviewedState {
   if (!isFullSession(now)) return { expectedRevision: now.reviewRevision, expectedHash: now.modelHash };
   const { sourceMetadata, normalizedModelHash: expectedHash } = now;

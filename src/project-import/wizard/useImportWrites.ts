@@ -17,13 +17,16 @@ import type { ImportWrite, WizardAction } from './wizardState.ts';
 
 interface Options {
   readonly sessionId: string | undefined;
-  /** What comes from an earlier one counts for nothing. */
+  /** Counts how often an import was opened. Answers to requests of an earlier visit are ignored. */
   readonly visit: number;
   readonly isOnline: boolean;
   readonly dispatch: (action: WizardAction) => void;
 }
 
-/** Makes a write of the import as the user sees it; or of the one as it is `now`, where his own last change came between. */
+/**
+ * Returns the request for the import as the user sees it. Called again with the import as it is `now` if an earlier
+ * change of the user turns out to have been stored.
+ */
 export type Describe<Answer> = (now?: ImportAnswer) => ImportRequest<Answer> | Promise<ImportRequest<Answer>>;
 
 interface LostImportWrite extends FollowedWrite {
@@ -31,15 +34,17 @@ interface LostImportWrite extends FollowedWrite {
   readonly take: (answer: unknown) => void;
 }
 
-/** Sends all that changes the open import, one after the other. Each write ends with what became of it. */
+/**
+ * Sends all changes of the open import, one at a time, and finds out the outcome of writes whose answer was lost.
+ */
 export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Options) {
   const cache = useQueryClient();
-  /** Known before the screen is drawn anew: a double click sends once. */
+  /** A ref, so that a double click sends only one request: state would change only with the next render. */
   const runningVisit = useRef<number>(undefined);
-  /** The last one, as long as nobody knows what became of it. */
+  /** The last write whose answer was lost, until its outcome is known. */
   const lost = useRef<LostImportWrite>(undefined);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it goes with the visit
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each visit
   useEffect(() => forgetLost, [visit]);
 
   function forgetLost() {
@@ -47,7 +52,9 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     lost.current = undefined;
   }
 
-  /** One at a time for an import. `work` gives what is left to do once the next may begin. */
+  /**
+   * Runs one task at a time for each import. `work` returns what remains to be done once the next task may start.
+   */
   async function run(kind: ImportWrite, work: () => Promise<(() => unknown) | undefined>): Promise<void> {
     if (!isOnline || runningVisit.current === visit) return;
     runningVisit.current = visit;
@@ -59,7 +66,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     await finish?.();
   }
 
-  /** Nobody waits for it, and it doesn't matter whether the import is still open. */
+  /** Refreshes in the background, whether or not the import is still open. */
   function refresh(kind: ImportWrite) {
     const changed = kind === 'apply' || kind === 'check' ? 'importedProject' : 'projectImport';
     void refreshQueryFamilies(cache, refreshTable[changed]);
@@ -70,7 +77,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
       let request = await describe();
       try {
         const earlier = lost.current;
-        // What may come twice has only asked something: nothing hangs on it.
+        // Repeatable requests here are only checks, which leave nothing to be found.
         const mayBeThere = earlier && earlier.write.outcome !== 'repeatable';
         const found = mayBeThere && (await findLostWrite(cache, earlier.write));
         if (mayBeThere && found !== undefined) {
@@ -106,13 +113,14 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     const followed = followLostWrite(cache, sent, {
       onFound: take,
       onMissing(error) {
-        // Whether there is a project, its user asks himself.
+        // After a lost request to create the project, the user checks its status with a button.
         if (error && kind !== 'apply') onFailed(error);
         void readAgain(kind);
       },
       onRefused(error) {
         forgetLost();
-        // Only the engineering review asks what may come twice, and it explains a refusal by the service's own words.
+        // Only the engineering review sends repeatable requests, and it shows the service's own message for a
+        // refusal.
         onFailed(error instanceof ApiError ? new DetailedApiError(error) : error);
         if (isOutdated(kind, error)) void readAgain(kind);
       },
@@ -120,7 +128,7 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
     return { ...followed, isCreation, take };
   }
 
-  /** After a failure, which is what counts when this fails too. */
+  /** Refetches the import after a failure. If that fails as well, the first error stays. */
   async function readAgain(kind: ImportWrite): Promise<ImportAnswer | undefined> {
     if (sessionId === undefined) return undefined;
     const answer = await fetchImportSession(sessionId).catch(() => undefined);
@@ -133,15 +141,15 @@ export function useImportWrites({ sessionId, visit, isOnline, dispatch }: Option
   return { run, write };
 }
 
-/** Whether the import is another one by now than the user sees, as far as anybody can be asked. */
+/** Whether the user may see a stale import and the service can be reached to refetch it. */
 function isOutdated(kind: ImportWrite, error: unknown): boolean {
-  // An answer that nobody understands doesn't tell what was done.
+  // An answer that can't be parsed doesn't tell what the service has done.
   if (!(error instanceof ApiError)) return true;
   if (error.status === 0) return false;
   return kind === 'apply' || error.code === 'REVIEW_REVISION_STALE' || isAnswerLost(error);
 }
 
-/** Whatever state of the import they were made on. */
+/** Whether both writes request the same change, regardless of the state of the import that they are based on. */
 function isSameWrite(one: ServerWrite, other: ServerWrite): boolean {
   return describeContent(one) === describeContent(other);
 }

@@ -9,8 +9,8 @@ const id = testSession.sessionId;
 const applied = { ...testSession, status: 'APPLIED', projectId: 'project-1' };
 const result: ApplyResult = { applied: true, projectId: 'project-1', idempotent: false };
 
-describe('another address', () => {
-  it('takes everything of the former import along, and nothing else', () => {
+describe('the wizard after a change of the address', () => {
+  it('discards all state of the previous import, and nothing else', () => {
     const before = play(
       startWizard(id),
       { type: 'restored', visit: 0, answer: { ...testSession, targetPlanStatus: 'DRAFT' } },
@@ -34,12 +34,12 @@ describe('another address', () => {
     { type: 'applyChecked', visit: 0, answer: applied },
     { type: 'failed', visit: 0, error: new Error() },
     { type: 'writeEnded', visit: 0, write: 'review' },
-  ])('makes a late answer count for nothing: $type', (late) => {
+  ])('ignores a late answer for the previous import: $type', (late) => {
     const other = play(startWizard(id), { type: 'addressChanged', sessionId: undefined });
     expect(changeWizard(other, late)).toBe(other);
   });
 
-  it('waits for an upload that was left, so that no second one begins', () => {
+  it('allows no second upload until the previous one has ended', () => {
     const left = play(
       startWizard(undefined),
       { type: 'writeBegun', visit: 0, write: 'upload' },
@@ -53,7 +53,7 @@ describe('another address', () => {
 it.each([
   ['a workbook', testSession, 'excelErrors'],
   ['a partial analysis', testAnalysis, 'upload'],
-])('%s that was just uploaded shows without being read again', (_, answer, step) => {
+])('shows %s after its upload without fetching it again', (_, answer, step) => {
   const { open, uploaded } = play(
     startWizard(undefined),
     { type: 'uploaded', visit: 0, answer, file: undefined },
@@ -62,13 +62,13 @@ it.each([
   expect({ ...open, uploaded }).toMatchObject({ content: answer, step, uploaded: undefined });
 });
 
-it('stays with a file that was chosen before an earlier one turned out to be there', () => {
+it('ignores a finished upload if the user has selected another file since', () => {
   const file = new File(['a'], 'Lindenhof.xlsx');
   const next = play(startWizard(undefined), { type: 'fileChosen', file: new File(['b'], 'Ulmenhof.xlsx') });
   expect(changeWizard(next, { type: 'uploaded', visit: 0, answer: testSession, file })).toBe(next);
 });
 
-it('keeps a chosen file as long as its format is the one that is asked for', () => {
+it('keeps the selected file only for as long as its format is selected', () => {
   const selectedFile = new File(['a'], 'Lindenhof.xlsx');
   const chosen = play(startWizard(id), { type: 'fileChosen', file: selectedFile });
   const restore = (answer: ImportAnswer) => changeWizard(chosen, { type: 'restored', visit: 0, answer });
@@ -96,7 +96,7 @@ describe('an answer', () => {
     ['the same warnings', withWarnings(first, second), true],
     ['one less', withWarnings(second), true],
     ['another one', withWarnings(first), false],
-  ])('with %s leaves them acknowledged: %s', (_, answer, expected) => {
+  ])('with %s keeps the warnings acknowledged: %s', (_, answer, expected) => {
     const known = expected ? withWarnings(first, second) : withWarnings(second);
     const { open } = play(
       startWizard(id),
@@ -107,7 +107,7 @@ describe('an answer', () => {
     expect(open.warningsAcknowledged).toBe(expected);
   });
 
-  it('that was asked for by whatever request leads to the project once it is there', () => {
+  it('leads to the result once it contains the project, whatever was requested', () => {
     const error = new Error();
     const confirming = play(
       startWizard(id),
@@ -126,7 +126,7 @@ describe('an answer', () => {
     }
   });
 
-  it('of an old comparison changes nothing', () => {
+  it('to an outdated comparison changes nothing', () => {
     const state = play(startWizard(id), { type: 'restored', visit: 0, answer: testSession });
     const diff = { canApply: false, blockingReasons: [], matchedProjects: [] };
     const compare = (version: number) =>

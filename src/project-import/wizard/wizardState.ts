@@ -11,27 +11,27 @@ import type { PdfFocusTarget } from '../pdf/PdfFocusTarget.ts';
 import type { ImportFormat } from '../upload/checkImportFile.ts';
 import { type ImportStep, isPdfSession, stepAfterUpload, stepToResume } from './importSteps.ts';
 
-/** The one write that runs for an import. */
+/** The kinds of writes to an import. Only one of them runs at a time. */
 export type ImportWrite = 'upload' | 'review' | 'correct' | 'approve' | 'apply' | 'check';
 
-/** All that belongs to one import, and goes with it. */
+/** The state that belongs to one import and is discarded with it. */
 export interface OpenImport {
-  /** As the address names it; without one a file is yet to be uploaded. */
+  /** The id in the address. Undefined while no file has been uploaded. */
   readonly sessionId: string | undefined;
-  /** Counted up each time that an import is opened. What was asked for in an earlier visit counts for nothing. */
+  /** Incremented each time an import is opened. Answers to requests of an earlier visit are ignored. */
   readonly visit: number;
-  /** Absent until it is read. */
+  /** Undefined until the import has been read. */
   readonly content: ImportAnswer | undefined;
   readonly step: ImportStep;
   readonly running: ImportWrite | undefined;
   readonly error: unknown;
   readonly warningsAcknowledged: boolean;
   readonly separateCopy: SeparateCopy;
-  /** The separate name that the last approval has sent. The service's answers may lack it. */
+  /** The separate name that the last approval has sent. The service's answers may not contain it. */
   readonly approvedName: string | undefined;
   readonly applyKey: string | undefined;
   readonly applyResult: ApplyResult | undefined;
-  /** The creation got no answer. */
+  /** Whether the request to create the project got no answer. */
   readonly isApplyInDoubt: boolean;
   readonly pdfFocus: PdfFocusTarget | undefined;
 }
@@ -40,14 +40,14 @@ export interface WizardState {
   readonly format: ImportFormat;
   readonly selectedFile: File | undefined;
   readonly targetPlanStatus: TargetPlanStatus;
-  /** Also while another import is open. */
+  /** Whether an upload is in flight, even if another import is open by now. */
   readonly isUploading: boolean;
-  /** What the last upload brought, until the address leads there. */
+  /** The answer to the last upload, until the address names the new import. */
   readonly uploaded: ImportAnswer | undefined;
   readonly open: OpenImport;
 }
 
-/** What comes from a request names the visit in which it was sent. */
+/** An action caused by a request names the visit in which the request was sent. */
 export type WizardAction =
   | { readonly type: 'addressChanged'; readonly sessionId: string | undefined }
   | { readonly type: 'reopened' }
@@ -64,18 +64,18 @@ type Answer =
   | { readonly type: 'writeBegun'; readonly write: ImportWrite }
   | { readonly type: 'writeEnded'; readonly write: ImportWrite }
   | { readonly type: 'failed'; readonly error: unknown }
-  /** What had failed was done after all. */
+  /** A write that had seemingly failed turned out to have been stored. */
   | { readonly type: 'foundDone' }
   | { readonly type: 'uploaded'; readonly answer: ImportAnswer; readonly file: File | undefined }
   | { readonly type: 'restored'; readonly answer: ImportAnswer }
-  /** Whatever else brought the import as it is now. */
+  /** The current import, from any other request. */
   | { readonly type: 'updated'; readonly answer: ImportAnswer }
   | { readonly type: 'approved'; readonly answer: ImportSession; readonly name: string | undefined }
   | { readonly type: 'compared'; readonly diff: ImportDiff; readonly version: number }
   | { readonly type: 'applyKeyMade'; readonly key: string }
   | { readonly type: 'applied'; readonly result: ApplyResult }
   | { readonly type: 'applyUnanswered' }
-  /** The import as it is after a creation that didn't succeed at once. */
+  /** The import as it was read to find out whether the project has been created. */
   | { readonly type: 'applyChecked'; readonly answer: ImportSession };
 
 export function startWizard(sessionId: string | undefined): WizardState {
@@ -136,7 +136,9 @@ function withOpen(state: WizardState, changes: Partial<OpenImport>): WizardState
   return { ...state, open: { ...state.open, ...changes } };
 }
 
-/** What was just uploaded is there already; everything else is read. */
+/**
+ * Opens the import that the address names. The answer to an upload is used as it is; any other import is fetched.
+ */
 function goToAddress(state: WizardState, sessionId: string | undefined): WizardState {
   const { uploaded } = state;
   const next = { ...state, uploaded: undefined, open: openImport(sessionId, state.open.visit + 1) };
@@ -163,7 +165,7 @@ function takeAnswer(state: WizardState, action: Answer & { readonly visit: numbe
     case 'foundDone':
       return withOpen(state, { error: undefined, isApplyInDoubt: false });
     case 'uploaded':
-      // Whoever has chosen another file by now finds this one among his imports.
+      // If the user has selected another file since, the uploaded one only appears in the list of imports.
       return action.file === state.selectedFile ? { ...state, uploaded: action.answer } : state;
     case 'restored':
       return restore(state, action.answer);
@@ -194,12 +196,15 @@ function restore(state: WizardState, answer: ImportAnswer): WizardState {
   return withOpen({ ...takeFormat(read, format), targetPlanStatus }, { warningsAcknowledged });
 }
 
-/** A file that was chosen for the other format won't do. */
+/** A file that was selected for the other format is dropped. */
 function takeFormat(state: WizardState, format: ImportFormat): WizardState {
   return state.format === format ? state : { ...state, format, selectedFile: undefined };
 }
 
-/** Step and input stay, unless the project is there: whichever request tells of it, its result is what counts. */
+/**
+ * Takes over the import and keeps step and input. Once the project exists, whichever request reports it, the result
+ * is shown.
+ */
 function update(state: WizardState, answer: ImportAnswer): WizardState {
   const { open } = state;
   if (!isFullSession(answer)) return withOpen(state, { content: answer });
@@ -220,12 +225,12 @@ function hasNewWarning(known: readonly ImportIssue[], warnings: readonly ImportI
   return warnings.some((warning) => !knownKeys.has(identify(warning)));
 }
 
-/** Its message is in the user's language, which can change. */
+/** The message isn't compared, since it changes with the user's language. */
 function identify({ code, objectKey, lineage, details }: ImportIssue): string {
   return JSON.stringify([code, objectKey, lineage?.sourceKey, details]);
 }
 
-/** A comparison that was asked for before a change says nothing of the import as it is now. */
+/** Ignores a comparison that was requested before the import's last change. */
 function compare(
   content: ImportAnswer | undefined,
   { diff, version }: { readonly diff: ImportDiff; readonly version: number },

@@ -23,7 +23,7 @@ import { fetchImportSession } from './importClient.ts';
 import { importPartQuery } from './importPartQuery.ts';
 import { importPath } from './importPath.ts';
 
-/** The service checks the whole import anew with every change. */
+/** The service checks the whole import again with every change. */
 const longWork = { timeoutMs: LONG_REQUEST_TIMEOUT_MS };
 
 export function saveExcelCorrection(
@@ -45,7 +45,7 @@ export function saveExcelCorrectionsBatch(
 export function addExcelRow(sessionId: string, input: AddedRowInput): ImportRequest<ImportSession> {
   const isThere = async () =>
     holdsAddedRow((await fetchLastRows(sessionId, input.sheet)).page, input.cells) &&
-    // There may have been one like it before.
+    // An identical row may have existed before.
     (await readVersion(sessionId)) > input.expectedVersion;
   return { ...correct(sessionId, apiPath`/excel-added-row`, input, isThere), isCreation: true };
 }
@@ -64,7 +64,7 @@ function correct(
   input: Correction,
   isWritten: () => Promise<boolean>,
 ): ImportRequest<ImportSession> {
-  // The rows are asked first, so that the import isn't older than they are.
+  // The rows are fetched first, so that the import is at least as recent as they are.
   const search: PrepareSearch = async () => async () =>
     (await isWritten()) ? fetchImportSession(sessionId) : undefined;
   return {
@@ -77,7 +77,7 @@ async function readVersion(sessionId: string): Promise<number> {
   return readAnswer(ImportSession, await fetchImportSession(sessionId)).version;
 }
 
-/** `before` is the import that the decision is made on. */
+/** `before` is the import on which the decision is based. */
 export function resolveConflict(
   before: ImportSession,
   decision: ConflictDecision,
@@ -123,7 +123,7 @@ export async function fetchConflicts(sessionId: string, signal?: AbortSignal): P
   return readAnswer(ConflictSet, await apiFetch(path, { signal, ...longWork }));
 }
 
-/** Everything that was corrected in the workbook. */
+/** Fetches all corrections of the workbook. */
 export async function fetchImportHistory(sessionId: string, signal?: AbortSignal): Promise<RevisionHistory> {
   const path = importPath(sessionId, apiPath`/history`);
   return readAnswer(RevisionHistory, await apiFetch(path, { signal, ...longWork }));

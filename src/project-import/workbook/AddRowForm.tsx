@@ -22,12 +22,12 @@ interface Props {
 }
 
 interface NewRow {
-  /** By the letter of their column. */
+  /** By column letter. */
   readonly values: Readonly<Record<string, string>>;
   readonly reason: string;
 }
 
-/** Adds what the workbook lacks. */
+/** Adds a row that is missing in the workbook. */
 export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const { t } = useTexts();
   const { sheet, search } = view;
@@ -43,7 +43,7 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   const [isSaving, setIsSaving] = useState(false);
   const form = useFocusOnMount<HTMLFormElement>();
   useReturningFocus(form, isSaving);
-  /** The row that was added, while another one was already being typed. */
+  /** The first value of the row that was just saved, if the user was already entering another one. */
   const [addedName, setAddedName] = useState<string>();
 
   async function save(event: FormEvent) {
@@ -61,17 +61,17 @@ export function AddRowForm({ session, page, view, onView, writes }: Props) {
   }
 
   async function showNewRow(isAdding: boolean) {
-    // What a search has found doesn't tell how many rows there are.
+    // The search limits `totalRows`, so the page with the new row has to be fetched.
     const end = search ? await fetchLastRows(session.sessionId, sheet).catch(() => undefined) : undefined;
     const offset = end?.offset ?? pageAfter(page.totalRows);
-    // Something else may be open by now.
+    // The user may have opened something else in the meantime.
     onView((latest) =>
       latest.isAdding && latest.sheet === sheet
         ? {
             ...showRows(latest, { search: '', offset }),
             isAdding,
             hasOpener: latest.hasOpener,
-            // The new row comes into view.
+            // Brings the new row into view.
             opening: latest.opening + 1,
           }
         : latest,

@@ -5,7 +5,7 @@ import { useTexts } from '../../translations/useTexts.ts';
 
 interface Props {
   readonly count: number;
-  /** As typed; none while it isn't asked for. */
+  /** The reason as the user has entered it. Undefined while the form is closed. */
   readonly reason: string | undefined;
   readonly canWrite: boolean;
   readonly onOpen: () => void;
@@ -14,7 +14,7 @@ interface Props {
   readonly onConfirm: (reason: string) => void;
 }
 
-/** Confirms the rows of a whole group, once somebody has said why. */
+/** Confirms the rows of a whole group, with a reason. */
 export function BatchConfirm({ count, reason, canWrite, onOpen, onReason, onClose, onConfirm }: Props) {
   const { t } = useTexts();
   if (reason === undefined) {

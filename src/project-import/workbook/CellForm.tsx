@@ -25,13 +25,13 @@ interface Props {
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
   readonly problems: readonly string[];
-  /** The rows that were asked for: what is wrong in one is mostly wrong in all. */
+  /** The rows that were opened together. They mostly contain the same error, so they can be corrected together. */
   readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
   readonly onClose: () => void;
 }
 
-/** Corrects one cell, or takes its correction back. */
+/** Corrects one cell, or undoes its correction. */
 export function CellForm(props: Props) {
   const { column, page, sheet, problems, askedRows, writes, onClose } = props;
   const { row, cells } = props.row;
@@ -44,7 +44,7 @@ export function CellForm(props: Props) {
   const presets = CELL_PRESETS[header];
   const hasPanel = sheet === 'Карта сварки (Модули)' && column === 'J';
 
-  // What was saved stands in the field before the rows are there anew.
+  // The saved value is shown until the rows have been fetched again.
   const [saved, setSaved] = useState<{ readonly over: ExcelRowPage; readonly value: string }>();
   const stored = saved?.over === page ? saved.value : (cells[column] ?? '');
   const form = useEdits(`cell:${sheet}:${row}:${column}`, { value: stored, reason: '', panelNumber: '' });
@@ -56,7 +56,7 @@ export function CellForm(props: Props) {
   const suggestions = page.suggestions.filter(
     (other) => other.column === column && askedRows.some((asked) => asked.row === other.row),
   );
-  // What changes several cells needs a reason, a single correction doesn't.
+  // A change of several cells needs a reason, a single correction doesn't.
   const lacksReason = !isReason(reason);
   const reasonHint = lacksReason && t('projectImport.conflicts.reasonMinError');
   const hasSuggestions = suggestion !== undefined && suggestions.length > 1;
@@ -84,7 +84,7 @@ export function CellForm(props: Props) {
     send(next, (id, state) => saveExcelCorrectionsBatch(id, { ...state, edits, reason: reason.trim() }));
   }
 
-  /** Input that isn't saved goes first; only without any it is the correction that is taken back. */
+  /** Discards the unsaved input. If there is none, the stored correction is undone. */
   function discard() {
     if (value !== stored) form.forget();
     else if (correction) save(correction.originalValue);
@@ -189,7 +189,7 @@ export function CellForm(props: Props) {
         </RunButton>
         {alike.length > 1 && (
           <GatedButton
-            // Once is enough.
+            // The button for the suggestions already shows the same hint.
             disabledReason={value !== stored && !hasSuggestions && reasonHint}
             disabled={!writes.canWrite || value === stored || lacksReason}
             onClick={() =>

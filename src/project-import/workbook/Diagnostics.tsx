@@ -21,12 +21,12 @@ interface Props {
   readonly conflicts: ReactNode;
 }
 
-/** Everything that was found in the workbook, and the workbook as it is by now. */
+/** Lists all issues of the workbook, and offers its corrected version for download. */
 export function Diagnostics({ session, heading, conflicts, ...tools }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<IssueFilter>('ALL');
-  // Letters come first, then what they find.
+  // Deferred, so that typing stays responsive while the list is filtered.
   const wanted = useDeferredValue(search);
   const chosen = useDeferredValue(filter);
   const { errors, warnings, infos, summary, diff } = session;

@@ -39,7 +39,7 @@ const session: ImportSession = {
 };
 const next: ImportSession = { ...session, version: 2, normalizedModelHash: 'hash-2' };
 
-it('leads from an issue to its cell, tells in sight that it was saved, and leads back', async () => {
+it('opens the cell of an issue, reports within view that it was saved, and returns to the issue', async () => {
   const { sent } = showEditor({ '/excel-correction': () => next });
   await openIssue();
   await expect.poll(() => document.activeElement?.textContent).toContain('Cables · Zeile 3 · B Designation');
@@ -53,7 +53,7 @@ it('leads from an issue to its cell, tells in sight that it was saved, and leads
   await expect.element(button('Zeile öffnen')).toHaveFocus();
 });
 
-it('keeps what is typed, and the rows, while another panel saves; what wasn’t touched follows', async () => {
+it('keeps the input and the rows while another panel saves, and updates untouched fields', async () => {
   const later = Promise.withResolvers<ExcelRowPage>();
   const { show } = showEditor({
     '/excel-rows': ({ version }) => (version === 1 ? rows : later.promise),
@@ -70,7 +70,7 @@ it('keeps what is typed, and the rows, while another panel saves; what wasn’t 
   await expect.element(field('Neuer Wert')).toHaveValue('HK 2');
 });
 
-it('discards input before it takes a correction back', async () => {
+it('discards the input before it undoes a correction', async () => {
   const correction = { sheet: 'Cables', row: 3, column: 'B', value: 'HK 1', originalValue: 'HK 0' };
   const { sent } = showEditor({
     '/excel-rows': () => ({ ...rows, corrections: [correction] }),
@@ -85,7 +85,7 @@ it('discards input before it takes a correction back', async () => {
   await expect.poll(() => sent.map(({ body }) => body)).toMatchObject([{ value: 'HK 0' }]);
 });
 
-it('asks before typed input goes with its cell, and only then', async () => {
+it('asks before it discards the input in a cell, and only then', async () => {
   const { askBefore } = showEditor({});
   await openIssue();
   await press('A · CableId K-1');
@@ -100,7 +100,7 @@ it('asks before typed input goes with its cell, and only then', async () => {
   await expect.element(field('Neuer Wert')).toHaveValue('K-7');
 });
 
-it('asks for rows once the hand rests, and cancels the search that it replaces', async () => {
+it('debounces the search for rows, and cancels the previous request', async () => {
   const { asked } = showEditor({
     '/excel-rows': ({ to }) => (to.includes('search=HK') ? new Promise(() => {}) : rows),
   });
@@ -111,11 +111,11 @@ it('asks for rows once the hand rests, and cancels the search that it replaces',
   await expect.poll(() => asked().at(-1)?.to).toContain('search=HK%2012');
   const searches = asked().filter(({ to }) => to.includes('search='));
   expect(searches.map(({ isCancelled }) => isCancelled)).toEqual([true, false]);
-  // The rows from before stay until there are others.
+  // The previous rows stay until new ones arrive.
   await expect.element(page.getByText('Zeile 3 · K-1')).toBeVisible();
 });
 
-it('keeps the rows when newer ones can’t be loaded, and tries again', async () => {
+it('keeps the rows if newer ones cannot be loaded, and retries', async () => {
   let isAway = false;
   const { show } = showEditor({
     '/excel-rows': () => (isAway ? Response.json({ code: 'SERVER_ERROR' }, { status: 503 }) : rows),
@@ -135,7 +135,7 @@ it('keeps the rows when newer ones can’t be loaded, and tries again', async ()
 it.each([
   ['counts as added when it is there by then', next, true],
   ['can be sent again when it isn’t', session, false],
-])('a new row whose answer got lost %s', async (_, sessionAfter, isThere) => {
+])('a new row whose answer was lost %s', async (_, sessionAfter, isThere) => {
   const added: ExcelRow = { row: 4, cells: { A: 'K-2', B: '' } };
   let hasBeenSent = false;
   const { sent } = showEditor(
@@ -168,7 +168,7 @@ it.each([
   expect(sent.map(({ body }) => body)).toMatchObject([{ sheet: 'Cables', cells: { A: 'K-2' } }]);
 });
 
-it('doesn’t add a row again that has arrived late', async () => {
+it('does not add a row again that turns out to be stored', async () => {
   let isThere = false;
   const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
   const { sent } = showEditor({
@@ -189,7 +189,7 @@ it('doesn’t add a row again that has arrived late', async () => {
   expect(sent).toHaveLength(1);
 });
 
-it('tells of a row that turned out late to be there, and adds the next one only when asked once more', async () => {
+it('reports that a row was added after all, and adds the next one only after another click', async () => {
   let isAway = false;
   let now = session;
   const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
@@ -226,7 +226,7 @@ it('tells of a row that turned out late to be there, and adds the next one only 
     .toMatchObject([{ cells: { A: 'K-2' } }, { cells: { A: 'K-3' }, expectedVersion: 2 }]);
 });
 
-it('goes on from its own lost correction with the next one, and tells of both', async () => {
+it('bases the next correction on the previous one, whose answer was lost', async () => {
   let now = session;
   let value = 'HK 1';
   let isAway = false;
@@ -250,7 +250,7 @@ it('goes on from its own lost correction with the next one, and tells of both', 
   await userEvent.fill(field('Neuer Wert'), 'HK 8');
   await press('Speichern und prüfen');
   await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
-  // The first correction is reported before the next one is sent.
+  // The first correction is found to be saved before the next one is sent.
   await expect
     .poll(() => sent.map(({ body }) => body))
     .toMatchObject([
@@ -259,7 +259,7 @@ it('goes on from its own lost correction with the next one, and tells of both', 
     ]);
 });
 
-it('counts a correction whose answer got lost as saved once its cell holds the value', async () => {
+it('treats a correction whose answer was lost as saved once the cell contains its value', async () => {
   let value = 'HK 1';
   showEditor(
     {
@@ -277,7 +277,7 @@ it('counts a correction whose answer got lost as saved once its cell holds the v
   await expect.element(page.getByText('Änderung gespeichert. Prüfung aktualisiert.')).toBeInViewport();
 });
 
-it('keeps the sheet that was opened while a new row was being saved', async () => {
+it('keeps a sheet open that was opened while a new row was being saved', async () => {
   const answering = Promise.withResolvers<ImportSession>();
   const { askBefore } = showEditor({ '/excel-added-row': () => answering.promise });
   await press('Zeilen der Quelldatei öffnen');
@@ -295,7 +295,7 @@ it('keeps the sheet that was opened while a new row was being saved', async () =
   await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
 });
 
-it('keeps the cell that is being corrected while an added row is taken back', async () => {
+it('keeps the input in a cell while an added row is being removed', async () => {
   const answering = Promise.withResolvers<ImportSession>();
   const added: ExcelRow = { row: 4, cells: { A: 'K-2' } };
   showEditor({
@@ -314,7 +314,7 @@ it('keeps the cell that is being corrected while an added row is taken back', as
   await expect.element(field('Neuer Wert')).toHaveValue('HK 7');
 });
 
-it('confirms the rows of a group together, once somebody has said why', async () => {
+it('confirms the rows of a group together, but only with a reason', async () => {
   const waiting = [4, 5, 5].map((row) => atCell('SOURCE_SPLICE_REVIEW_REQUIRED', row));
   const { sent } = showEditor({ '/batch': () => next }, next, { ...session, errors: waiting });
   await page.getByText('Technische Diagnose').click();
@@ -334,41 +334,44 @@ it('confirms the rows of a group together, once somebody has said why', async ()
 it.each([
   ['what is typed, in those that are wrong alike', 'In allen 2 Zeilen speichern', ['K-2', 'K-2']],
   ['what is suggested for each', 'Alle 2 Vorschläge bestätigen', ['K-3', 'K-4']],
-])('saves in all rows of a task %s, once somebody has said why, and leads on', async (_, name, values) => {
-  const sourceTrace = [{ sheet: 'Cables', rows: [3, 4, 5], rawValues: ['K-22'] }];
-  const groups = [
-    { ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace },
-    { ...testGroup, id: 'next', objectRef: { ...testGroup.objectRef, label: 'Nächste Aufgabe' } },
-  ] as const;
-  const { sent } = showEditor(
-    {
-      '/engineering-review': ({ version }) => {
-        return { ...testReview, version, groups: version === 1 ? groups : groups.slice(1) };
+])(
+  'corrects several rows of a task with %s and a reason, and continues with the next task',
+  async (_, name, values) => {
+    const sourceTrace = [{ sheet: 'Cables', rows: [3, 4, 5], rawValues: ['K-22'] }];
+    const groups = [
+      { ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace },
+      { ...testGroup, id: 'next', objectRef: { ...testGroup.objectRef, label: 'Nächste Aufgabe' } },
+    ] as const;
+    const { sent } = showEditor(
+      {
+        '/engineering-review': ({ version }) => {
+          return { ...testReview, version, groups: version === 1 ? groups : groups.slice(1) };
+        },
+        '/excel-rows': ({ to }) => {
+          const row = Number(/row=(\d)/.exec(to)?.[1]);
+          const suggestions = row === 5 ? [] : [{ row, column: 'A', value: `K-${row}` }];
+          return { ...rows, suggestions, rows: [{ row, cells: { A: row === 5 ? 'K-1' : 'K-22' } }] };
+        },
+        '/batch': () => next,
       },
-      '/excel-rows': ({ to }) => {
-        const row = Number(/row=(\d)/.exec(to)?.[1]);
-        const suggestions = row === 5 ? [] : [{ row, column: 'A', value: `K-${row}` }];
-        return { ...rows, suggestions, rows: [{ row, cells: { A: row === 5 ? 'K-1' : 'K-22' } }] };
-      },
-      '/batch': () => next,
-    },
-    next,
-    { ...session, errors: [atCell('REFERENCE_NOT_FOUND', 3)] },
-  );
-  await page.getByRole('button', { name: 'Zeile öffnen' }).click();
-  await page.getByRole('button', { name: /^A · / }).click();
-  await field('Neuer Wert').fill('K-2');
-  await expect.element(button(name)).toBeDisabled();
-  await field('Kommentar zur Korrektur').fill('Verschrieben');
-  await press(name);
-  await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
-  await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
-  expect(sent.map(({ body }) => body)).toMatchObject([
-    { reason: 'Verschrieben', edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) },
-  ]);
-});
+      next,
+      { ...session, errors: [atCell('REFERENCE_NOT_FOUND', 3)] },
+    );
+    await page.getByRole('button', { name: 'Zeile öffnen' }).click();
+    await page.getByRole('button', { name: /^A · / }).click();
+    await field('Neuer Wert').fill('K-2');
+    await expect.element(button(name)).toBeDisabled();
+    await field('Kommentar zur Korrektur').fill('Verschrieben');
+    await press(name);
+    await page.getByRole('status').getByRole('button', { name: 'Zurück zur Aufgabe' }).click();
+    await expect.poll(() => document.activeElement?.textContent).toContain('Nächste Aufgabe');
+    expect(sent.map(({ body }) => body)).toMatchObject([
+      { reason: 'Verschrieben', edits: values.map((value, at) => ({ row: at + 3, column: 'A', value })) },
+    ]);
+  },
+);
 
-it('saves each row by itself where two share an id', async () => {
+it('does not correct rows together that have the same id', async () => {
   const sourceTrace = [{ sheet: 'Cables', rows: [3, 4], rawValues: ['K-1'] }];
   const groups = [{ ...testGroup, allowedEditor: 'INFO_ONLY', sourceTrace }] as const;
   const repeated = atCell('VALUE_REPEATED', 4);
@@ -390,11 +393,13 @@ it('saves each row by itself where two share an id', async () => {
 
 interface Request {
   readonly to: string;
-  /** Of the import as it is shown. */
+  /** The version of the import that is shown. */
   readonly version: number;
 }
 
-/** Answers by how an address ends. After a failed write the import is found as `sessionAfter`. */
+/**
+ * `answers` maps the end of a path to its answer. `sessionAfter` is the import that is read after a failed write.
+ */
 function showEditor(
   answers: Readonly<Record<string, (request: Request) => unknown>>,
   sessionAfter = session,

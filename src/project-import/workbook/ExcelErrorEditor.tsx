@@ -24,7 +24,7 @@ interface Props {
   readonly onUpdated: (session: ImportSession) => void;
 }
 
-/** Tells what is wrong with a workbook, and mends it. */
+/** Shows the errors in a workbook, and lets the user correct them. */
 export function ExcelErrorEditor(props: Props) {
   const { session } = props;
   const sheets = useMemo(() => listSheets(session.sourceMetadata), [session.sourceMetadata]);
@@ -34,7 +34,10 @@ export function ExcelErrorEditor(props: Props) {
   const view = sheets.includes(latestView.sheet) ? latestView : startView(sheets[0]);
   const forms = useGuardedPart();
   const issuesHeading = useRef<HTMLHeadingElement>(null);
-  /** Where one goes on after the open row: at what it was asked for with, or else at what comes next. */
+  /**
+   * Elements that get the focus when the open row is closed, by priority: the button that opened it, then the next
+   * tasks.
+   */
   const waysBack = useRef<readonly Element[]>([]);
 
   function open(source: AskedSource) {
@@ -105,7 +108,7 @@ export function ExcelErrorEditor(props: Props) {
   );
 }
 
-/** Whoever has settled a task goes on with the next. */
+/** Once a task is resolved, its button is gone. The user then continues with the next task. */
 function listWaysBack(pressed: Element | null): readonly Element[] {
   if (pressed === null) return [];
   const task = pressed.closest('.import-tasks > article');

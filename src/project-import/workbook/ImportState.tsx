@@ -7,7 +7,7 @@ import { countErrors } from './groupIssues.ts';
 
 const objectCounts = ['pops', 'schachts', 'muffes', 'kvzs', 'cables', 'evsUnits', 'spliceMapRows'] as const;
 
-/** How many objects and issues the workbook has, and whether it can become a project. */
+/** Shows the numbers of objects and issues in the workbook, and whether it can become a project. */
 export function ImportState({ session }: { readonly session: ImportSession }) {
   const { t } = useTexts();
   const { summary, diff, sourceMetadata } = session;

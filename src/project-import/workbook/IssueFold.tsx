@@ -15,11 +15,11 @@ interface Props {
   readonly session: ImportSession;
   readonly sheets: SheetList;
   readonly onOpenIssue: (issue: ImportIssue) => void;
-  /** What is done with the whole group. */
+  /** Actions for the whole group. */
   readonly children: ReactNode;
 }
 
-/** The issues of one code, a page at a time. */
+/** Lists the issues with the same code, a page at a time. */
 export function IssueFold({ group, session, sheets, onOpenIssue, children }: Props) {
   const { t, tFirst } = useTexts();
   const { code, isCascading, issues } = group;
@@ -75,7 +75,7 @@ function IssueRow({ issue, session, sheets, onOpen }: RowProps) {
   );
 }
 
-/** A message that begins with the place needn't say it twice. */
+/** Removes the place from the start of a message, since the row already shows it. */
 function cutStart(message: string, start: string): string {
   return message.toLowerCase().startsWith(start.toLowerCase()) ? message.slice(start.length) : message;
 }

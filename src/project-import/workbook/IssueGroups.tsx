@@ -19,13 +19,15 @@ interface Props {
   readonly onOpenIssue: (issue: ImportIssue) => void;
 }
 
-/** The one group that is about to be confirmed. */
+/** The group that the user is about to confirm. */
 interface Batch {
   readonly code: string;
   readonly reason: string;
 }
 
-/** The issues by what is wrong, each with the way to its row; those that only wait for it are confirmed together. */
+/**
+ * Lists the issues by code, with links to their rows. Issues that only need a confirmation are confirmed together.
+ */
 export const IssueGroups = memo(function IssueGroups({
   session,
   groups,
@@ -35,13 +37,15 @@ export const IssueGroups = memo(function IssueGroups({
 }: Props) {
   const [opened, setBatch] = useImportInput<Batch | undefined>('batch', () => undefined, holdsReason);
   const isLeft = ({ code }: ImportIssue) => code === opened?.code;
-  // A colleague may have settled it.
+  // Another user may have resolved the whole group.
   const batch = [session.errors, session.warnings, session.infos].some((issues) => issues.some(isLeft))
     ? opened
     : undefined;
   const hasReason = holdsReason(batch);
 
-  /** Its group may have been settled in another panel, and the form with it. */
+  /**
+   * Whether the user has entered a reason in a form that is still shown. Another panel may have resolved its group.
+   */
   function holdsReason(typed: Batch | undefined): boolean {
     const isShown = groups.some((group) => group.code === typed?.code && canConfirmTogether(group, sheets));
     return isShown && typed?.reason.trim() !== '';

@@ -18,7 +18,7 @@ import type { SourceRowsProps } from './SourceRows.tsx';
 import { isUniversalSheet } from './sheetNames.ts';
 import { useSourceRows } from './useSourceRows.ts';
 
-/** The rows of one sheet, a page at a time. */
+/** Shows the rows of one sheet, a page at a time. */
 export function RowBrowser({
   session,
   sheets,
@@ -33,11 +33,11 @@ export function RowBrowser({
   const { sheet, search, offset, onlyRows, isAdding, opening } = view;
   const isWholeSheet = onlyRows.length === 0;
   const { data, isCurrent, error, reload } = useSourceRows(session, view);
-  // Rows of another sheet would only mislead.
+  // The previous sheet's rows aren't shown while the new ones are loading.
   const page = data?.sheet === sheet ? data.page : undefined;
   const canWrite = writes.canWrite && isCurrent;
   const { errors, warnings, infos } = session;
-  // Of two rows with the same id, what is right for one is wrong for the other.
+  // If two rows have the same id, each needs a different correction, so they can't be corrected together.
   const areRivals = errors.some((issue) => {
     const { sheet: place, rivalRow } = readIssueDetails(issue);
     return place === sheet && rivalRow !== undefined && onlyRows.includes(rivalRow);
@@ -49,7 +49,7 @@ export function RowBrowser({
   );
   const list = useFocusOnOpening(isCurrent ? opening : 0, view.column !== undefined || isAdding);
 
-  // The last row of the last page may have been taken back.
+  // The last page may have disappeared, because its only row was removed.
   const lastPage = page && isCurrent && isWholeSheet ? pageAfter(Math.max(0, page.totalRows - 1)) : offset;
   useEffect(() => {
     if (offset > lastPage) onView(showRows(view, { offset: lastPage }));
@@ -60,7 +60,9 @@ export function RowBrowser({
     onView(next);
   }
 
-  /** A new row may be typed while one looks something up. */
+  /**
+   * Leaves an open cell. A form for a new row stays open, so that the user can look something up in the meantime.
+   */
   function leaveCell(next: RowView) {
     if (isAdding) show(next);
     else forms.askBefore(() => show(next));
@@ -82,7 +84,7 @@ export function RowBrowser({
       'projectImport.excel.rowRemoved',
       (id, state) => removeExcelRow(id, { ...state, sheet, row }),
       () =>
-        // Other rows may be open by now.
+        // The user may have opened other rows in the meantime.
         onView((latest) =>
           latest.sheet === sheet && latest.row === row ? showRows(latest, { offset }) : latest,
         ),
@@ -175,7 +177,7 @@ export function RowBrowser({
   );
 }
 
-/** Takes the focus once for each time that rows were asked for elsewhere on the page; a form takes it itself. */
+/** Focuses the rows each time they are opened from elsewhere on the page, unless a form takes the focus. */
 function useFocusOnOpening(opening: number, hasForm: boolean) {
   const target = useRef<HTMLDivElement>(null);
   const lastOpening = useRef(0);

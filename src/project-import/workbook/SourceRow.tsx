@@ -16,11 +16,11 @@ interface Props {
   readonly page: ExcelRowPage;
   readonly sheet: SheetName;
   readonly isOpen: boolean;
-  /** Of the cell that is being corrected. */
+  /** The column of the cell that is being corrected. */
   readonly column: string | undefined;
-  /** What is wrong with that cell. */
+  /** Errors in that cell. */
   readonly problems: readonly string[];
-  /** The rows that were asked for, if that were some of the sheet's. */
+  /** The rows that were opened together, or an empty list. */
   readonly askedRows: readonly ExcelRow[];
   readonly writes: WorkbookWrites;
   readonly onChoose: (column: string) => void;
@@ -32,7 +32,7 @@ export function SourceRow(props: Props) {
   const { row, page, sheet, isOpen, column, problems, askedRows, writes } = props;
   const { onChoose, onClose, onRemove } = props;
   const { t } = useTexts();
-  // From then on it is folded by hand.
+  // Only the initial state: afterwards the user opens and closes the row.
   const [startsOpen] = useState(isOpen);
   const title = Object.values(row.cells).find((value) => value.trim() !== '') ?? '—';
   const isAdded = page.addedRows.some((added) => added.row === row.row);

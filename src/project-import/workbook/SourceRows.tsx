@@ -14,15 +14,15 @@ export interface SourceRowsProps {
   readonly writes: WorkbookWrites;
   readonly view: RowView;
   readonly onView: Dispatch<SetStateAction<RowView>>;
-  /** Asks before the form that is open here goes with what was typed. */
+  /** Asks before a step discards unsaved input in one of the forms here. */
   readonly forms: ReturnType<typeof useGuardedPart>;
-  /** Leads to where the row that closes was opened from. */
+  /** Moves the focus back to where the rows were opened from. */
   readonly onBack: () => void;
-  /** Closes the rows, and leads back as well. */
+  /** Closes the rows, and moves the focus back as well. */
   readonly onLeave: () => void;
 }
 
-/** The uploaded workbook, to look things up and to correct them. */
+/** Shows the uploaded workbook, in which the user can look things up and correct them. */
 export function SourceRows(props: SourceRowsProps) {
   const { session, view, onView, forms, onBack } = props;
   const { isShown, hasOpener, sheet } = view;

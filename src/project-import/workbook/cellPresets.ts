@@ -1,6 +1,6 @@
 import { MICRODUCT_COLORS_DE } from '../shared/microductColors.ts';
 
-/** What a cell is usually set to, by the header of its column. */
+/** The usual values of a cell, by the header of its column. */
 export const CELL_PRESETS: Readonly<Partial<Record<string, readonly string[]>>> = {
   ReviewStatus: ['CONFIRMED', 'REVIEW_REQUIRED'],
   ReserveStatus: ['ACTIVE', 'RESERVE', 'UNASSIGNED'],

@@ -1,6 +1,6 @@
 import type { ExcelRowPage } from '../../core/contracts/importWorkbook.ts';
 
-/** A cell as people read it: an id with what it names. */
+/** Formats the value of a cell. An id is followed by the name of its object. */
 export function describeValue(
   value: string | undefined,
   { referenceLabels }: Pick<ExcelRowPage, 'referenceLabels'>,

@@ -4,7 +4,7 @@ import { readIssueDetails } from './readIssueDetails.ts';
 import type { SheetList } from './sheetNames.ts';
 import { textWithoutPlace } from './textWithoutPlace.ts';
 
-/** What is wrong with a cell. */
+/** Returns the messages of all issues in a cell. */
 export function explainCell(
   issues: readonly ImportIssue[],
   sheets: SheetList,

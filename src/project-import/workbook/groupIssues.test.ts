@@ -36,7 +36,7 @@ it.each<[string, IssueFilter, string, string[]]>([
   expect(groups.map(({ code, issues: found }) => `${code} ${found.length}`)).toEqual(expected);
 });
 
-it('confirms each row once, in the column that says so', () => {
+it('confirms each row once, in the column that contains its status', () => {
   const waiting = listIssues({
     errors: [
       issue('X', at('SpliceMap', 4)),
@@ -56,7 +56,7 @@ it('confirms each row once, in the column that says so', () => {
   ]);
 });
 
-it('offers that for several rows which only wait for it, in a workbook that has the column', () => {
+it('offers to confirm rows together only if there are several and they need nothing else', () => {
   const groupOf = (code: string, count: number) => ({
     code,
     isCascading: false,

@@ -5,10 +5,10 @@ import { toSearchText } from '../../core/display/toSearchText.ts';
 import { locateIssueSource } from './locateIssueSource.ts';
 import type { SheetList } from './sheetNames.ts';
 
-/** Errors that go by themselves once others are mended. */
+/** Errors that disappear once the errors that cause them have been corrected. */
 export const CASCADING_ISSUE_CODES: readonly string[] = ['UNALLOCATED_TUBE', 'ORPHAN_CABLE_TUBE'];
 
-/** Issues that merely wait for somebody to confirm their rows. */
+/** Issues that only need a confirmation of their rows. */
 export const BATCH_CONFIRM_CODES: readonly string[] = [
   'SOURCE_SPLICE_REVIEW_REQUIRED',
   'SOURCE_EVS_REVIEW_REQUIRED',
@@ -24,7 +24,7 @@ export interface ListedIssue {
   readonly id: string;
   readonly issue: ImportIssue;
   readonly severity: IssueSeverity;
-  /** By which the search finds it. */
+  /** The text that the search compares. */
   readonly text: string;
 }
 
@@ -34,7 +34,7 @@ export interface IssueGroup {
   readonly issues: readonly ListedIssue[];
 }
 
-/** All issues of an import, the worst first. */
+/** Returns all issues of an import, the most severe first. */
 export function listIssues({
   errors,
   warnings,
@@ -49,7 +49,7 @@ export function listIssues({
   return [...list('ERROR', errors), ...list('WARNING', warnings), ...list('INFO', infos)];
 }
 
-/** The issues that are looked for, by code; those that follow from others come last. */
+/** Groups the matching issues by code. Issues caused by others come last. */
 export function groupIssues(
   issues: readonly ListedIssue[],
   filter: IssueFilter,
@@ -84,7 +84,7 @@ export function canConfirmTogether({ code, issues }: IssueGroup, sheets: SheetLi
   return BATCH_CONFIRM_CODES.includes(code) && sheets.includes('SpliceMap') && issues.length > 1;
 }
 
-/** Confirms the row of each issue, every cell once. */
+/** Returns the edits that confirm the row of each issue, without duplicates. */
 export function confirmRows(issues: readonly ListedIssue[], sheets: SheetList): readonly CellEdit[] {
   const edits = issues.flatMap(({ issue }): CellEdit[] => {
     const { sheet, row, column = statusColumn(sheet) } = locateIssueSource(issue, sheets);

@@ -3,14 +3,14 @@ import { toPlainText } from '../../core/contracts/toPlainText.ts';
 import { fetchExcelRows } from '../wizard/excelRows.ts';
 import { pageAfter } from './rowView.ts';
 
-/** The page of a sheet on which its newest row stands. */
+/** Fetches the last page of a sheet, which contains its newest row. */
 export async function fetchLastRows(sessionId: string, sheet: string) {
   const first = await fetchExcelRows(sessionId, { sheet, offset: 0 });
   const offset = pageAfter(Math.max(0, first.totalRows - 1));
   return { offset, page: offset === 0 ? first : await fetchExcelRows(sessionId, { sheet, offset }) };
 }
 
-/** Whether cells that were changed together hold their new values by now; the first and the last speak for all. */
+/** Whether cells that were changed together have been saved. Only the first and the last one are checked. */
 export async function areWritten(sessionId: string, edits: readonly CellEdit[]): Promise<boolean> {
   const ends = [edits[0], edits.at(-1)].filter((edit) => edit !== undefined);
   const written = await Promise.all(
@@ -22,7 +22,7 @@ export async function areWritten(sessionId: string, edits: readonly CellEdit[]):
   return written.every((isWritten) => isWritten);
 }
 
-/** Whether somebody has added a row with exactly these cells. */
+/** Whether one of the added rows contains exactly these values. */
 export function holdsAddedRow(
   { rows, addedRows }: Pick<ExcelRowPage, 'rows' | 'addedRows'>,
   cells: Readonly<Record<string, string>>,
@@ -37,7 +37,7 @@ export function holdsAddedRow(
   );
 }
 
-/** The cell as the server keeps it. */
+/** Returns a value as the server stores it. */
 function clean(typed = ''): string {
   return toPlainText(typed).trim();
 }

@@ -74,7 +74,7 @@ it.each<[string, SheetList, Issue, unknown[]]>([
     { code: 'X', details: { row: 'x', fields: 3 } },
     ['ProjectInfo'],
   ],
-])('finds %s', (_, sheets, issue, [sheet, row, column]) => {
+])('finds the place of an issue: %s', (_, sheets, issue, [sheet, row, column]) => {
   expect(locateIssueSource(issue, sheets)).toEqual({ sheet, row, column });
 });
 
@@ -87,7 +87,7 @@ it.each([
   ['else its name', { objectKey: 'cable:K-1', details: { cableDesignation: 'VK 1' } }, 'VK 1'],
   ['else the object', { objectKey: 'muffe:M:12' }, '12'],
   ['nothing for a key without an object', { objectKey: 'pop-1' }, ''],
-])('searches an issue without a row by %s', (_, issue, expected) => {
+])('searches for the rows of an issue by %s', (_, issue, expected) => {
   expect(searchForIssue(issue)).toBe(expected);
 });
 

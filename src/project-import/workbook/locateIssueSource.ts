@@ -2,14 +2,13 @@ import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import { readIssueDetails } from './readIssueDetails.ts';
 import { isUniversal, type SheetList, type SheetName } from './sheetNames.ts';
 
-/** Where in the workbook something stands. */
 export interface SourceLocation {
   readonly sheet: SheetName;
   readonly row: number | undefined;
   readonly column: string | undefined;
 }
 
-/** Where the rows of an object stand, by the beginning of its key: in the workbook of today, and in the older one. */
+/** The sheets that contain an object, by the prefix of its key: in a universal and in a legacy workbook. */
 const objectSheets: readonly (readonly [
   prefix: string,
   universal: SheetName | undefined,
@@ -25,7 +24,7 @@ const objectSheets: readonly (readonly [
   ['pop-', undefined, 'Карта сварки (Модули)'],
 ];
 
-/** The cell, row or at least sheet in which an issue is to be mended. */
+/** Returns where an issue can be corrected: the cell, the row or at least the sheet. */
 export function locateIssueSource(
   issue: Pick<ImportIssue, 'code' | 'objectKey' | 'details' | 'lineage'>,
   sheets: SheetList,
@@ -43,7 +42,7 @@ export function locateIssueSource(
     ? [details.sheet, ofCode, lineage?.sheet]
     : [lineage?.sheet, details.sheet, ofCode, isUniversal(sheets) ? universalSheet : legacySheet];
   const found = candidates.flatMap((name) => sheets.find((sheet) => sheet === name) ?? []);
-  // The row of such an issue is that of the cable, which may stand in another sheet.
+  // The row of an orphaned tube is that of its cable, which may be in another sheet.
   const isRowElsewhere = isOrphan && details.sheet !== undefined && details.sheet !== lineage?.sheet;
   return {
     sheet: found[0] ?? sheets[0],
@@ -58,7 +57,7 @@ function sheetOfCode(code: string, isUniversalWorkbook: boolean, isAtPop: boolea
   return code === 'UNALLOCATED_TUBE' && isAtPop ? 'EVSSpliceMap' : 'SpliceMap';
 }
 
-/** What finds the rows of an issue that names none. */
+/** Returns the search text that finds the rows of an issue without a row number. */
 export function searchForIssue(issue: Pick<ImportIssue, 'objectKey' | 'details'>): string {
   const { cableSourceId, cableDesignation } = readIssueDetails(issue);
   const { objectKey = '' } = issue;

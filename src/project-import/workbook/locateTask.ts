@@ -7,7 +7,7 @@ import type { SheetList } from './sheetNames.ts';
 
 type Task = Pick<EngineeringGroup, 'sourceTrace' | 'cause' | 'descriptionParams' | 'childIssues'>;
 
-/** The rows of a sheet that a task is about, with the cell to look at in the first. */
+/** Returns the rows of a sheet that a task is about. The first one comes with the column of the cell to correct. */
 export function locateTask(
   task: Task,
   issues: readonly ImportIssue[],
@@ -23,7 +23,7 @@ export function locateTask(
     ...Object.values(task.descriptionParams),
     ...task.childIssues.map(({ message }) => message),
   ].join('\n');
-  /** Several tasks can be about one row. */
+  /** Ranks the issues by how well they match the task, since several tasks can be about the same row. */
   const likeness = (issue: ImportIssue) => {
     const [cell] = readIssueDetails(issue).fields;
     const isValueNamed = cell?.value ? rawValues.includes(cell.value) : rawValues.length === 0;

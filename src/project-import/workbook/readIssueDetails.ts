@@ -3,13 +3,13 @@ import type { ImportIssue } from '../../core/contracts/importModel.ts';
 
 const detail = z.union([z.string(), z.number()]).transform(String).optional().catch(undefined);
 
-/** What the details of an issue may say about where it comes from. */
+/** What the details of an issue may contain about its place in the workbook. */
 const IssueDetails = z.object({
   sheet: detail,
   row: z.int().optional().catch(undefined),
-  /** All of them, where several rows share the issue. */
+  /** All rows, if several share the issue. */
   rows: z.array(z.int()).optional().catch(undefined),
-  /** The one that has the same id, where either may have it wrong. */
+  /** The other row with the same id. Either of the two may be wrong. */
   rivalRow: z.int().optional().catch(undefined),
   scope: detail,
   field: detail,

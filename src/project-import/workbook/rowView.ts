@@ -2,25 +2,25 @@ import { ROWS_PER_PAGE } from '../wizard/excelRows.ts';
 import type { SourceLocation } from './locateIssueSource.ts';
 import type { SheetName } from './sheetNames.ts';
 
-/** Which rows of the workbook show, and what is open in them. */
+/** Which rows of the workbook are shown, and what is open in them. */
 export interface RowView {
   readonly isShown: boolean;
   readonly sheet: SheetName;
-  /** The only rows that show; none when it is a page of the sheet. */
+  /** The only rows that are shown. If empty, a page of the sheet is shown. */
   readonly onlyRows: readonly number[];
   readonly search: string;
   readonly offset: number;
-  /** The cell that is being corrected, or merely its row. */
+  /** The open row. If `column` is set as well, that cell is being corrected. */
   readonly row: number | undefined;
   readonly column: string | undefined;
   readonly isAdding: boolean;
-  /** Counts what was asked for elsewhere on the page. */
+  /** Incremented whenever rows are opened from elsewhere on the page. */
   readonly opening: number;
-  /** Closing leads back there. */
+  /** Whether closing the rows leads back to where they were opened from. */
   readonly hasOpener: boolean;
 }
 
-/** A sheet from its top, with nothing open. */
+/** Returns the view of a sheet from its first row, with nothing open. */
 export function startView(sheet: SheetName): RowView {
   return {
     isShown: false,
@@ -36,13 +36,13 @@ export function startView(sheet: SheetName): RowView {
   };
 }
 
-/** What is to be shown of a sheet: rows, the first of them open; without any, what the search finds. */
+/** Rows to show, with the first one open. If there are none, the results of the search are shown. */
 export interface AskedSource extends Pick<SourceLocation, 'sheet' | 'column'> {
   readonly rows: readonly number[];
   readonly search?: string;
 }
 
-/** Rows or a cell that were asked for elsewhere on the page. */
+/** Returns the view of rows or a cell that the user has opened from elsewhere on the page. */
 export function openSource({ opening }: RowView, { sheet, rows, column, search = '' }: AskedSource): RowView {
   const [row] = rows;
   return {
@@ -61,7 +61,7 @@ export function chooseSheet({ opening }: RowView, sheet: SheetName): RowView {
   return { ...startView(sheet), isShown: true, opening };
 }
 
-/** Other rows of the sheet; the form of a cell goes with its row. */
+/** Returns the view of other rows in the sheet. An open row is closed, with the form in it. */
 export function showRows(
   view: RowView,
   { search = view.search, offset = 0 }: { readonly search?: string; readonly offset?: number },
@@ -70,7 +70,7 @@ export function showRows(
   return { ...view, ...nothingOpen, onlyRows: [], search, offset };
 }
 
-/** The offset of the page that holds the row after so many. */
+/** Returns the offset of the page that contains the row after the first `rowCount` rows. */
 export function pageAfter(rowCount: number): number {
   return Math.floor(rowCount / ROWS_PER_PAGE) * ROWS_PER_PAGE;
 }

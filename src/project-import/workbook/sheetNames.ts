@@ -1,6 +1,6 @@
 import type { ImportSession } from '../../core/contracts/projectImports.ts';
 
-/** Of a workbook made from the template. */
+/** Sheets of a universal workbook, which is made from the template. */
 export const UNIVERSAL_SHEET_NAMES = [
   'ProjectInfo',
   'PoP',
@@ -14,7 +14,6 @@ export const UNIVERSAL_SHEET_NAMES = [
   'EVSSpliceMap',
 ] as const;
 
-/** Of the older workbook. */
 export const LEGACY_SHEET_NAMES = [
   'Сводка (Dashboard)',
   'Реестр KVZ',
@@ -24,17 +23,17 @@ export const LEGACY_SHEET_NAMES = [
   'Кассеты EVS (POP)',
 ] as const;
 
-/** Where the splices of closures stand, in either. */
+/** Sheets with the splices of closures, in both kinds of workbooks. */
 export const SPLICE_SHEET_NAMES: readonly string[] = ['SpliceMap', 'Карта сварки (Модули)'];
 
 export type SheetName = (typeof UNIVERSAL_SHEET_NAMES)[number] | (typeof LEGACY_SHEET_NAMES)[number];
 
-/** The sheets that can be corrected. There is always one. */
+/** The sheets that can be corrected. There is always at least one. */
 export type SheetList = readonly [SheetName, ...SheetName[]];
 
 const knownSheets: readonly SheetName[] = [...UNIVERSAL_SHEET_NAMES, ...LEGACY_SHEET_NAMES];
 
-/** In the workbook's own order. */
+/** Returns the known sheets in the workbook's order, or those of a legacy workbook if none is known. */
 export function listSheets({ sheetNames = [] }: ImportSession['sourceMetadata']): SheetList {
   const [first, ...others] = sheetNames.flatMap((name) => knownSheets.find((known) => known === name) ?? []);
   return first ? [first, ...others] : LEGACY_SHEET_NAMES;

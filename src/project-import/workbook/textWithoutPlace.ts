@@ -1,7 +1,7 @@
 import type { ImportIssue } from '../../core/contracts/importModel.ts';
 import { readIssueDetails } from './readIssueDetails.ts';
 
-/** What an issue says, without the sheet, row and column that it begins with: for where it stands beside them. */
+/** Returns an issue's message without the place at its start, for use where the place is already shown. */
 export function textWithoutPlace(issue: ImportIssue): string {
   const { sheet = '', field } = readIssueDetails(issue);
   const [place = '', ...text] = issue.message.split(`, ${field}: `);

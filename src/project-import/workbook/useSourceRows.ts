@@ -10,7 +10,7 @@ import { importPath } from '../wizard/importPath.ts';
 import { useStandingPart } from '../wizard/useImportPart.ts';
 import type { RowView } from './rowView.ts';
 
-/** The rows that the view asks for: a page of a sheet, or some rows that may stand far from each other. */
+/** Reads the rows that the view shows: a page of a sheet, or a few separate rows. */
 export function useSourceRows(
   session: ImportSession,
   { sheet, offset, search, onlyRows }: Pick<RowView, 'sheet' | 'offset' | 'search' | 'onlyRows'>,

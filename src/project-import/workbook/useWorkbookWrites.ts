@@ -14,12 +14,12 @@ interface Props {
 }
 
 type Outcome =
-  // Of the import's last change only: whatever another panel has changed since then tells of itself.
+  // Shown only until another panel changes the import, since that reports its own result.
   { readonly done: TextKey; readonly version: number } | { readonly error: unknown };
 
 export type WorkbookWrites = ReturnType<typeof useWorkbookWrites>;
 
-/** Sends corrections of the workbook, and tells how the last of them ended. */
+/** Sends corrections of the workbook, and holds the result of the last one. */
 export function useWorkbookWrites({ session, online, onUpdated }: Props) {
   const { isBusy, canCorrect, correct } = useCorrector();
   const { t } = useTexts();
@@ -35,7 +35,7 @@ export function useWorkbookWrites({ session, online, onUpdated }: Props) {
     forgetOutcome: () => setOutcome(undefined),
     fail: (error: unknown) => setOutcome({ error }),
 
-    /** Ends with the first outcome. `onDone` can run later, too. */
+    /** Resolves with the first outcome. If the answer gets lost, `onDone` may run later. */
     async write(
       done: TextKey,
       describe: (sessionId: string, state: EditedState) => ImportRequest<ImportSession>,

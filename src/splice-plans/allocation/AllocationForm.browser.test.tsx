@@ -32,7 +32,7 @@ const ask = press('Spleißplan prüfen');
 const bodyOf = (request: SentRequest | undefined) => request?.body as Record<string, unknown>;
 const preview = { token: 'x'.repeat(64), planRevision: 2, proposed: [], remainingReserves: 1 };
 
-it('asks with the same request until it is cancelled, and only for what is chosen and reasoned', async () => {
+it('keeps the request id until the user cancels, and requests a preview only with valid choices and a reason', async () => {
   const { sent } = renderWithServer(form(), () => preview);
   await page.getByLabelText('HK HK-Bd 7').selectOptions('Bd 2');
   await page.getByLabelText('Grund für').fill(' ab ');
@@ -55,12 +55,12 @@ it('asks with the same request until it is cancelled, and only for what is chose
   expect(first?.pairs).toEqual([{ sourceTubeId: 'HK/7', targetTubeId: 'VK/2' }]);
 });
 
-it('lists the reserves also where the cabinet’s cable has no free tube', async () => {
+it('lists the reserves even if the cabinet’s cable has no free tube', async () => {
   renderWithServer(form({ targetCable: { designation: 'VK', rezizCount: 24, tubes: [] } }), () => preview);
   await expect.element(page.getByLabelText('HK HK-Bd 7')).toHaveTextContent(/^Nicht zuweisen$/);
 });
 
-it('goes on from a colleague’s change with what is still there, under a new request', async () => {
+it('continues with the remaining choices and a new request id after another user’s change', async () => {
   const { sent, show } = renderWithServer(form(), (to) =>
     to.endsWith('/confirm') ? Response.json({ code: 'STALE_WRITE' }, { status: 409 }) : preview,
   );
@@ -84,7 +84,7 @@ it('goes on from a colleague’s change with what is still there, under a new re
   expect(last?.requestId).not.toBe(first?.requestId);
 });
 
-it('stays with what is chosen while nobody knows what became of the last step', async () => {
+it('keeps input typed after a lost answer when the confirmation turns out to be stored', async () => {
   const onDone = vi.fn();
   let isAway = false;
   const { sent } = renderWithServer(form({}, onDone), (to) => {

@@ -24,7 +24,7 @@ import {
 import { StepReview } from './StepReview.tsx';
 import { usePreviewAndConfirm } from './usePreviewAndConfirm.ts';
 
-/** Chooses for each reserve of the closure which tube to the cabinet it feeds, if any. */
+/** Lets the user choose for each reserve of the closure which tube to the cabinet it will feed, if any. */
 export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
   const [{ choices, reason }, setInput, forgetSent] = useKeptInput(
@@ -41,7 +41,8 @@ export function AllocationForm({ path, ids, view, cables, onDone }: StepProps) {
     name: '',
     contract: AllocationPreview,
     isDone: (now, { proposed }) => proposed.every((line) => hasSplice(now, line)),
-    // What follows leaves the page, and the guard asks in the same turn.
+    // Synchronously, since `onDone` leaves the page right afterwards, and unsaved input would make the app ask
+    // first.
     forgetSent: () => flushSync(forgetSent),
     onDone,
   });

@@ -15,7 +15,7 @@ import { allocationQuery, hasSplice, type StepProps } from './allocation.ts';
 import { StepReview } from './StepReview.tsx';
 import { usePreviewAndConfirm } from './usePreviewAndConfirm.ts';
 
-/** Makes reserves again of a planned splice that nobody has begun. */
+/** Turns a planned splice that nobody has started back into a reserve. */
 export function ReleaseForm({ path, ids, view, cables, onDone }: StepProps) {
   const { t } = useTexts();
   const [{ chosenId, reason }, setInput, forgetSent] = useKeptInput(

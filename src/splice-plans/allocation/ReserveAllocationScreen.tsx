@@ -15,7 +15,7 @@ import { AllocationForm } from './AllocationForm.tsx';
 import { allocationQuery, nameCableWithFibres } from './allocation.ts';
 import { ReleaseForm } from './ReleaseForm.tsx';
 
-/** Puts reserves of a closure's plan to use for a new cabinet behind it, and takes them back. */
+/** Splices reserves of a closure onto the cable to a new cabinet, or releases them again. */
 export function ReserveAllocationScreen({ user }: { readonly user: User }) {
   const { id: projectId = '' } = useParams();
   return user.role === 'ADMIN' ? <Allocation /> : <Navigate to={`/projects/${projectId}`} replace />;

@@ -14,7 +14,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** What the server would do, splice by splice, before anybody agrees to it. */
+/** Shows what the server would change, splice by splice, before the user confirms it. */
 export function StepReview({ title, lines, cables, children }: Props) {
   const nameCable = (label: string) => nameMentionedCableBesideEnds({ label }, cables);
   return (

@@ -9,12 +9,12 @@ import {
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 
-/** The tube to the cabinet by the reserve that is to feed it. */
+/** Maps the id of a reserved tube to the id of the tube to the cabinet that it will feed. */
 export type Choices = Readonly<Record<string, string>>;
 
 type Pairs = AllocationInput['pairs'];
 
-/** What was chosen, as far as the closure still offers both tubes. */
+/** Returns the chosen pairs of tubes that are still available. */
 export function listPairs({ sourceCables, targetCable }: ReserveAllocation, choices: Choices): Pairs {
   const open = new Set(targetCable.tubes.map(({ tubeId }) => tubeId));
   return sourceCables
@@ -27,7 +27,6 @@ export function hasTubeTwice(pairs: Pairs): boolean {
   return new Set(pairs.map(({ targetTubeId }) => targetTubeId)).size < pairs.length;
 }
 
-/** A cable with the number of its fibres. */
 export function nameCableWithFibres(
   { id, designation, rezizCount }: NamedCable,
   cables: readonly KnownCable[],
@@ -41,7 +40,7 @@ type NamedCable = Pick<ReserveAllocation['sourceCables'][number], 'id' | 'design
 type FeedIds = Pick<AllocationInput, 'kvzId' | 'targetConnectionId'>;
 export type AllocationQuery = ReturnType<typeof allocationQuery>;
 
-/** What a closure has in reserve for a cabinet, and what of it the cabinet uses. */
+/** Fetches what a closure has in reserve for a cabinet, and the splices that already lead to that cabinet. */
 export function allocationQuery(path: ApiPath, { kvzId, targetConnectionId }: FeedIds) {
   return readQuery(
     queryKeys.reserveAllocation(path, kvzId, targetConnectionId),
@@ -50,7 +49,7 @@ export function allocationQuery(path: ApiPath, { kvzId, targetConnectionId }: Fe
   );
 }
 
-/** Whether the splice that a preview names is there. */
+/** Whether the splice from a preview exists. */
 export function hasSplice(
   { currentAssignments }: ReserveAllocation,
   { sourceCable, hkBd, bd }: Omit<ReleasePreview, 'token'>,
@@ -60,12 +59,12 @@ export function hasSplice(
   );
 }
 
-/** What both forms of the screen begin with. */
+/** The props that both forms of the screen share. */
 export interface StepProps {
   readonly path: ApiPath;
   readonly ids: FeedIds;
   readonly view: ReserveAllocation;
-  /** The project's, to name those that the view mentions. */
+  /** The project's cables, which are needed to name the cables in `view`. */
   readonly cables: readonly KnownCable[];
   readonly onDone: () => void;
 }

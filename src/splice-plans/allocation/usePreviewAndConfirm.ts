@@ -17,22 +17,26 @@ import { useServerWrite } from '../../editing/writing/useServerWrite.ts';
 import type { AllocationQuery } from './allocation.ts';
 
 interface Options<Preview> {
-  /** What the choices are made from. */
+  /** The query for the reserves and splices that the user chooses from. */
   readonly query: AllocationQuery;
   readonly path: ApiPath;
-  /** Begins the names of both requests. */
+  /** Prefix of the last path segment of both requests. */
   readonly name: '' | 'release-';
   readonly contract: z.ZodType<Preview>;
-  /** Whether that shows the change as done. */
+  /** Whether `view` already contains the change from the preview. */
   readonly isDone: (view: ReserveAllocation, preview: Preview) => boolean;
-  /** Forgets the choices that were sent, also once the screen is gone, and tells whether those were all. */
+  /**
+   * Clears the choices that were sent, even if the screen has been closed. Returns false if the user has changed
+   * them since.
+   */
   readonly forgetSent: () => boolean;
   readonly onDone: () => void;
 }
 
 /**
- * A change of an approved plan: the server works it out, and does it once its user agrees to exactly that. Both requests
- * carry one id, so that a confirmation whose answer got lost can be sent again.
+ * Changes an approved plan in two steps: the server calculates a preview, and applies exactly this preview once the
+ * user has confirmed it. Both requests carry the same id, so that a confirmation can be sent again after a lost
+ * answer.
  */
 export function usePreviewAndConfirm<
   Body extends AllocationInput | ReleaseInput,
@@ -41,7 +45,7 @@ export function usePreviewAndConfirm<
   const ask = useServerWrite('preview');
   const confirm = useServerWrite('splicePlan');
   const [requestId, setRequestId] = useState(makeId);
-  /** How many confirmations are known to be done. */
+  /** The number of confirmations that are known to be stored. */
   const doneCount = useRef(0);
   const [previewed, setPreviewed] = useState<{ readonly body: Body; readonly preview: Preview }>();
 
@@ -50,7 +54,7 @@ export function usePreviewAndConfirm<
     setRequestId(makeId());
   }
 
-  /** Somebody was faster: what was shown no longer holds. The error stays until the next try. */
+  /** After a conflict, the preview is outdated. The error stays visible until the next attempt. */
   function endIfRefused(error: unknown) {
     if (isConflict(error)) beginAnew();
   }
@@ -62,7 +66,8 @@ export function usePreviewAndConfirm<
     requestId,
     isDone: confirm.isSuccess,
     ask(body: Body) {
-      // A confirmation without an answer may still turn out to be done, and these choices to rest on an older plan.
+      // Keeps a confirmation whose outcome is unknown: it may have been stored, and the new choices would then be
+      // based on an outdated plan.
       if (!canRepeat(confirm.error)) confirm.reset();
       const doneBefore = doneCount.current;
       const previewPath = joinPaths(path, apiPath`/${`${name}preview`}`);
@@ -73,7 +78,7 @@ export function usePreviewAndConfirm<
         },
         onError(error) {
           endIfRefused(error);
-          // It met its user's own change, which has only now turned out to be done.
+          // The conflict came from the user's own confirmation, which has turned out to be stored in the meantime.
           if (isConflict(error) && doneCount.current > doneBefore) ask.reset();
         },
       });
@@ -95,9 +100,12 @@ export function usePreviewAndConfirm<
         onError: endIfRefused,
       });
     },
-    /** Back to the choices. What was sent for good, whatever came of it, is never sent as something else. */
+    /**
+     * Returns from the preview to the choices. Once a confirmation has been sent, its request id is never reused
+     * for other choices.
+     */
     drop() {
-      // An answer that is still to come would be about other choices.
+      // Gives up on a preview whose answer was lost, since it would belong to other choices.
       if (canRepeat(ask.error)) ask.reset();
       if (confirm.status === 'idle') setPreviewed(undefined);
       else beginAnew();

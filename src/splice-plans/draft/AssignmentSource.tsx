@@ -9,14 +9,14 @@ import { sourceDocumentsQuery } from '../sourceDocumentsQuery.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Empty for none. */
+  /** An empty string if no document is chosen. */
   readonly documentId: string;
   readonly onDocument: (id: string) => void;
   readonly page: Omit<ComponentProps<typeof DecimalField>, 'label'>;
   readonly reference: ComponentProps<'textarea'>;
 }
 
-/** Where a splice was read. */
+/** The fields for the source of a splice: document, page and reference. */
 export function AssignmentSource(props: Props) {
   const { t } = useTexts();
   return (

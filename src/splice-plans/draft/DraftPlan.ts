@@ -1,9 +1,9 @@
 import type { MuffePlanCable, MuffeSplicePlan } from '../../core/contracts/splicePlans.ts';
 
-/** What the drafts of closures and those of POPs have alike. */
+/** The fields that the drafts of closures and POPs share. */
 export interface DraftPlan extends Pick<MuffeSplicePlan, 'id' | 'version'> {
   readonly cables: readonly DraftCable[];
 }
 
-/** Only a closure's plan tells on which side a cable is. */
+/** A cable of a draft. Only plans of closures have a `role`: whether the cable is incoming or outgoing. */
 export type DraftCable = Omit<MuffePlanCable, 'role'> & Partial<Pick<MuffePlanCable, 'role'>>;

@@ -10,7 +10,7 @@ import { PagedSelect } from '../../core/ui/PagedSelect.tsx';
 import { QueryState, type ShownQuery } from '../../core/ui/QueryState.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** Each empty while it isn't known. */
+/** The place of a splice in a POP. Each id is an empty string while it is unknown. */
 export interface EvsPlace {
   readonly evsId: string;
   readonly cassetteId: string;
@@ -20,13 +20,16 @@ export interface EvsPlace {
 interface Props {
   readonly projectId: string;
   readonly popId: string;
-  /** The chosen one. */
+  /** The query for the chosen EVS. */
   readonly evs: ShownQuery & { readonly data: EvsDetail | undefined };
   readonly value: EvsPlace;
   readonly onChange: (place: Partial<EvsPlace>) => void;
 }
 
-/** The choice of the EVS, the cassette and the half of it where a splice belongs; the plan takes each once. */
+/**
+ * Lets the user choose the EVS, cassette and position for a splice. Positions that the plan already uses are
+ * disabled.
+ */
 export function EvsPositionChoice({ projectId, popId, evs, value, onChange }: Props) {
   const { t } = useTexts();
   const { evsId, cassetteId, positionId } = value;

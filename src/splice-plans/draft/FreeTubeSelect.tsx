@@ -11,14 +11,16 @@ interface Props {
   readonly kind: PlanKind;
   readonly projectId: string;
   readonly plan: Pick<DraftPlan, 'id' | 'cables'>;
-  /** Empty for none. */
+  /** An empty string if no cable is chosen. */
   readonly cableId: string;
-  /** Of the tube; empty for none. */
+  /** The id of the chosen tube, or an empty string. */
   readonly value: string;
   readonly onChange: (tubeId: string) => void;
 }
 
-/** The choice of a tube that is still free in a draft. Another cable begins it afresh. */
+/**
+ * Lets the user choose a tube that is still free in a draft. Starts again at the first page when the cable changes.
+ */
 export function FreeTubeSelect(props: Props) {
   return <TubeChoice key={props.cableId} {...props} />;
 }
@@ -31,7 +33,7 @@ function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) 
     placeholderData: keepPreviousData,
     enabled: cableId !== '',
   });
-  // The list shrinks with every splice, down to a page before this one.
+  // Each new splice shortens the list, so the current page may no longer exist.
   const lastPage = Math.max(1, Math.ceil((tubes.data?.total ?? 0) / PAGE_SIZE));
   if (tubes.data && !tubes.isPlaceholderData && page > lastPage) setPage(lastPage);
 
@@ -46,7 +48,7 @@ function TubeChoice({ kind, projectId, plan, cableId, value, onChange }: Props) 
       describe={(tube) =>
         [
           namePlanTube(plan.cables, tube),
-          // Splices at a POP take tubes of twelve fibres only.
+          // At a POP, only tubes with twelve fibres can be spliced, so the number is omitted.
           kind === 'Muffe' && `${tube.rezizCount}F`,
         ]
           .filter(Boolean)

@@ -26,7 +26,10 @@ interface Props {
   readonly readOnly?: boolean;
 }
 
-/** The tubes of a cable in a plan, and which of them it keeps in reserve. */
+/**
+ * Shows a cable's tubes and which of them the plan keeps in reserve. Users can change the reserves unless
+ * `readOnly`.
+ */
 export function LocalReserves(props: Props) {
   const { t } = useTexts();
   const { kind, projectId, plan, connectionId, readOnly = false } = props;

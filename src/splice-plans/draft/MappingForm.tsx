@@ -27,7 +27,7 @@ const sides = [
 const nothing = { sourceCableId: '', sourceTubeId: '', targetCableId: '', targetTubeId: '', note: '' };
 const Mapping = TubePairInput.extend({ sourceCableId: uuid, targetCableId: uuid });
 
-/** Adds one splice of two tubes to a draft. Cables and note stay for the next one. */
+/** Adds a single splice of two tubes to a draft. The cables and the note stay filled in for the next splice. */
 export function MappingForm({ projectId, plan }: Props) {
   const { t } = useTexts();
   const firstTube = useRef<HTMLDivElement>(null);

@@ -7,7 +7,7 @@ interface Props {
   readonly connectionId: string;
 }
 
-/** The tubes of one cable of a closure's draft, and which of them are in reserve. */
+/** The tubes of one cable in a closure's draft, and which of them are in reserve. */
 export function MuffeLocalReserves(props: Props) {
   return <LocalReserves kind="Muffe" {...props} />;
 }

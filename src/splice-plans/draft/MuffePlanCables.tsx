@@ -7,7 +7,7 @@ interface Props {
   readonly plan: MuffeSplicePlan;
 }
 
-/** The cables of a closure's draft with their roles and their reserve. */
+/** The cables of a closure's draft with their roles and reserves. */
 export function MuffePlanCables(props: Props) {
   return (
     <PlanCables kind="Muffe" ownerId={props.plan.muffeId} {...props}>

@@ -22,14 +22,14 @@ import './draft.css';
 interface Props {
   readonly kind: PlanKind;
   readonly projectId: string;
-  /** The closure or POP, from whose side the cables are seen. */
+  /** The closure or POP of the plan. Each cable is described by where it leads from there. */
   readonly ownerId: string;
   readonly plan: DraftPlan;
-  /** Stands below each cable. */
+  /** Rendered below each cable. */
   readonly children: (connectionId: string) => ReactNode;
 }
 
-/** The cables of a draft, their reserve, and the form that includes another one. */
+/** The cables of a draft with their reserves, and the form that includes another cable. */
 export function PlanCables({ kind, projectId, ownerId, plan, children }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
@@ -104,7 +104,7 @@ function CableInclusion({ kind, projectId, plan, write }: InclusionProps) {
   const { t } = useTexts();
   const [chosenId, setChosenId] = useState('');
   const [role, setRole] = useState<PlanCableRole>('INCOMING');
-  // Also by a colleague.
+  // Clears the choice once the cable is included, even if another user has done that.
   const isThere = plan.cables.some(({ connectionId }) => connectionId === chosenId);
   if (isThere) setChosenId('');
 
@@ -150,7 +150,7 @@ function countTubes({ assigned, reserved, unallocated }: DraftCable) {
   return { assigned, reserved, unallocated };
 }
 
-/** What would go out of the draft with it. */
+/** Whether the draft would lose splices or reserves if the cable were removed. */
 function holdsWork({ assigned, reserved }: DraftCable): boolean {
   return assigned + reserved > 0;
 }

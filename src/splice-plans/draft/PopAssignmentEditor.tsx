@@ -26,7 +26,10 @@ interface Props {
   readonly plan: PopSplicePlan;
 }
 
-/** Adds one splice onto a position of an EVS to a draft. All but the tube stays for the next one. */
+/**
+ * Adds a single splice onto an EVS position to a draft. Everything but the tube stays filled in for the next
+ * splice.
+ */
 export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   const { t } = useTexts();
   const tube = useRef<HTMLDivElement>(null);
@@ -123,9 +126,9 @@ export function PopAssignmentEditor({ projectId, popId, plan }: Props) {
   );
 }
 
-/** An EVS with what the plan puts on its positions. */
+/** Fetches an EVS with the plan's splices on its positions. */
 function evsQuery(projectId: string, popId: string, planId: string, evsId: string) {
-  // Without an id nothing is asked; the path needs one all the same.
+  // The query is disabled while no EVS is chosen, but `apiPath` throws if a segment is empty.
   const path = apiPath`/projects/${projectId}/pops/${popId}/evs/${evsId || 'none'}`;
   return readQuery(queryKeys.reziz('evsPicker', evsId, planId), withQuery(path, { planId }), EvsDetail);
 }

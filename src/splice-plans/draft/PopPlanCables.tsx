@@ -8,7 +8,7 @@ interface Props {
   readonly plan: PopSplicePlan;
 }
 
-/** The cables of a POP's draft and their reserve. */
+/** The cables of a POP's draft with their reserves. */
 export function PopPlanCables({ popId, ...props }: Props) {
   return (
     <PlanCables kind="Pop" ownerId={popId} {...props}>

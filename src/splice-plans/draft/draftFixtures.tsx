@@ -45,7 +45,10 @@ const Written = z.object({
   tubeIds: z.array(z.string()).default([]),
 });
 
-/** For tests: a draft at the server, for a closure and a POP at once. Its cables have thirty tubes each. */
+/**
+ * For tests: a draft on the server that works both as a closure's and as a POP's. Its cables have thirty tubes
+ * each.
+ */
 export class FakeDraft {
   version = 4;
   losesAnswer = false;
@@ -59,7 +62,7 @@ export class FakeDraft {
     this.cables = cables;
   }
 
-  /** Shows tools that work on it. */
+  /** Renders tools that work on this draft. */
   show<Plan>(kind: PlanKind, contract: z.ZodType<Plan>, tools: (plan: Plan) => ReactNode) {
     const draftPage = <DraftPage {...{ kind, contract }}>{tools}</DraftPage>;
     const server = renderWithServer(draftPage, (to) =>

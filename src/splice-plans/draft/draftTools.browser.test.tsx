@@ -26,7 +26,7 @@ const tubeOf = (side: string) =>
 const [sourceTube, targetTube] = [tubeOf('Ankommend'), tubeOf('Abgehend')];
 const addPair = button('Tuben zuordnen');
 
-it('takes pair after pair: cables and note stay, used tubes are gone, the keys go on at the first tube', async () => {
+it('keeps the cables and the note for the next pair, removes used tubes, and focuses the first tube', async () => {
   const { sent } = showMappingForm();
   await choosePair(1, 4);
   await page.getByLabelText('Beschreibung').fill('Ring');
@@ -48,7 +48,7 @@ it('takes pair after pair: cables and note stay, used tubes are gone, the keys g
   ]);
 });
 
-it('keeps what is chosen over a colleague’s change', async () => {
+it('keeps the choices when another user has changed the draft', async () => {
   const { sent, draft } = showMappingForm();
   await choosePair(1, 4);
   draft.version = 8;
@@ -61,7 +61,7 @@ it('keeps what is chosen over a colleague’s change', async () => {
   expect(sent).toMatchObject([{ body: { version: 4 } }, { body: { version: 8 } }]);
 });
 
-it('finds the pair whose answer got lost', async () => {
+it('finds a stored pair after a lost answer', async () => {
   const { sent, draft } = showMappingForm();
   await choosePair(1, 4);
   draft.losesAnswer = true;
@@ -71,7 +71,7 @@ it('finds the pair whose answer got lost', async () => {
   expect(sent).toHaveLength(1);
 });
 
-it('finds the splice at a POP whose answer got lost, and sends the next one as another request', async () => {
+it('finds a stored splice at a POP after a lost answer, and sends the next one with a new request id', async () => {
   const draft = new FakeDraft([trunk]);
   const { sent } = draft.show('Pop', PopSplicePlan, (plan) => (
     <PopAssignmentEditor projectId={projectId} popId={ownerId} plan={plan} />
@@ -98,7 +98,7 @@ it('finds the splice at a POP whose answer got lost, and sends the next one as a
   expect(second).not.toHaveProperty('requestId', Object(first).requestId);
 });
 
-it('reserves what is ticked on all pages, without a tube that a colleague has taken meanwhile', async () => {
+it('reserves the tubes selected on all pages, except for one that another user has spliced since', async () => {
   const draft = new FakeDraft([trunk]);
   const { sent } = draft.show('Muffe', MuffeSplicePlan, (plan) => (
     <MuffePlanCables projectId={projectId} plan={plan} />
@@ -121,7 +121,7 @@ it('reserves what is ticked on all pages, without a tube that a colleague has ta
   await expect.element(button(/Reserve speichern \(0\)/)).toBeDisabled();
 });
 
-it('asks before a cable takes its splices out of the draft, and only then', async () => {
+it('asks before removing a cable only if the draft would lose splices', async () => {
   const draft = new FakeDraft([trunk, branch]);
   draft.taken.set(trunkTube(1), 'ASSIGNED');
   const { sent } = draft.show('Muffe', MuffeSplicePlan, (plan) => (

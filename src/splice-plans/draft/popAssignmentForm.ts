@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { note, trimmedText, uuid } from '../../core/contracts/fields.ts';
 import type { PopAssignmentInput } from '../../core/contracts/planning.ts';
 
-/** What is entered of a splice at a POP. */
+/** The initial values of the form for a splice at a POP. */
 export const startPopAssignment = {
   cableId: '',
   sourceTubeId: '',

@@ -20,7 +20,7 @@ interface Props {
   readonly plan: SplicePlan;
 }
 
-/** What the office does with the plan in force: replace it, or take it back. */
+/** The office's tools for the active plan: start a new revision, or withdraw the plan. */
 export function ActivePlanTools({ kind, plan: { projectId, id, version } }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();
@@ -74,7 +74,7 @@ interface FailureProps {
   readonly error: unknown;
 }
 
-/** Where a technical change needs the plan, the words lead there. */
+/** If a technical change still needs the plan, the message links to the project's technical changes. */
 function WithdrawalFailure({ projectId, error }: FailureProps) {
   const { t } = useTexts();
   const isNeeded = error instanceof ApiError && error.code === 'TECHNICAL_CHANGE_EXISTS';

@@ -10,7 +10,7 @@ interface Props {
   readonly projectId: string;
   readonly plan: MuffeSplicePlan;
   readonly connectionId: string;
-  /** Of the cable. */
+  /** The name of the cable. */
   readonly label: string;
 }
 

@@ -21,7 +21,7 @@ interface Props<Row> {
   readonly children: (rows: readonly Row[]) => ReactNode;
 }
 
-/** The splices of a plan, all or those that are still open. */
+/** The splices of a plan: all of them, or only those that are still open. */
 export function AssignmentList<Row extends Splice>(props: Props<Row>) {
   const { kind, projectId, plan, contract, hasSearch = false, children } = props;
   const { t } = useTexts();

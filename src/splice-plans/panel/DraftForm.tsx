@@ -15,7 +15,7 @@ interface Props {
   readonly onSave: () => void;
 }
 
-/** What is written about a draft, and that all its tubes have been looked through. */
+/** Edits a draft's note, and the confirmation that all of its tubes have been reviewed. */
 export function DraftForm({ kind, plan, onSave }: Props) {
   const { t } = useTexts();
   const write = useFibreWrite();

@@ -9,11 +9,11 @@ import type { SplicePlan } from './planParts.ts';
 interface Props {
   readonly kind: PlanKindEntry<SplicePlan>;
   readonly plan: SplicePlan;
-  /** What changes its content. */
+  /** The tools that change the draft's content. */
   readonly tools: ReactNode;
 }
 
-/** The office's way from a draft to a plan in force. */
+/** Everything that the office needs to turn a draft into the active plan. */
 export function DraftWork({ kind, plan, tools }: Props) {
   const [approval, setApproval, endApproval] = useKeptInput(
     `plan-approval:${plan.id}`,

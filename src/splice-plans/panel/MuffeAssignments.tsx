@@ -22,7 +22,7 @@ interface Props {
 
 const columns = ['kvzCable', 'bd', 'trunk', 'hkBd', 'allocation', 'execution'] as const;
 
-/** The splices of a closure's plan as a table, and below it what stays in reserve. */
+/** The splices of a closure's plan in a table, and the reserves below it. */
 export function MuffeAssignments(props: Props) {
   const { projectId, plan } = props;
   const { t } = useTexts();

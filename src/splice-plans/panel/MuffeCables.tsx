@@ -4,7 +4,7 @@ import { CableLabel } from '../../editing/cables/CableLabel.tsx';
 import { useTexts } from '../../translations/useTexts.ts';
 import { usePlanCableNames } from '../usePlanCableNames.ts';
 
-/** The cables that a closure's plan splices, and how many tubes of each. */
+/** The cables of a closure's plan, and how many tubes of each are spliced, in reserve or unused. */
 export function MuffeCables({ plan: { muffeId, cables } }: { readonly plan: MuffeSplicePlan }) {
   const { t } = useTexts();
   const { nameBesideEnds } = usePlanCableNames();

@@ -19,7 +19,7 @@ const reset = box(/^Ich habe die erledigten Arbeiten/);
 
 afterEach(() => vi.useRealTimers());
 
-it('asks anew whenever the count of finished splices that start again changes, and after a refusal', async () => {
+it('asks for confirmation again after each validation, and for a new validation after a refused approval', async () => {
   const server = showPanel();
   await button('Plan prüfen').click();
   await replacement.click();
@@ -41,7 +41,7 @@ it('asks anew whenever the count of finished splices that start again changes, a
   expect(server.sent).toHaveLength(1);
 });
 
-it('keeps what is typed, its place and every tick while the plan is read anew', async () => {
+it('keeps typed text, the focus and confirmations when the plan is refetched', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const server = showPanel();
   const note = page.getByLabelText('Beschreibung').first();
@@ -56,7 +56,7 @@ it('keeps what is typed, its place and every tick while the plan is read anew', 
   await expect.element(replacement).toBeChecked();
 });
 
-it('withdraws the plan in force only after a yes', async () => {
+it('withdraws the active plan only after confirmation', async () => {
   const server = showPanel({ plan: makeMuffePlan({ status: 'APPROVED', active: true }) });
   await button('Aktiven Plan zurückziehen').click();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Sein Verlauf bleibt erhalten');
@@ -67,7 +67,7 @@ it('withdraws the plan in force only after a yes', async () => {
   expect(server.sent.map(({ body }) => body)).toEqual([{ version: 4, confirmed: true }]);
 });
 
-it('leaves a ticked splice in its place among the open ones, where it can be unticked', async () => {
+it('keeps a completed splice in position among the open ones, so that it can be reopened', async () => {
   const server = showPanel({ plan: makeMuffePlan({ status: 'APPROVED', active: true }), role: 'EMPLOYEE' });
   await box('Nur offene Spleißaufgaben').click();
   const first = box('Spleißung ausgeführt').first();
@@ -84,7 +84,7 @@ it('leaves a ticked splice in its place among the open ones, where it can be unt
   await expect.element(button('Aktiven Plan zurückziehen')).not.toBeInTheDocument();
 });
 
-it('shows as done only what the server says is done, also when open splices change their page', async () => {
+it('shows a splice as completed only if the server does, even when open splices move to another page', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const numbers = Array.from({ length: 60 }, (_, index) => index + 1);
   const server = showPanel({
@@ -95,7 +95,7 @@ it('shows as done only what the server says is done, also when open splices chan
   await button('Weiter').click();
   await expect.poll(listedTubes).toEqual(numbers.slice(25, 50).map(String));
 
-  // A crew finishes three of the first page and one of this.
+  // A crew completes three splices on the first page and one on this page.
   const finished = [1, 2, 3, 27];
   server.assignments = numbers.map((number) => makeAssignment(number, finished.includes(number)));
   await vi.advanceTimersByTimeAsync(7_000);
@@ -105,7 +105,7 @@ it('shows as done only what the server says is done, also when open splices chan
   await expect.poll(() => listedTubes().slice(0, 2)).toEqual(['4', '5']);
 });
 
-it('lists the other splices beside one that can’t be read, but never as all that are open', async () => {
+it('skips a malformed splice in the full list, but shows an error instead of an incomplete list of open ones', async () => {
   const odd = { ...makeAssignment(2), source: 'C1 / 2' } as unknown as MuffeSpliceAssignment;
   showPanel({
     plan: makeMuffePlan({ status: 'APPROVED', active: true }),
@@ -116,7 +116,7 @@ it('lists the other splices beside one that can’t be read, but never as all th
   await expect.element(page.getByRole('alert')).toBeVisible();
 });
 
-/** The target tube of each line, and whether it is ticked. */
+/** Returns the number of each row's target tube, and whether the splice is completed. */
 function listedTubes(): string[] {
   return [...document.querySelectorAll('.splice-table tbody tr')].map((row) => {
     const number = /\d+/.exec(row.querySelectorAll('td')[1]?.textContent ?? '')?.[0];
@@ -130,7 +130,7 @@ interface Server {
   validation: PlanValidation;
 }
 
-/** The server refuses every approval as outdated. */
+/** Renders the panel with a server that refuses every approval as outdated. */
 function showPanel({
   plan = makeMuffePlan(),
   role = 'ADMIN' as User['role'],

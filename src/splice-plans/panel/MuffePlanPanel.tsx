@@ -12,12 +12,12 @@ interface Props {
   readonly projectId: string;
   readonly muffeId: string;
   readonly user: Pick<User, 'role'>;
-  /** Begins a comment on the splice that the scope names. */
+  /** Opens a comment on the splice that `scope` identifies. */
   readonly comment: (scope: string, label: string) => void;
   readonly hasPlans: boolean;
 }
 
-/** The revisions of a closure's splice plan, and one of them in full. */
+/** The revisions of a closure's splice plan, and the details of the chosen one. */
 export function MuffePlanPanel({ projectId, muffeId, user, comment, hasPlans }: Props) {
   return (
     <SplicePlanPanel

@@ -25,7 +25,7 @@ interface Props {
   readonly onApproved: () => void;
 }
 
-/** Lets the server say what a draft still lacks, and puts it in force once that is nothing. */
+/** Asks the server what a draft still lacks, and approves the draft once nothing is missing. */
 export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Props) {
   const { t } = useTexts();
   const show = (validation?: PlanValidation) => onChange((current) => showValidation(current, validation));
@@ -34,7 +34,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
     onSuccess: show,
   });
   const write = useFibreWrite();
-  // Whatever changes the draft makes the answer to either button worthless.
+  // Both buttons wait for other changes of the draft, since these would make the server's answer outdated.
   const isBusy = useIsMutating({ mutationKey: ['fibre'] }) > 0 || review.isPending;
 
   const { validation } = approval;
@@ -51,7 +51,7 @@ export function PlanApproval({ kind, plan, approval, onChange, onApproved }: Pro
     if (!body) return;
     write.mutate(approvePlan(kind, plan, body), {
       onStored: onApproved,
-      // Its token is dead.
+      // After a conflict, the validation token is no longer valid, so the draft must be validated again.
       onError: (error) => error instanceof ApiError && error.status === 409 && show(),
     });
   }

@@ -23,7 +23,7 @@ export interface PlanDetailProps<Plan> {
   readonly parts: PlanParts<Plan>;
 }
 
-/** One revision in full: for everybody what is to be spliced, for the office what leads to its approval. */
+/** The details of one revision: its splices for all users, and the way to its approval for the office. */
 export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>) {
   const { kind, projectId, planId, user, parts } = props;
   const { t } = useTexts();
@@ -51,7 +51,7 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
 
   const isAdmin = user.role === 'ADMIN';
   const isDraft = plan.status === 'DRAFT';
-  // Who plans comes to a plan in force for its next revision, everybody else for its splices.
+  // In network planning, users open an active plan to revise it, so the tools come first. Elsewhere the splices do.
   const isRevised = isPlanning && plan.active;
   const tools = (
     <div className="plan-tools">
@@ -62,7 +62,7 @@ export function PlanDetail<Plan extends SplicePlan>(props: PlanDetailProps<Plan>
   return (
     <PlanCableNames plan={plan}>
       {state}
-      {/* What was typed for a draft that is gone can still be read. */}
+      {/* If the draft has been discarded, the fields are only disabled, so that typed text can still be read. */}
       <fieldset disabled={isDiscarded}>
         <PlanSummary showsNote={kind.showsNote} plan={plan} isEdited={isAdmin && isDraft} />
         {!isDiscarded && changeLink}

@@ -7,16 +7,16 @@ import type { SplicePlan } from './planParts.ts';
 interface Props {
   readonly showsNote: boolean;
   readonly plan: SplicePlan;
-  /** The note then stands in its field. */
+  /** Whether the draft can be edited. Its note is then shown in the form instead. */
   readonly isEdited: boolean;
 }
 
-/** How a revision stands, before anything that one could do with it. */
+/** Shows the progress and state of a revision, above everything that can be done with it. */
 export function PlanSummary({ showsNote, plan, isEdited }: Props) {
   const { t } = useTexts();
   const { status, revision, active, required, completed, note } = plan;
   const heading = useRef<HTMLHeadingElement>(null);
-  // With a draft that is approved goes the button that was pressed.
+  // Approving a draft removes the clicked button, which had the focus.
   useFocusWhenLost(heading, status, { preventScroll: false });
   return (
     <section className="panel plan-summary">

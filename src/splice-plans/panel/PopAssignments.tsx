@@ -19,7 +19,7 @@ interface Props {
   readonly comment: (assignment: PopSpliceAssignment) => void;
 }
 
-/** The splices of a POP's plan, each with its place in an EVS. */
+/** The splices of a POP's plan, each with its position on an EVS. */
 export function PopAssignments(props: Props) {
   const { projectId, plan } = props;
   return (

@@ -10,7 +10,7 @@ interface Props {
   readonly plan: PopSplicePlan;
 }
 
-/** The cables that a POP's plan splices, how far each is done, and what of it is in reserve. */
+/** The cables of a POP's plan with their progress and their reserves. */
 export function PopCables({ projectId, plan }: Props) {
   const { t } = useTexts();
   const { nameBesideEnds } = usePlanCableNames();

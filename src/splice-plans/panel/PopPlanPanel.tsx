@@ -16,7 +16,7 @@ interface Props {
   readonly comment: (assignment: PopSpliceAssignment) => void;
 }
 
-/** The revisions of a POP's splice plan, and one of them in full. */
+/** The revisions of a POP's splice plan, and the details of the chosen one. */
 export function PopPlanPanel({ projectId, popId, user, comment }: Props) {
   return (
     <SplicePlanPanel

@@ -7,7 +7,7 @@ import { type PlanKindEntry, planQuery } from '../planKinds.ts';
 interface Props {
   readonly kind: PlanKindEntry<PlanRevision>;
   readonly projectId: string;
-  /** Of one page. The shown one may be on another. */
+  /** The revisions on the current page of the list. The chosen revision may be on another page. */
   readonly revisions: readonly PlanRevision[];
   readonly value: string;
   readonly onChange: (planId: string) => void;
@@ -15,7 +15,7 @@ interface Props {
 
 export function RevisionSelect({ kind, projectId, revisions, value, onChange }: Props) {
   const { t } = useTexts();
-  // The detail below reads it.
+  // Only reads the cache: `PlanDetail` fetches the plan.
   const { data: shown } = useQuery({ ...planQuery(kind, projectId, value), enabled: false });
   const isElsewhere = !revisions.some(({ id }) => id === value);
 

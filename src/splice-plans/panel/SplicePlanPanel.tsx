@@ -22,11 +22,11 @@ import './plan.css';
 
 interface Props<Plan> extends Omit<PlanDetailProps<Plan>, 'planId'> {
   readonly ownerId: string;
-  /** Whether there is any revision to ask for. */
+  /** Whether there are any revisions. If not, none are requested. */
   readonly hasPlans?: boolean;
 }
 
-/** The revisions of a closure's or POP's splice plan, and one of them in full. */
+/** The revisions of a closure's or POP's splice plan, and the details of the chosen one. */
 export function SplicePlanPanel<Plan extends SplicePlan>({
   ownerId,
   hasPlans = true,
@@ -46,7 +46,7 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
 
   const [askedId, ask] = useAskedRevision();
   const { pathname } = useLocation();
-  // A colleague's approval doesn't take away the draft in which somebody types.
+  // A draft with unsaved input stays on screen, even if another user approves a plan in the meantime.
   const planId = useHeldWhileDirty(chooseRevision(askedId, items ?? []), `${pathname} ${askedId} ${page}`);
   const shownPart = useGuardedPart();
   const creation = useFibreWrite();
@@ -99,7 +99,10 @@ export function SplicePlanPanel<Plan extends SplicePlan>({
   );
 }
 
-/** The address names a revision; another one can be chosen until it names the next. */
+/**
+ * Holds the chosen revision. It starts with the revision in the address, and is reset when the address names
+ * another.
+ */
 function useAskedRevision() {
   const [parameters] = useSearchParams();
   const named = parameters.get('plan') ?? undefined;

@@ -11,13 +11,16 @@ interface Props {
   readonly projectId: string;
   readonly plan: SplicePlan;
   readonly assignment: MuffeSpliceAssignment | PopSpliceAssignment;
-  /** Of the splice: many stand on one page. */
+  /** The name of the splice. It tells the buttons of different splices apart for screen readers. */
   readonly label: string;
   readonly user: Pick<User, 'role'>;
   readonly onComment: () => void;
 }
 
-/** What can be done with one splice beside ticking it. The office's tools unfold, so that the list stays short. */
+/**
+ * Everything that can be done with a splice except completing it. The office's tools are collapsed to keep the list
+ * short.
+ */
 export function SpliceTools({ projectId, plan, assignment, label, user, onComment }: Props) {
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(false);

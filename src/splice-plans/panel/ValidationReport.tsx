@@ -12,7 +12,7 @@ interface Props {
   readonly onChange: Dispatch<SetStateAction<Approval>>;
 }
 
-/** What a draft lacks, what its approval would do to finished work, and what the office has to agree to. */
+/** Shows what a draft lacks, how its approval would affect completed work, and what the office has to confirm. */
 export function ValidationReport({ errorTexts, validation, approval, onChange }: Props) {
   const { t } = useTexts();
   const { required, unallocated, errors, replacement, completedResetCount } = validation;

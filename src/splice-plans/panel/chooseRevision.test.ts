@@ -22,6 +22,9 @@ it.each([
   ['on a later page, which doesn’t tell', 'ADMIN', 2, [former], false],
   ['before the list is there', 'ADMIN', 1, undefined, false],
   ['by an employee', 'EMPLOYEE', 1, [], false],
-] as const)('lets a plan begin %s: %s on page %d: %o → %s', (_where, role, page, revisions, can) => {
-  expect(canStartPlan({ role, page, revisions })).toBe(can);
-});
+] as const)(
+  'decides whether a plan can be started %s: %s on page %d: %o → %s',
+  (_where, role, page, revisions, can) => {
+    expect(canStartPlan({ role, page, revisions })).toBe(can);
+  },
+);

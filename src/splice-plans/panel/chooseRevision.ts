@@ -1,7 +1,7 @@
 import type { User } from '../../core/contracts/accounts.ts';
 import type { PlanRevision } from '../../core/contracts/planning.ts';
 
-/** The revision that somebody asked for, else the one in force, else the newest of the page. */
+/** Returns the requested revision, or else the active one, or else the newest one on the page. */
 export function chooseRevision(
   askedId: string | undefined,
   revisions: readonly Pick<PlanRevision, 'id' | 'active'>[],
@@ -12,11 +12,14 @@ export function chooseRevision(
 interface Start {
   readonly role: User['role'];
   readonly page: number;
-  /** Of the first page; none while it isn't known. */
+  /** The revisions on this page of the list; undefined until they have loaded. */
   readonly revisions: readonly Pick<PlanRevision, 'status' | 'active'>[] | undefined;
 }
 
-/** A plan in force is replaced by a technical change, and there is one draft at a time. */
+/**
+ * Whether the user can start a new plan. There can only be one draft, and an active plan can only be replaced
+ * through a technical change.
+ */
 export function canStartPlan({ role, page, revisions }: Start): boolean {
   const isUnplanned = revisions?.every(({ status, active }) => !active && status !== 'DRAFT') ?? false;
   return role === 'ADMIN' && page === 1 && isUnplanned;

@@ -35,11 +35,11 @@ it.each([
     },
     true,
   ],
-])('when %s', (_when, draft, part, mayBeApproved) => {
+])('decides whether a draft can be approved: %s', (_when, draft, part, mayBeApproved) => {
   expect(prepareApproval(draft, { ...agreed, ...part }) !== undefined).toBe(mayBeApproved);
 });
 
-it('sends a reason only for what is carried over', () => {
+it('sends the reason only if completed splices are carried over', () => {
   const typed = { ...agreed, carryReason: 'Same pairs' };
   expect(prepareApproval(plan, typed)).not.toHaveProperty('carryReason');
   expect(prepareApproval(plan, { ...typed, carriesUnchanged: true })).toMatchObject({
@@ -57,12 +57,12 @@ it.each([
     () => chooseCarrying({ ...agreed, carriesUnchanged: true }, false),
     false,
   ],
-])('after %s', (_what, step, staysAgreed) => {
+])('decides whether earlier confirmations still apply after %s', (_what, step, staysAgreed) => {
   const { confirmsReplacement, acknowledgesReset } = step();
   expect([confirmsReplacement, acknowledgesReset]).toEqual([staysAgreed, staysAgreed]);
 });
 
-it('carries nothing over where the next validation finds nothing to carry', () => {
+it('stops carrying splices over if the next validation finds none that can be', () => {
   const carrying = chooseCarrying(agreed, true);
   expect(showValidation(carrying, makeValidation()).carriesUnchanged).toBe(true);
   expect(showValidation(carrying, makeValidation({ comparison: undefined })).carriesUnchanged).toBe(false);

@@ -2,7 +2,7 @@ import type { PlanApprovalInput, PlanValidation } from '../../core/contracts/spl
 import { askForReason } from '../../editing/reason/isReason.ts';
 import type { TextKey } from '../../translations/translate.ts';
 
-/** What the office has been shown of a draft, and what it has agreed to. */
+/** The validation that the office has seen, and what it has confirmed. */
 export interface Approval {
   readonly validation: PlanValidation | undefined;
   readonly confirmsReplacement: boolean;
@@ -19,7 +19,7 @@ export const nothingApproved: Approval = {
   carryReason: '',
 };
 
-/** Nobody has agreed to what a new validation says. */
+/** Shows a new validation. Earlier confirmations don't apply to it. */
 export function showValidation(approval: Approval, validation: PlanValidation | undefined): Approval {
   const canCarry = (validation?.comparison?.unchangedCompleted ?? 0) > 0;
   return withoutConsent({
@@ -29,19 +29,22 @@ export function showValidation(approval: Approval, validation: PlanValidation | 
   });
 }
 
-/** Where more finished work would start anew than was agreed to, that has to be agreed to once more. */
+/**
+ * Sets whether unchanged completed splices are carried over. If more completed work would be reopened than before,
+ * the office has to confirm that again.
+ */
 export function chooseCarrying(approval: Approval, carriesUnchanged: boolean): Approval {
   const next = { ...approval, carriesUnchanged };
   return countReopened(next) > countReopened(approval) ? withoutConsent(next) : next;
 }
 
-/** How many finished splices would be open again. */
+/** Returns how many completed splices the approval would reopen. */
 export function countReopened({ validation, carriesUnchanged }: Approval): number {
   if (!validation) return 0;
   return carriesUnchanged ? countChanged(validation) : validation.completedResetCount;
 }
 
-/** The finished splices that the draft changes or leaves out. */
+/** Returns how many completed splices the draft changes or removes. */
 export function countChanged({ comparison, changedCompletedCount }: PlanValidation): number {
   return comparison?.changedCompleted ?? changedCompletedCount;
 }
@@ -51,10 +54,10 @@ interface DraftPlan {
   readonly technicalChangeId?: string | null | undefined;
 }
 
-/** The text that says what still stands in the way of approval. */
+/** Returns the text that explains what prevents the approval; undefined if nothing does. */
 export function findObstacle({ technicalChangeId }: DraftPlan, approval: Approval): TextKey | undefined {
   const { validation, confirmsReplacement, acknowledgesReset, carriesUnchanged, carryReason } = approval;
-  // Such a draft is approved together with its technical change.
+  // A draft of a technical change can only be approved together with that change.
   if (technicalChangeId) return 'stage322.coordinated';
   if (!validation?.valid) return 'errors.PLAN_INVALID';
   if (validation.replacement && !confirmsReplacement) return 'planning.confirmFirst';
@@ -62,7 +65,7 @@ export function findObstacle({ technicalChangeId }: DraftPlan, approval: Approva
   return carriesUnchanged ? askForReason(carryReason) : undefined;
 }
 
-/** What approval sends; nothing while something still stands in its way. */
+/** Returns the body of the approval; undefined if something still prevents it. */
 export function prepareApproval(plan: DraftPlan, approval: Approval): PlanApprovalInput | undefined {
   const { validation, confirmsReplacement, acknowledgesReset, carriesUnchanged, carryReason } = approval;
   if (!validation || findObstacle(plan, approval)) return undefined;

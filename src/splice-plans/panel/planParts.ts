@@ -3,11 +3,11 @@ import type { MuffeSplicePlan, PopSplicePlan } from '../../core/contracts/splice
 
 export type SplicePlan = MuffeSplicePlan | PopSplicePlan;
 
-/** What a plan shows in its own way, at closures and at POPs. */
+/** The parts of a plan's details that differ between closures and POPs. */
 export interface PlanParts<Plan> {
-  /** What the source documents suggest for a draft. */
+  /** The splices that the source documents suggest for a draft. */
   readonly proposals: (draft: Plan) => ReactNode;
-  /** What changes the content of a draft. */
+  /** The tools that change a draft's content. */
   readonly draftTools: (draft: Plan) => ReactNode;
   readonly cables: (plan: Plan) => ReactNode;
   readonly assignments: (plan: Plan) => ReactNode;

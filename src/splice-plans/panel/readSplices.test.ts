@@ -3,7 +3,7 @@ import { type ReadPage, readSplices } from './readSplices.ts';
 
 const splices = Array.from({ length: 1000 }, (_, index) => index + 1);
 
-it('asks every few seconds only for what is in sight, and once a minute for the whole plan', async () => {
+it('refetches only the visible pages every few seconds, and the whole plan once a minute', async () => {
   const readPage = vi.fn(async (page: number) => ({
     items: splices.slice((page - 1) * 25, page * 25),
     total: splices.length,

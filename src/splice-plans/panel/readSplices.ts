@@ -6,22 +6,24 @@ export interface ReadPage<Row> extends ListPage<Row> {
 }
 
 interface Reading<Row> {
-  /** The pages as they were last read, if they were. */
+  /** The pages from the previous call; empty at first. */
   readonly known: readonly ReadPage<Row>[];
   readonly isInSight: (row: Row) => boolean;
   readonly readPage: (page: number) => Promise<ListPage<Row>>;
-  /** Takes the first pages while the others are on their way, unless more are known. */
+  /**
+   * Called with the pages loaded so far while the others are still loading, unless `known` has at least as many.
+   */
   readonly onPart: (pages: readonly ReadPage<Row>[]) => void;
   readonly now?: number;
 }
 
 const OLD_MS = 60_000;
-/** Leaves the line free for a tick. */
+/** Limits parallel requests, so that a completed splice can be sent without delay. */
 const MOST_AT_ONCE = 4;
 
 /**
- * All splices of a plan in force. There can be a thousand, and they are asked for every few seconds: a page of which nothing
- * is in sight is read anew only once a minute. No splice ever moves from one page to another.
+ * Reads all splices of an active plan. There can be a thousand, and the list is refetched every few seconds, so a
+ * page without visible rows is only refetched once a minute. Splices never move to another page.
  */
 export async function readSplices<Row>(reading: Reading<Row>): Promise<readonly ReadPage<Row>[]> {
   const { known, isInSight, readPage, onPart, now = Date.now() } = reading;

@@ -11,7 +11,7 @@ const splices = Array.from({ length: 60 }, (_, index) => ({ id: `splice${index +
 it.each([
   ['splice55', 'Seite 3'],
   ['replaced', 'Seite 1'],
-])('turns the pages once for %s', async (asked, expected) => {
+])('searches the pages only once for the splice "%s", and then shows "%s"', async (asked, expected) => {
   renderForTest(
     <MemoryRouter initialEntries={[`/#${asked}`]}>
       <Splices />

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import type { ListQuery } from '../../core/ui/PagedList.tsx';
 import { PAGE_SIZE } from '../../core/ui/Pagination.tsx';
 
-/** Turns the pages, once, up to the splice that a link has led to. */
+/** Turns the pages until the splice from the address's hash is found. After that, the user can turn them freely. */
 export function useAskedPage(
   { data, isPlaceholderData = false }: Pick<ListQuery<{ readonly id: string }>, 'data' | 'isPlaceholderData'>,
   page: number,
@@ -16,7 +16,7 @@ export function useAskedPage(
     const isHere = data.items.some(({ id }) => id === askedId);
     const hasMore = page * PAGE_SIZE < data.total;
     if (isHere || !hasMore) isSought.current = false;
-    // A plan that was replaced meanwhile holds it no longer.
+    // If no page contains the splice, its plan has been replaced since. In this case, returns to the first page.
     if (!isHere) turnTo(hasMore ? page + 1 : 1);
   }, [askedId, data, isPlaceholderData, page, turnTo]);
 }

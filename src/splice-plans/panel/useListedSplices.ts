@@ -18,7 +18,7 @@ export interface Splice {
 
 interface Choice {
   readonly page: number;
-  /** Only those that are still open. */
+  /** Whether to list only splices that are still open. */
   readonly remaining: boolean;
   readonly search: string;
 }
@@ -32,14 +32,15 @@ interface Options<Row> {
 
 interface Found<Row> {
   readonly search: string;
-  /** All splices that the search finds, or else the page that was asked for. */
+  /** Whether `pages` contains all splices that match the search, not only the requested page. */
   readonly isWhole: boolean;
   readonly pages: readonly ReadPage<Row>[];
 }
 
 /**
- * The splices of a plan as of a few seconds ago, a page at a time. What has left the server's page of open ones may be done,
- * or may only have moved: those of a plan in force are picked here, from all.
+ * Lists the splices of a plan page by page, refetched every few seconds. For an active plan, open splices are
+ * filtered here, from the complete list: in a list filtered by the server, a splice that disappears from a page may
+ * be completed or may only have moved to another page.
  */
 export function useListedSplices<Row extends Splice>({ topic, plan, contract, fetchPage }: Options<Row>) {
   const [choice, setChoice] = useState<Choice>({ page: 1, remaining: false, search: '' });
@@ -60,11 +61,12 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
       const pages = await readSplices({
         known: cache.getQueryData<Found<Row>>(queryKey)?.pages ?? [],
         isInSight: ({ id }) => inSight.current.some((row) => row.id === id),
-        // Without one that can't be read, the others would pass for all that is left to do.
+        // Fails if a row is malformed. If the row were skipped, the others would look like all the work that is
+        // left.
         readPage: async (next) =>
           readAnswer(contract, await fetchPage({ page: next, remaining: false, search }, signal)),
         onPart(part) {
-          // Fewer could pass for all that is left to do.
+          // A shorter list would look like all the work that is left.
           if (pickOpen(part).length <= PAGE_SIZE) return;
           cache.setQueryData<Found<Row>>(queryKey, { search, isWhole, pages: part });
         },
@@ -72,7 +74,7 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
       return { search, isWhole, pages };
     },
     ...steadyPoll,
-    // Opened again, the list begins with what is open then.
+    // Not cached, so that the list starts with the currently open splices when it is opened again.
     ...(isWhole && { gcTime: 0 }),
     placeholderData: keepPreviousData,
   });
@@ -85,7 +87,7 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
   function turnTo(next: number) {
     setChoice((last) => ({ ...last, page: next }));
     if (!data?.isWhole) return;
-    // They may have been read a minute ago.
+    // The rows of the next page may be a minute old. Once they count as visible, `readSplices` refetches them.
     inSight.current = cutPage(open, next).items;
     void query.refetch();
   }
@@ -98,7 +100,8 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
       isPlaceholderData: query.isPlaceholderData,
       error: query.error,
       refetch: query.refetch,
-      // Read only after a failure, else each turn of the poll would draw the list anew.
+      // A getter, since reading `isFetching` makes the list render again with every refetch. It is only read after
+      // a failure.
       get isFetching() {
         return query.isFetching;
       },
@@ -106,7 +109,10 @@ export function useListedSplices<Row extends Splice>({ topic, plan, contract, fe
   };
 }
 
-/** Once done they keep their place: a line that moved up under the thumb would get the next tick. */
+/**
+ * Completed splices stay in position. If the next row moved up, the user's next tap could complete the wrong
+ * splice.
+ */
 function useOpenSplices<Row extends Splice>(found: Found<Row> | undefined): readonly Row[] {
   const pages = found?.isWhole ? found.pages : [];
   return useRetainedRows(

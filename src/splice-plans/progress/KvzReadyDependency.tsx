@@ -15,12 +15,12 @@ import './progress.css';
 interface Props {
   readonly projectId: string;
   readonly assignment: SplicePlace & { readonly requiresKvzReady: boolean };
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: number;
   readonly editable: boolean;
 }
 
-/** Whether a splice has to wait until its cabinet is ready. */
+/** Checkbox for whether a splice has to wait until its cabinet is ready. */
 export function KvzReadyDependency({ projectId, assignment, version: planVersion, editable }: Props) {
   const { t } = useTexts();
   const { id, planId, popId, requiresKvzReady } = assignment;

@@ -4,11 +4,13 @@ import { SpliceProgressToggle } from './SpliceProgressToggle.tsx';
 interface Props {
   readonly projectId: string;
   readonly assignment: MuffeSpliceAssignment;
-  /** Whether its plan is in force. */
+  /** Whether the splice's plan is the active one. */
   readonly active: boolean;
 }
 
-/** Whether a splice of a closure is done; in its table the column says what the box means. */
+/**
+ * Checkbox that completes a splice of a closure. On wide screens, the table's column heading replaces its label.
+ */
 export function MuffeSpliceProgressToggle(props: Props) {
   return <SpliceProgressToggle {...props} isLabelOnlyRead />;
 }

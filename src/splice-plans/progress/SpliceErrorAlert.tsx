@@ -10,7 +10,10 @@ interface Props {
   readonly error: unknown;
 }
 
-/** Why a splice couldn't be recorded. The server names no cabinet that it waits for; the device knows it. */
+/**
+ * Explains why a splice couldn't be saved. If the splice waits for a cabinet, the text comes from the device's
+ * package, since the server's error doesn't name the cabinet.
+ */
 export function SpliceErrorAlert({ projectId, assignmentId, error }: Props) {
   const stored = findStoredPackage(useOfflineData(), projectId);
   const isWaiting = error instanceof ApiError && error.code === 'WORK_KVZ_NOT_READY';

@@ -17,13 +17,13 @@ import { SpliceErrorAlert } from './SpliceErrorAlert.tsx';
 interface Props {
   readonly projectId: string;
   readonly assignment: SplicePlace & { readonly progress: SpliceProgress };
-  /** Whether its plan is in force. */
+  /** Whether the splice's plan is the active one. */
   readonly active: boolean;
-  /** Where on a wide screen the head of a column says what the box means. */
+  /** Whether only screen readers get the label on wide screens, where a column heading replaces it. */
   readonly isLabelOnlyRead?: boolean;
 }
 
-/** Whether a splice is done, and by whom. */
+/** Checkbox that completes a splice, with the user who changed it last. */
 export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnlyRead = false }: Props) {
   const { t } = useTexts();
   const { id, progress } = assignment;
@@ -46,7 +46,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
       ),
   });
 
-  // A link has led to it.
+  // Whether the page was opened through a link to this splice.
   const isAsked = useLocation().hash === `#${id}`;
   useEffect(() => {
     if (isAsked) row.current?.scrollIntoView({ block: 'center' });
@@ -54,7 +54,7 @@ export function SpliceProgressToggle({ projectId, assignment, active, isLabelOnl
 
   const { updatedBy, updatedAt, completed, completionSource } = progress;
   const isCarried = completed && completionSource === 'CARRIED';
-  // Else the name of whoever ticked it says the same.
+  // In all other cases, the name of the user who changed the splice says enough.
   const isOriginShown = write.isPending || isCarried || (completed && updatedBy === null);
   return (
     <div ref={row} className={isAsked ? 'splice-progress asked' : 'splice-progress'}>

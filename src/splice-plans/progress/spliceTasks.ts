@@ -7,7 +7,7 @@ import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCable } from '../../core/display/nameMentionedCable.ts';
 import { nameTube } from '../../core/display/nameTube.ts';
 
-/** All splices of a project that are to be made: one answer for their list and for the page of each. */
+/** Fetches all splice tasks of a project. The list and the pages of the single splices share this query. */
 export function spliceTasksQuery(projectId: string) {
   return {
     ...readAllQuery(
@@ -19,15 +19,15 @@ export function spliceTasksQuery(projectId: string) {
   };
 }
 
-/** All at the closure or POP of a splice, as far as they are known: among them its cables are named. */
+/** All known cables at the splice's closure or POP. Names depend on which other cables there are. */
 type Cables = readonly KnownCable[];
 
-/** Where a splice comes from, which is also what people call it: "C1 · HK-Bd 4". */
+/** Names a splice by its source tube, as users do: "C1 · HK-Bd 4". */
 export function nameTask({ sourceTube: { number, connection } }: SpliceTask, cables: Cables): string {
   return `${nameMentionedCable(connection, cables)} · ${nameTube(number, connection, 'source')}`;
 }
 
-/** Onto what it is made. */
+/** Names the target of a splice: a tube, or a position on an EVS. */
 export function nameTarget({ targetTube, evs, cassette, position }: SpliceTask, cables: Cables): string {
   if (targetTube) {
     const { number, connection } = targetTube;
@@ -41,7 +41,7 @@ export function readTaskState({ progress }: SpliceTask): 'COMPLETED' | 'ACTIVE' 
   return progress.startedAt === null ? 'NOT_STARTED' : 'ACTIVE';
 }
 
-/** The closure or POP where it is made. */
+/** Returns the closure or POP where the splice is made. */
 export function ownerOf({ popId, muffeId, plan }: SpliceTask): {
   readonly kind: Exclude<WorkObjectKind, 'Kvz'>;
   readonly id: string;

@@ -13,13 +13,15 @@ import { ownerOf, spliceTasksQuery } from './spliceTasks.ts';
 interface Work {
   readonly projectId: string;
   readonly authorId: string | undefined;
-  /** Goes with the next completion. */
+  /** Sent with the next completed splice. */
   readonly comment: string;
-  /** Once a completion has carried the comment, no other may. What was typed since stays. */
+  /**
+   * Clears the comment once it has been sent, so that no other completion carries it. Text typed since then stays.
+   */
   readonly forgetSent: () => void;
 }
 
-/** Records that splices are begun, and that they are made. */
+/** Records that work on splices has started, and that splices are completed. */
 export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work) {
   const write = useServerWrite('spliceWork');
 
@@ -29,7 +31,10 @@ export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work
 
   return {
     isSending: write.isPending,
-    /** The comment can't go with two. */
+    /**
+     * Whether the splice can't be changed right now. While there is a comment, only one splice is sent at a time,
+     * so that the comment isn't sent twice.
+     */
     isBusy: (task: SpliceTask) =>
       write.isRunning(startPath(task)) ||
       write.isRunning(progressPath(task)) ||
@@ -53,7 +58,7 @@ export function useSpliceWork({ projectId, authorId, comment, forgetSent }: Work
       };
       const search = searchCompletion(projectId, task, { authorId, text });
       write.mutate(serverWrite<SpliceProgressInput>('PATCH', progressPath(task), body, search), {
-        // Also when the screen has gone meanwhile: what is stored must not come back as a draft.
+        // Called even if the screen has been closed, so that a stored comment doesn't come back as a draft.
         onStored: forgetSent,
         onSuccess: onDone,
       });
@@ -76,7 +81,10 @@ const Comments = z.object({
   ),
 });
 
-/** A splice that is made may be a colleague's work. Only where one's comment stands at the object has it arrived. */
+/**
+ * Searches for a completion whose answer was lost. Another user may have completed the splice, so a completion with
+ * a comment only counts as stored if the comment is stored, too.
+ */
 function searchCompletion(
   projectId: string,
   task: SpliceTask,

@@ -2,7 +2,7 @@ import type { SpliceTask } from '../../core/contracts/spliceTasks.ts';
 import { type CablePoint, useCablesAtEach } from '../../editing/cables/useCablesAt.ts';
 import { nameTarget, nameTask, ownerOf } from './spliceTasks.ts';
 
-/** Names the splices of a list, each by the cables that are where it is made. */
+/** Returns functions that name the splices of a list, based on the cables at each splice's closure or POP. */
 export function useTaskNames(projectId: string, tasks: readonly SpliceTask[]) {
   const places = [...new Map(tasks.map((task) => [ownerOf(task).id, placeOf(task)])).values()];
   const cablesAt = useCablesAtEach(projectId, places);

@@ -18,7 +18,10 @@ interface Props {
   readonly onConfirmed?: () => void;
 }
 
-/** Nothing is placed on an EVS before somebody has looked at what is really there. */
+/**
+ * Lets the user confirm that the recorded occupancy of an EVS is the real one. Before that, no tubes can be placed
+ * on it automatically.
+ */
 export function EvsOccupancyForm({ projectId, evsQuery, onConfirmed }: Props) {
   const { data: evs } = useQuery(evsQuery);
   if (!evs || evs.occupancyConfirmedAt) return null;

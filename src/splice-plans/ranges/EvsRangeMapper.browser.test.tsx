@@ -15,7 +15,7 @@ const trunk = makeContextCable(
   numbersTo(60).filter((number) => number > 10),
 );
 
-it('places a tube where somebody has seen that there is room, and only once', async () => {
+it('places a tube exactly once, and only after the occupancy of the EVS has been confirmed', async () => {
   let occupancyConfirmedAt: string | null = null;
   const read: string[] = [];
   let isLost = true;
@@ -82,7 +82,7 @@ it('places a tube where somebody has seen that there is room, and only once', as
   expect(repeated).toEqual(placement);
 });
 
-/** Asked for number 1, the server also gives the others that begin with it. */
+/** The server's search for number 1 also finds other numbers that begin with 1. */
 function listEvs(occupancyConfirmedAt: string | null) {
   const place = { id: positionId, cassetteId, cassetteNumber: 2, code: 'B', cassetteRezizRange: [13, 24] };
   const evs = { popId, pop: { designation: 'P1' }, occupancyConfirmedAt };

@@ -28,12 +28,12 @@ interface Props {
   readonly projectId: string;
   readonly popId: string;
   readonly planId: string;
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: Version;
   readonly cables: DraftPlan['cables'];
 }
 
-/** Places up to six tubes of a trunk on the free positions of one EVS. */
+/** Places up to six tubes of a trunk cable on the free positions of one EVS. */
 export function EvsRangeMapper(props: Props) {
   const { t } = useTexts();
   return (
@@ -71,18 +71,19 @@ function PlacementForm({ projectId, popId, planId, version, cables, context }: F
   const { t } = useTexts();
   const cache = useQueryClient();
   const { nameWithFarEnd } = usePlanCableNames();
-  // `useFibreWrite` would send bare rows, which say nothing of the EVS's version.
+  // Not `useFibreWrite`: it would shorten the body to rows without the EVS's version.
   const write = useServerWrite('fibre', { onAnswer: usePlanAnswer() });
   const { input, setInput, isEdited, forgetSent } = useRangeInput(`evs-range:${planId}`, firstInput, [
     'range',
   ]);
-  /** For which input an EVS was found of which nobody knows what is free. */
+  /** The input for which the chosen EVS turned out to have an unconfirmed occupancy. */
   const [unknownFor, setUnknownFor] = useState<Input>();
   const change = (fields: Partial<Input>) => setInput((current) => ({ ...current, ...fields }));
   const place = { kind: 'Pop', projectId, planId, connectionId: input.cableId } as const;
   const evsQuery = planningEvsQuery(projectId, popId, Number(input.evsNumber));
 
-  // The answer of a check that runs knows of an EVS that is confirmed meanwhile, and mustn't be dropped for it.
+  // Confirming the occupancy replaces the input object to remove the error, but not while a check is running, since
+  // that would discard the check's result.
   const isChecking = useRef(false);
   function check(): Promise<RangePreview> {
     isChecking.current = true;

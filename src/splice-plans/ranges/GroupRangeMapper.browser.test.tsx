@@ -23,7 +23,7 @@ const alert = page.getByRole('alert');
 const sourceRange = page.getByLabelText('HK-Bd des Eingangskabels');
 const targetRange = page.getByLabelText('Bd des Ausgangskabels');
 
-it('saves what it has shown, and after a refusal only what was looked at anew', async () => {
+it('saves only what the preview has shown, and requires a new preview after a refusal', async () => {
   let answer = new Response('{"code":"STALE_WRITE"}', { status: 409 });
   const { sent, show } = renderWithServer(
     <GroupRangeMapper projectId={projectId} planId={planId} version={1} cables={[]} />,
@@ -43,7 +43,7 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   await check.click();
   await expect.element(alert).toHaveTextContent('Gruppe außerhalb der Kabelkapazität');
 
-  // The check refuses what saving would.
+  // The check refuses what the server would refuse when saving.
   await sourceRange.fill('11-12');
   await targetRange.fill('1-2');
   await check.click();
@@ -57,7 +57,7 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   await targetRange.fill('5, 3');
   await expect.element(save).not.toBeInTheDocument();
 
-  // Another tool of the draft saves in between.
+  // Another tool changes the draft between check and save.
   await check.click();
   await expect.element(save).toBeVisible();
   show(<GroupRangeMapper projectId={projectId} planId={planId} version={2} cables={[]} />);
@@ -81,7 +81,7 @@ it('saves what it has shown, and after a refusal only what was looked at anew', 
   ]);
 });
 
-/** Of the trunk, the last one is in reserve. */
+/** The last tube of the trunk cable is in reserve. */
 function listTubes(to: string) {
   const cable = to.includes(trunkId) ? trunkId : branchId;
   const items = numbersTo(12).map((number) => ({

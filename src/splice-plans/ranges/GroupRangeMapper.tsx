@@ -23,7 +23,7 @@ import { useRangeInput } from './useRangeInput.ts';
 interface Props {
   readonly projectId: string;
   readonly planId: string;
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: Version;
   readonly cables: DraftPlan['cables'];
 }
@@ -33,7 +33,7 @@ const sides = [
   { role: 'OUTGOING', cable: 'targetCableId', range: 'targetRange', label: 'manualPlanning.bdRange' },
 ] as const;
 
-/** Splices a range of one cable's tubes onto an equally long range of another's. */
+/** Splices a range of one cable's tubes onto an equally long range of another cable's tubes. */
 export function GroupRangeMapper(props: Props) {
   const { t } = useTexts();
   return (

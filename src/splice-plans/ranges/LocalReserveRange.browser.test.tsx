@@ -7,7 +7,7 @@ import { makeMuffePlan } from '../planFixtures.ts';
 import { LocalReserveRange } from './LocalReserveRange.tsx';
 import { numbersTo, planId, trunkId, tubeIdOf } from './rangeFixtures.ts';
 
-it('reserves a range once, though the answer gets lost', async () => {
+it('reserves a range once even if the answer is lost', async () => {
   let reservedTo = 0;
   const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };
   const { sent } = renderWithServer(<LocalReserveRange {...tool} version={1} />, (to) => {
@@ -34,7 +34,7 @@ it('reserves a range once, though the answer gets lost', async () => {
   expect(sent.map(({ body }) => body)).toEqual([{ version: 1, tubeIds, note: null }]);
 });
 
-it('keeps a range that is typed while nobody knows what became of the last one', async () => {
+it('keeps a newly typed range while the outcome of the previous one is unknown', async () => {
   let reservedTo = 0;
   let isAway = false;
   const tool = { projectId, planId, connectionId: trunkId, cables: [], pop: false };

@@ -17,12 +17,12 @@ interface Props {
   readonly planId: string;
   readonly connectionId: string;
   readonly cables: DraftPlan['cables'];
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: Version;
   readonly pop: boolean;
 }
 
-/** Reserves a whole range of one cable's free tubes at once. */
+/** Reserves a whole range of a cable's free tubes in one step. */
 export function LocalReserveRange(props: Props) {
   const { t } = useTexts();
   return (

@@ -6,7 +6,7 @@ import { projectId } from '../../editing/editingFixtures.ts';
 import { PairProposalReview } from './PairProposalReview.tsx';
 import { planId } from './rangeFixtures.ts';
 
-it('lets nobody confirm a pair without a reason or against a conflict', async () => {
+it('doesn’t let users confirm a pair without a reason or with a conflict', async () => {
   const proposals = [makeProposal(1, []), makeProposal(2, ['TUBE_ALREADY_ALLOCATED'])];
   const { sent } = renderWithServer(
     <PairProposalReview projectId={projectId} planId={planId} planVersion={3} />,

@@ -29,7 +29,7 @@ interface Props {
 
 const decisions = { CONFIRM: 'RESOLVED', DISMISS: 'DISMISSED' } as const;
 
-/** What the source documents suggest for a closure's draft. */
+/** The splices that the source documents suggest for a closure's draft. */
 export function PairProposalReview({ projectId, planId, planVersion }: Props) {
   const { t } = useTexts();
   const [page, setPage] = useState(1);

@@ -7,7 +7,7 @@ interface Props {
   readonly onChange: (text: string) => void;
 }
 
-/** Takes numbers and spans of groups, such as "1–6, 9". */
+/** Text field for tube numbers and ranges, such as "1–6, 9". */
 export function RangeField({ label, value, onChange }: Props) {
   return (
     <TextField

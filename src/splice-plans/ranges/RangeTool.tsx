@@ -16,31 +16,31 @@ import './ranges.css';
 export interface RangePreview {
   readonly title?: string;
   readonly lines: readonly string[];
-  /** Of the plan, where the lines hold for no other one. */
+  /** The plan version for which the lines are valid. Absent if they are valid for any version. */
   readonly version?: Version;
-  /** Takes the plan's version at the moment of saving: another tool of the draft may have raised it. */
+  /** Called with the plan's version when saving, since another tool may have changed the draft after the check. */
   readonly write: (version: Version) => ServerWrite;
 }
 
 interface Props<Input> {
-  /** Names the tool to the guard of unsaved changes. */
+  /** Identifies the tool to the guard that asks before unsaved input is lost. */
   readonly name: string;
-  /** All that the preview depends on. Another object drops it, with whatever went wrong. */
+  /** Everything that the preview depends on. A new object discards the preview and the error. */
   readonly input: Input;
-  /** Whether something is typed that would be lost. */
+  /** Whether there is typed input that would be lost. */
   readonly isEdited: boolean;
-  /** Of the plan. */
+  /** The plan's version. */
   readonly version: Version;
-  /** Throws an `ApiError` where the input can't be saved. */
+  /** Throws an `ApiError` if the input can't be saved. */
   readonly check: (input: Input) => RangePreview | Promise<RangePreview>;
   readonly write: ServerWriting;
   readonly checkLabel?: string;
   readonly saveLabel: string;
-  /** What there is to know before saving. */
+  /** Hint below the save button. */
   readonly note?: string;
-  /** What `useRangeInput` gives for that. */
+  /** The function of the same name from `useRangeInput`. */
   readonly forgetSent: () => void;
-  /** The fields. */
+  /** The input fields. */
   readonly children: ReactNode;
 }
 
@@ -48,11 +48,14 @@ interface Outcome<Input> {
   readonly input: Input;
   readonly preview?: RangePreview | undefined;
   readonly error?: unknown;
-  /** Then the write tells more as time goes by. */
+  /**
+   * Whether the error comes from saving. The current error of `write` is then shown, since it changes when more is
+   * known about a lost answer.
+   */
   readonly wasSaved?: boolean;
 }
 
-/** A form for many splices or reserves at once: it shows what they would be, and saves them when that is confirmed. */
+/** Form for many splices or reserves at once. It shows a preview, and saves it once the user has confirmed it. */
 export function RangeTool<Input>(props: Props<Input>) {
   const { name, input, isEdited, version, check, write, saveLabel, note, forgetSent, children } = props;
   const { t } = useTexts();
@@ -88,7 +91,7 @@ export function RangeTool<Input>(props: Props<Input>) {
     write.mutate(prepare(version), {
       onStored: () => flushSync(forgetSent),
       onSuccess: () => takeLostFocus(checkButton.current),
-      // What was refused rests on something that has changed: it has to be looked at anew.
+      // After a refusal, the preview is removed, because the data that it is based on has changed.
       onError: (failure) =>
         setOutcome({
           input,
@@ -144,7 +147,7 @@ export function RangeTool<Input>(props: Props<Input>) {
   );
 }
 
-/** Whoever asked for the preview reads on there. */
+/** Moves the focus to the preview that the user has just requested. */
 function takeFocus(preview: HTMLElement | null) {
   preview?.focus();
 }

@@ -4,7 +4,7 @@ import { numbersTo } from './rangeFixtures.ts';
 
 const tubes = numbersTo(300).map((number) => ({ id: `tube ${number}`, number }));
 
-it('takes as many free tubes as one request holds', () => {
+it('returns the chosen tubes in the order entered, up to the limit of one request', () => {
   expect(chooseReserves(tubes, '3, 1-2').map(({ number }) => number)).toEqual([3, 1, 2]);
   expect(chooseReserves(tubes, '1-256')).toHaveLength(256);
   expect(() => chooseReserves(tubes, '1-257')).toThrow('INVALID_RANGE');
@@ -18,6 +18,6 @@ it.each([
     'GROUP_OCCUPIED',
   ],
   ['a cable without tubes', [], 'INVALID_RANGE'],
-])('refuses %s', (_what, known, fault) => {
+])('refuses to reserve a range because of %s', (_what, known, fault) => {
   expect(() => chooseReserves(known, '1-3')).toThrow(fault);
 });

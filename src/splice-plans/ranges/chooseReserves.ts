@@ -7,7 +7,7 @@ const MOST_RESERVES = 256;
 
 type Tube = Pick<CableTube, 'id' | 'number' | 'allocation'>;
 
-/** The tubes of a range, if the plan can still put each of them in reserve. */
+/** Returns the tubes of a range. Throws if one of them isn't free. */
 export function chooseReserves<Reserve extends Tube>(tubes: readonly Reserve[], range: string): Reserve[] {
   const chosen = parseGroupRange(range, highestNumber(tubes)).map((wanted) => {
     const tube = tubes.find(({ number }) => number === wanted);

@@ -8,7 +8,7 @@ const thin = [makeContextCable(branchId, 'KVz 7', numbersTo(12), 6), 'OUTGOING']
 const gapped = [makeContextCable(branchId, 'KVz 7', [1, 3]), 'OUTGOING'] as const;
 const ranges = { sourceCableId: trunkId, sourceRange: '1-2', targetCableId: branchId, targetRange: '4, 3' };
 
-it('pairs the tubes in the order in which they are written', () => {
+it('maps the tubes in the order in which their numbers were entered', () => {
   const { source, target, pairs } = mapGroups(makeContext([trunk, branch]), ranges);
   expect([source.id, target.id]).toEqual([trunkId, branchId]);
   expect(pairs).toEqual([makePair(1, 4), makePair(2, 3)]);
@@ -21,7 +21,7 @@ it.each([
   ['other fibres in a tube', makeContext([trunk, thin]), {}, 'GROUP_CAPACITY'],
   ['a number without a tube', makeContext([trunk, gapped]), { targetRange: '1, 2' }, 'GROUP_CAPACITY'],
   ['101 pairs', makeContext([trunk, branch]), { sourceRange: '1-101', targetRange: '1-101' }, 'BATCH_LIMIT'],
-] as const)('refuses %s', (_what, context, change, fault) => {
+] as const)('refuses to splice two ranges because of %s', (_what, context, change, fault) => {
   expect(() => mapGroups(context, { ...ranges, ...change })).toThrow(fault);
 });
 

@@ -24,7 +24,9 @@ interface MappedPair extends GroupPair {
   readonly rezizCount: number;
 }
 
-/** Which tube of the incoming cable comes onto which of the outgoing one. Whether they are free isn't looked at here. */
+/**
+ * Maps the chosen tubes of the incoming cable to those of the outgoing one. Doesn't check whether they are free.
+ */
 export function mapGroups(context: PlanningContext, ranges: GroupRanges): GroupMapping {
   const source = listPlanCables(context, 'INCOMING').find(({ id }) => id === ranges.sourceCableId);
   const target = listPlanCables(context, 'OUTGOING').find(({ id }) => id === ranges.targetCableId);

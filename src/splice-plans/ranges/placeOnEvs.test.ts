@@ -12,7 +12,7 @@ it.each([
   [trunk, '25, 26', [1, 2]],
   [{ ...trunk, tubes: trunk.tubes.filter(({ number }) => number > 10) }, '35', [1]],
   [{ ...trunk, tubes: trunk.tubes.toReversed() }, '60', [3]],
-])('looks for tubes on the pages that hold them (%#)', (cable, range, pages) => {
+])('finds the pages of the tube list that contain the chosen tubes (%#)', (cable, range, pages) => {
   expect(listTubePages(chooseTrunkTubes(makeContext([[cable, 'INCOMING']]), trunkId, range))).toEqual(pages);
 });
 

@@ -17,7 +17,7 @@ export interface PlacedTube {
   readonly position: PlanningEvs['positions'][number];
 }
 
-/** The tubes that a range names, if an EVS can take them. */
+/** Returns the tubes of a range. Throws if an EVS can't take them. */
 export function chooseTrunkTubes(context: PlanningContext, cableId: string, range: string): TrunkTubes {
   const cable = listPlanCables(context).find(({ id }) => id === cableId);
   if (!cable || context.plan.status !== 'DRAFT') throw new ApiError(400, 'INVALID_TUBE_MAPPING');
@@ -31,14 +31,17 @@ export function chooseTrunkTubes(context: PlanningContext, cableId: string, rang
   return { cable, tubes };
 }
 
-/** The pages of the cable's tube list, sorted by number, on which these tubes are. A number may be missing in it. */
+/**
+ * Returns the pages of the cable's tube list that contain these tubes. The list is sorted by number and may have
+ * gaps.
+ */
 export function listTubePages({ cable, tubes }: TrunkTubes): number[] {
   const numbers = cable.tubes.map(({ number }) => number).sort((a, b) => a - b);
   const pages = tubes.map(({ number }) => Math.floor(numbers.indexOf(number) / PAGE_SIZE) + 1);
   return [...new Set(pages)];
 }
 
-/** Each tube with its place: the free positions are taken cassette by cassette. */
+/** Assigns a free position to each tube, cassette by cassette. */
 export function placeTubes(
   tubes: readonly ContextTube[],
   { positions }: Pick<PlanningEvs, 'positions'>,

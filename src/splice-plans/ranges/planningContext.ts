@@ -12,7 +12,7 @@ export function planningContextQuery(key: QueryKey, projectId: string, planId: s
   return readQuery(key, apiPath`/projects/${projectId}/planning/context/${planId}`, PlanningContext);
 }
 
-/** The cables that the plan includes, on one side of a closure or all. */
+/** Returns the cables that the plan includes: all, or only those with one role at a closure. */
 export function listPlanCables({ cables, roles }: PlanningContext, wanted?: PlanCableRole): ContextCable[] {
   return cables.filter(({ id }) =>
     roles.some(({ connectionId, role }) => connectionId === id && (!wanted || role === wanted)),
@@ -23,7 +23,7 @@ export function namePlanCable(cable: ContextCable): string {
   return nameMentionedCableBesideEnds(cable, []);
 }
 
-/** No range of a cable without tubes is valid. */
+/** Returns 0 for a cable without tubes, so that every range is invalid. */
 export function highestNumber(tubes: readonly Pick<ContextTube, 'number'>[]): number {
   return Math.max(0, ...tubes.map(({ number }) => number));
 }

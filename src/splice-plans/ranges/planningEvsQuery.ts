@@ -5,7 +5,7 @@ import { apiFetch } from '../../core/api/serverClient.ts';
 import { PlanningEvsList } from '../../core/contracts/planning.ts';
 import { readAnswer } from '../../core/contracts/readAnswer.ts';
 
-/** The EVS of a POP with this number, and what is known of its positions; null where there is none. */
+/** Fetches the EVS of a POP with this number and the state of its positions; null if there is none. */
 export function planningEvsQuery(projectId: string, popId: string, number: number) {
   const path = withQuery(apiPath`/projects/${projectId}/planning/evs`, { popId, search: number });
   return queryOptions({

@@ -7,7 +7,7 @@ export const branchId = 'cccccccc-0000-4000-8000-000000000002';
 
 type Cable = PlanningContext['cables'][number];
 
-/** A cable with tubes of these numbers; the tube's id ends with its number. */
+/** A cable that has tubes with these numbers. Each tube's id ends with its number. */
 export function makeContextCable(
   id: string,
   cableDesignation: string,
@@ -26,7 +26,7 @@ export function numbersTo(last: number): number[] {
   return Array.from({ length: last }, (_, index) => index + 1);
 }
 
-/** A draft with these cables. */
+/** The planning context of a draft with these cables. */
 export function makeContext(
   cables: readonly (readonly [Cable, PlanCableRole])[],
   plan: Partial<PlanningContext['plan']> = {},

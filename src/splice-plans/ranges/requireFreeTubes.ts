@@ -3,10 +3,10 @@ import { ApiError } from '../../core/api/ApiError.ts';
 import { isFree, type PlanCablePlace, planTubesQuery } from '../planTubes.ts';
 import { listTubePages, type TrunkTubes } from './placeOnEvs.ts';
 
-/** What a check rests on is asked anew each time. */
+/** Query options for data that a check relies on: never from the cache. */
 export const askedAnew = { staleTime: 0, retry: false, networkMode: 'always' } as const;
 
-/** Refuses tubes that the plan has put to use, as saving would. */
+/** Throws if the plan already uses one of the tubes, as the server would when saving. */
 export async function requireFreeTubes(
   cache: QueryClient,
   place: PlanCablePlace,

@@ -2,8 +2,8 @@ import { useRef } from 'react';
 import { useKeptInput } from '../../editing/forms/useKeptInput.ts';
 
 /**
- * What is chosen and typed for a `RangeTool`. After a save the fields named in `typed`, texts or maps, are empty again; a
- * cable or the like stays for the next range.
+ * Holds the input of a `RangeTool`. A save clears the fields listed in `typed`, which are texts or maps. Other
+ * fields, such as the cable, stay for the next range.
  */
 export function useRangeInput<Input extends object>(
   key: string,
@@ -17,7 +17,7 @@ export function useRangeInput<Input extends object>(
     input,
     setInput,
     isEdited: isTyped(input),
-    /** For the tool: takes away what was sent, and leaves what was typed since. */
+    /** For `RangeTool`: clears the input that was sent, but keeps what was typed since. */
     forgetSent() {
       const emptied = typed.map((name) => [name, first[name]]);
       next.current = { ...input, ...Object.fromEntries(emptied) };

@@ -12,12 +12,15 @@ import { useTexts } from '../../translations/useTexts.ts';
 import { type PlacedObject, writeCoordinates } from './writeCoordinates.ts';
 
 interface Props extends PlacedObject {
-  /** Named in the question whether to take the position. */
+  /** Name of the object, for the question whether to save the position. */
   readonly label: string;
-  /** The current one: after a refusal the next attempt is made over the record as it is now. */
+  /**
+   * The record's current version. It may change while the dialog is open, so that a retry after a refusal can
+   * succeed.
+   */
   readonly version: Version;
   readonly disabled?: boolean;
-  /** Shows only its sign, where something else is done more often. */
+  /** Whether to show only an icon, where other buttons are used more often. */
   readonly isQuiet?: boolean;
   readonly onSaved?: () => void;
 }
@@ -33,7 +36,7 @@ type State = Fix | 'idle' | 'measuring' | 'unsupported' | 'failed' | 'saved';
 
 const MAXIMUM_AGE_MS = 30_000;
 
-/** Takes the device's position for an object, once its user has seen it. */
+/** Measures the device's position and saves it for an object, once the user has confirmed it. */
 export function GpsCoordinateButton(props: Props) {
   const { label, version, disabled = false, isQuiet = false, onSaved, ...object } = props;
   const { t } = useTexts();
@@ -106,7 +109,10 @@ export function GpsCoordinateButton(props: Props) {
   );
 }
 
-/** Tells the guard of a position that waits for its user's word. A long list has hundreds of buttons, but one of these. */
+/**
+ * Marks the measured position as unsaved until the user has decided. A separate component, since a long list has
+ * hundreds of these buttons, but only one open dialog.
+ */
 function Unsaved({ name }: { readonly name: string }) {
   useDirtyFlag(name, true);
   return null;
@@ -116,7 +122,7 @@ function toFix({ coords }: GeolocationPosition): Fix {
   return {
     latitude: Number(coords.latitude.toFixed(6)),
     longitude: Number(coords.longitude.toFixed(6)),
-    // Some devices give none.
+    // Some devices report no accuracy.
     accuracy: Math.round(coords.accuracy || 0),
   };
 }

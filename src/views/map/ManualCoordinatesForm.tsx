@@ -13,7 +13,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** Types an object's place, or takes it off the map. */
+/** Form for typing an object's coordinates, or removing them. */
 export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
   const { t } = useTexts();
   const { latitude, longitude, version } = item;
@@ -36,7 +36,7 @@ export function ManualCoordinatesForm({ projectId, item, onClose }: Props) {
 
   function clear() {
     const nowhere = { latitude: '', longitude: '' };
-    // Whoever types on while nobody knows what became of it sees what was sent.
+    // Empty the fields as well, so that they show what was sent if the answer is lost and the user goes on typing.
     form.change(nowhere);
     form.submitWith(nowhere);
   }

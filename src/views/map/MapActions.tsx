@@ -18,12 +18,12 @@ import { nameMapObject } from './nameMapObject.ts';
 
 interface Props {
   readonly map: MapModel;
-  /** How much of the project the map shows, unless that is all. */
+  /** Text that says how much of the project the map shows. Undefined if it shows everything. */
   readonly part: string | undefined;
   readonly canGeocode: boolean;
 }
 
-/** What is done with the whole map: taken to a navigation application, and filled by the objects' addresses. */
+/** Actions for the whole map: exports it to a navigation app, and looks up missing coordinates by address. */
 export function MapActions({ map, part, canGeocode }: Props) {
   const { t } = useTexts();
   const { localOnly } = useOfflineData();
@@ -34,7 +34,7 @@ export function MapActions({ map, part, canGeocode }: Props) {
   function geocode() {
     const path = apiPath`/projects/${map.project.id}/map/geocode`;
     const input = { overwriteExisting: false };
-    // Again, it looks up what still has no place.
+    // Repeatable, since a second request only looks up the objects that still have no coordinates.
     geocoding.mutate(
       serverWrite<GeocodeInput>('POST', path, input, 'repeatable', { timeoutMs: LONG_REQUEST_TIMEOUT_MS }),
       {

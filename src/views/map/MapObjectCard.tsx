@@ -17,14 +17,17 @@ interface Props {
   readonly canMeasure: boolean;
   readonly canPlace: boolean;
   readonly isTyping: boolean;
-  /** Asks to type coordinates for an object, or for none. */
+  /** Opens the form for typing the object's coordinates. Without an id, closes it. */
   readonly onType: (id?: string) => void;
   readonly onTyped: () => void;
 }
 
 const iconByKind = { Pop: Building2, Muffe: CircleDot, Kvz: Server };
 
-/** An object with its place: the card opens it, one button leads there, or takes its place where it has none. */
+/**
+ * An object with its address and coordinates. Links to the object's page and to a navigation app, and lets the user
+ * set the coordinates.
+ */
 export const MapObjectCard = memo(function MapObjectCard(props: Props) {
   const { projectId, object, canMeasure, canPlace, isTyping, onType, onTyped } = props;
   const { t } = useTexts();

@@ -14,13 +14,16 @@ interface Props {
   readonly map: MapModel;
   readonly filter: MapFilter;
   readonly search: string;
-  /** The device's position can be taken for an object. */
+  /** Whether the device's position can be saved for an object. */
   readonly canMeasure: boolean;
-  /** Coordinates can be typed. */
+  /** Whether coordinates can be typed. */
   readonly canPlace: boolean;
 }
 
-/** The objects that belong to a filter and a search. One whose position is found there stays until either changes. */
+/**
+ * The objects that match the filter and the search. An object that stops matching, for example because it got
+ * coordinates, stays in the list until the filter or the search changes.
+ */
 export const MapObjectList = memo(function MapObjectList(props: Props) {
   const { map, filter, search, canMeasure, canPlace } = props;
   const { t } = useTexts();
@@ -37,7 +40,7 @@ export const MapObjectList = memo(function MapObjectList(props: Props) {
   const open = useCallback((id?: string) => askBefore(() => setTypedId(id)), [askBefore]);
   const close = useCallback(() => setTypedId(undefined), []);
 
-  // Neither a filter nor a search takes away the card at which somebody is typing.
+  // The object whose coordinates are being typed stays visible, whatever the filter and the search.
   const kept = map.objects.filter(({ id }) => retainedIds.has(id) || id === typedId);
   const shown = kept.filter(({ id }, index) => index < count || id === typedId);
 

@@ -12,7 +12,7 @@ const search = page.getByRole('searchbox');
 const tab = (name: RegExp) => page.getByRole('tab', { name });
 const button = (name: string) => page.getByRole('button', { name });
 
-it('a long list grows as one scrolls, and is searched whole', async () => {
+it('renders more of a long list while the user scrolls, but always searches all of it', async () => {
   showMap(makeMap(100));
   await expect.element(tab(/^Alle/)).toHaveTextContent('Alle (100)');
   await expect.element(cards.first()).toBeVisible();
@@ -28,7 +28,7 @@ it('a long list grows as one scrolls, and is searched whole', async () => {
   await expect.element(cards).toHaveTextContent('KVz 99');
 });
 
-it('neither a filter nor a search takes typed coordinates away', async () => {
+it('keeps typed coordinates when the filter or the search changes', async () => {
   showMap(makeMap(100));
   await search.fill('KVz 98');
   await cards.filter({ hasText: 'KVz 98' }).getByRole('button', { name: 'Koordinaten eingeben' }).click();
@@ -40,7 +40,7 @@ it('neither a filter nor a search takes typed coordinates away', async () => {
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,5');
 });
 
-it('what has no name of its own is called by its address or its kind', async () => {
+it('names an object without its own name by its address or its kind', async () => {
   const id = '3f0c8a4e-5b1d-4c2e-9f6a-7d8e9b0a1c2d';
   const [first, second] = [makeKvz(1), makeKvz(2)];
   showMap(
@@ -53,7 +53,7 @@ it('what has no name of its own is called by its address or its kind', async () 
   await expect.element(page.getByRole('heading', { name: 'KVz' })).toBeVisible();
 });
 
-it('looks up the rest of the addresses by itself once an answer got lost and the line is back', async () => {
+it('repeats the address lookup by itself when the connection returns after a lost answer', async () => {
   const found = makeKvz(1);
   let hasFound = false;
   let isAway = false;
@@ -75,7 +75,7 @@ it('looks up the rest of the addresses by itself once an answer got lost and the
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-it('keeps the whole map when the signal drops, though the device holds a part of it', async () => {
+it('keeps the whole map when the connection is lost, even if the device has only a part of the project', async () => {
   const { show } = renderWithServer(screenOver(false), () => makeMap(3), '/projects/p/map');
   await expect.element(tab(/^Alle/)).toHaveTextContent('Alle (3)');
 
@@ -85,7 +85,7 @@ it('keeps the whole map when the signal drops, though the device holds a part of
   await expect.element(page.getByText(/^Offline-Objekte/)).not.toBeInTheDocument();
 });
 
-it('says how much of a project the device holds, also in the file, and denies nothing that it lacks', async () => {
+it('says on the screen and in the exported file that the device has only a part of the project', async () => {
   const create = vi.spyOn(URL, 'createObjectURL');
   onTestFinished(() => create.mockRestore());
   renderWithServer(screenOver(true), vi.fn(), '/projects/p/map');
@@ -102,7 +102,7 @@ it('says how much of a project the device holds, also in the file, and denies no
     .toBeVisible();
 });
 
-/** The device holds one of three cabinets. */
+/** The map screen on a device that has one of the project's three cabinets. */
 function screenOver(localOnly: boolean) {
   const stored = testPackage([[testObject('KVz 1', { id: 'k1', latitude: 52, longitude: 13 }), {}]], {
     project: { id: 'p', name: 'Nord' },

@@ -25,7 +25,10 @@ interface Props {
   readonly user: Pick<User, 'role'>;
 }
 
-/** Where the objects of a project stand. A signal that drops takes neither typed coordinates nor a measured position away. */
+/**
+ * Lists the objects of a project with their coordinates. If the connection is lost while there is unsaved input,
+ * the screen only switches to the device's data once that has been saved or discarded.
+ */
 export function ProjectMapScreen({ user }: Props) {
   const offline = useOfflineData();
   const { pathname } = useLocation();
@@ -46,7 +49,7 @@ function ProjectMap({ user }: Props) {
   const { map, query, wholeCount } = useProjectMap(projectId);
   const [askedFilter, setFilter] = useSearchParamState('filter');
   const [search, setSearch] = useSearchParamState('search');
-  // Letters come first, then what they find.
+  // Deferred, so that typing stays responsive while the list is filtered.
   const sought = useDeferredValue(search);
 
   if (!map && localOnly && !query.isPending) {

@@ -29,7 +29,7 @@ function writeKml(...objects: readonly MapObject[]): string {
   return buildKml({ project, counts, objects: [...objects] } satisfies MapModel, 'https://a.example/pin.png');
 }
 
-test('a project is written as styles and one folder for each kind, with what has a place', () => {
+test('writes styles, and a folder for each kind with the objects that have coordinates', () => {
   const lines = writeKml(pop, { ...kvz, latitude: null }, { ...muffe, latitude: 0, longitude: -0.5 }).split(
     '\n',
   );
@@ -78,7 +78,7 @@ test('a project is written as styles and one folder for each kind, with what has
   ]);
 });
 
-test('an object is described with its newest three comments, and never by its record id', () => {
+test('describes an object with its three newest comments, and never by its record id', () => {
   const comments = ['Deckel klemmt', 'zwei\nZeilen', 'drei', 'vier'].map(comment);
   expect(placemarkDescription({ ...kvz, comments }).split('\n')).toEqual([
     'KVz: KVz',
@@ -97,11 +97,11 @@ test.each([
   ['COMPLETED', 'placemark-green'],
   ['COMPLETED_WITH_ISSUES', 'placemark-yellow'],
   ['NOT_STARTED', 'placemark-gray'],
-])('a cabinet that is %s gets a %s', (status, style) => {
+])('marks a cabinet in state %s with %s', (status, style) => {
   expect(placemarkStyle({ ...kvz, status })).toBe(style);
 });
 
-test('a text can neither break the document nor hold what none may', () => {
+test('escapes markup and removes characters that XML forbids', () => {
   expect(escapeXml(`a\u0007\u0000\uffff&<b>"'\t\n`)).toBe('a&amp;&lt;b&gt;&quot;&apos;\t\n');
 });
 
@@ -110,6 +110,6 @@ test.each([
   ['__!? ', 'Project'],
   ['../Größe', '.._Gro_e'],
   [`${'a'.repeat(79)} b`, `${'a'.repeat(79)}_`],
-])('a project called %j is written to %j', (name, stem) => {
+])('turns the project name %j into the file name %j', (name, stem) => {
   expect(safeFileName(name)).toBe(stem);
 });

@@ -3,7 +3,7 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { hasCoordinates } from './mapModelFromPackage.ts';
 import { nameMapObject } from './nameMapObject.ts';
 
-/** As alpha, blue, green and red. */
+/** In the order alpha, blue, green, red. */
 const colorByStyle = {
   'placemark-blue': 'ffda701e',
   'placemark-orange': 'ff0677d9',
@@ -20,8 +20,8 @@ const folders = [
 ] as const;
 
 /**
- * The map as a file that navigation applications open. `icon` is the address of the pin, which they load and tint, so it
- * has to be a whole one. They show `note` with the project's name.
+ * Writes the map as a KML file for navigation apps. They load the pin from `icon`, which must therefore be an
+ * absolute URL, and tint it. They show `note` with the project's name.
  */
 export function buildKml({ project, objects }: MapModel, icon: string, note?: string): string {
   const placed = objects.filter(hasCoordinates);
@@ -95,7 +95,7 @@ function describeKind(object: MapObject): string {
   return object.kind === 'Muffe' ? 'Muffe / Schacht' : 'KVz';
 }
 
-// biome-ignore lint/suspicious/noControlCharactersInRegex: no XML document may hold them
+// biome-ignore lint/suspicious/noControlCharactersInRegex: XML documents must not contain them
 const forbiddenInXml = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g;
 
 export function escapeXml(text: string): string {
@@ -108,7 +108,7 @@ export function escapeXml(text: string): string {
     .replaceAll("'", '&apos;');
 }
 
-/** A project's name as every file system takes it. */
+/** Converts a project's name into a file name that every file system accepts. */
 export function safeFileName(name: string): string {
   const stem = name
     .normalize('NFKD')

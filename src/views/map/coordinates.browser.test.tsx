@@ -10,7 +10,7 @@ import { ManualCoordinatesForm } from './ManualCoordinatesForm.tsx';
 const button = (name: string) => page.getByRole('button', { name });
 const stale = () => Response.json({ code: 'STALE_WRITE' }, { status: 409 });
 
-it('asks before it takes the device’s position, and after a refusal goes on from the current version', async () => {
+it('saves the device’s position only after a confirmation, and retries a refused save with the current version', async () => {
   const locate = vi.spyOn(navigator.geolocation, 'getCurrentPosition');
   const coords = { latitude: 52.51234567, longitude: 13.4, accuracy: Number.NaN } as GeolocationCoordinates;
   const onSaved = vi.fn();
@@ -56,7 +56,7 @@ it.each([
   ['52,5', '', undefined],
   ['90,000001', '13', undefined],
   ['52,5,1', '13', undefined],
-])('typed as %j and %j a place is sent as %j', async (latitude, longitude, expected) => {
+])('sends typed coordinates unless they are invalid: %j, %j', async (latitude, longitude, expected) => {
   const onClose = vi.fn();
   const { sent } = renderWithServer(formOf(closure, onClose), () => ({}));
   await page.getByLabelText('Breitengrad').fill(latitude);
@@ -72,7 +72,7 @@ it.each([
   }
 });
 
-it('never overwrites a newer place that nobody has seen, and clears a closure’s at its manhole', async () => {
+it('never overwrites newer coordinates that the user hasn’t seen, and clears those of a closure at its manhole', async () => {
   const answers = [stale(), {}];
   const { sent, show } = renderWithServer(formOf(closure), () => answers.shift());
   await page.getByLabelText('Breitengrad').fill('52,6');
@@ -81,7 +81,7 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
   await expect.element(page.getByRole('alert')).toHaveTextContent('inzwischen geändert');
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Aktuelle Daten laden').click();
-  // Half of either place would be a third one.
+  // The longitude isn't replaced by the newer one, since it belongs to the typed latitude.
   await expect.element(page.getByLabelText('Längengrad')).toHaveValue('13,4');
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('52,6');
   await button('Koordinaten zurücksetzen').click();
@@ -96,7 +96,7 @@ it('never overwrites a newer place that nobody has seen, and clears a closure’
     ]);
 });
 
-it('forgets a place that was being typed once the object is taken off the map', async () => {
+it('forgets typed coordinates once the user has reset the object’s coordinates', async () => {
   const onClose = vi.fn();
   const inStore = (form: ReactNode) => <DraftStoreProvider>{form}</DraftStoreProvider>;
   const { show } = renderWithServer(inStore(formOf(closure, onClose)), () => ({}));
@@ -108,7 +108,7 @@ it('forgets a place that was being typed once the object is taken off the map', 
   await expect.element(page.getByLabelText('Breitengrad')).toHaveValue('');
 });
 
-it('keeps a place that is typed after a reset without an answer, also when the form is opened again', async () => {
+it('keeps coordinates typed after a reset whose answer was lost, even when the form is opened again', async () => {
   const onClose = vi.fn();
   const inStore = (form: ReactNode) => <DraftStoreProvider>{form}</DraftStoreProvider>;
   let isReset = false;

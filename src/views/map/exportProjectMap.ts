@@ -10,8 +10,8 @@ import { buildKml, safeFileName } from './buildKml.ts';
 const KML_TYPE = 'application/vnd.google-earth.kml+xml;charset=utf-8';
 
 /**
- * Hands the map to a navigation application: the server's file, or without the server one written here, which says when
- * it holds only a part of the project.
+ * Passes the map to a navigation app: the server's KMZ file, or a KML file written on the device if the server
+ * can't be used. `part` is added to the KML file and says how much of the project it contains.
  */
 export async function exportProjectMap(
   map: MapModel,
@@ -25,7 +25,7 @@ export async function exportProjectMap(
 
 function writeKml(map: MapModel, part: string | undefined): Blob {
   if (map.counts.geocodedObjects === 0) throw new ApiError(409, 'MAP_NO_COORDINATES');
-  // An installed shell's own address leads nowhere outside it.
+  // Inside a native shell, other apps can't load the pin from the page's own origin.
   const origin = isNativeShell() ? API_ORIGIN : location.origin;
   return new Blob([buildKml(map, `${origin}/map-pin.png`, part)], { type: KML_TYPE });
 }

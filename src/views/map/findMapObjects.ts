@@ -6,7 +6,7 @@ import { nameMapObject } from './nameMapObject.ts';
 
 export type MapFilter = 'ALL' | 'MISSING' | MapObject['kind'];
 
-/** The objects that a filter admits and a search finds, by their name, address or newest comments. */
+/** Finds the objects that match the filter and have the search text in their name, address or newest comments. */
 export function findMapObjects(
   objects: readonly MapObject[],
   filter: MapFilter,
@@ -21,7 +21,7 @@ function isAdmitted(object: MapObject, filter: MapFilter): boolean {
   return filter === 'ALL' || object.kind === filter;
 }
 
-// A search asks for the same objects at every letter.
+// Cached, since each typed letter searches the same objects again.
 const descriptions = new WeakMap<MapObject, string>();
 
 function describe(object: MapObject): string {

@@ -6,7 +6,7 @@ it.each([
   ['a place changed since the device’s own came', { version: 3 }, { version: 2 }, 'fetched'],
   ['the same place, and the device knows of later work', { version: 2 }, { version: 2 }, 'device'],
   ['a place that the device has renewed since', { version: 2 }, { version: 3 }, 'device'],
-] as const)('%s: the %s one shows', (_case, fetched, device, expected) => {
+] as const)('if %s, shows the %s object', (_case, fetched, device, expected) => {
   const shown = layOverFetched(
     mapOf(kvz('a', 'fetched', fetched.version), kvz('b', 'fetched', 1)),
     mapOf(kvz('a', 'device', device.version)),

@@ -3,8 +3,8 @@ import { mergeById } from '../../offline/packages/mergePackages.ts';
 import { countPlaces } from './mapModelFromPackage.ts';
 
 /**
- * The fetched map with the device's own word on the objects it holds, as its other screens have it. Where a place was
- * changed after those had come, the fetched one is of a higher version and stays.
+ * Replaces objects of the fetched map by those on the device, so that the map agrees with the device's other
+ * screens. A fetched object with a higher version stays, since it is newer than the device's copy.
  */
 export function layOverFetched(fetched: MapModel, device: MapModel): MapModel {
   const versions = new Map(fetched.objects.map(({ id, version }) => [id, version]));

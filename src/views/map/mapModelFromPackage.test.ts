@@ -43,7 +43,7 @@ const stored: OfflinePackage = {
   bytes: 1,
 };
 
-test('a stored project is laid out as the server would', () => {
+test('creates a map like the server’s from a stored package', () => {
   const { project, counts, objects } = mapModelFromPackage(stored);
 
   expect(project).toEqual({ id: 'p', name: 'Nord', locality: '', status: 'ACTIVE' });

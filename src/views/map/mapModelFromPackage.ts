@@ -11,7 +11,7 @@ interface Place {
 
 const commentsShown = 3;
 
-/** The project's map as the server would send it, from the package as it is stored. */
+/** Creates the map from a stored package, in the same form as the server's map. */
 export function mapModelFromPackage(offlinePackage: OfflinePackage): MapModel {
   const { project, snapshots } = offlinePackage;
   const dataById = new Map(snapshots.map(({ id, data }) => [id, data]));

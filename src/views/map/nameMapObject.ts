@@ -11,7 +11,7 @@ const nameByKind = new Map([
   ['Kvz', 'KVz'],
 ]);
 
-/** What an object is called on the map and in its files, which no language changes. */
+/** Returns the name of an object for the map and its exported files. It is the same in every language. */
 export function nameMapObject({ kind, label, address }: Named): string {
   const name = kind === 'Muffe' ? label.replace(' / ', ' · ') : label;
   return cleanLabel(name, cleanLabel(address, nameByKind.get(kind) ?? kind));

@@ -9,9 +9,9 @@ import { mapModelFromPackage } from './mapModelFromPackage.ts';
 import { mapQuery } from './mapQuery.ts';
 
 /**
- * Where a project's objects stand, from the server, or without it from the device. That may hold only a part of a large
- * project, so what was fetched stays in use when the signal drops, unless the project is out of the user's reach by now:
- * then there is no package either.
+ * Returns a project's map from the server. While the server can't be used, the device's objects update the last
+ * fetched map; if there is no such map, only they are shown. Without a stored package, nothing is shown then, since
+ * the user may have lost access to the project.
  */
 export function useProjectMap(projectId: string) {
   const offline = useOfflineData();
@@ -23,7 +23,7 @@ export function useProjectMap(projectId: string) {
     projectId !== '',
   );
   const current = useShownRecord(query);
-  // Asks for nothing: it only reads what the query above has brought.
+  // Sends no request: it only reads what the query above has fetched.
   const fetched = useShownRecord(useQuery({ ...mapQuery(projectId), enabled: false }));
   const kept = localOnly ? fetched : undefined;
   const map = useMemo(() => (kept && current ? layOverFetched(kept, current) : current), [kept, current]);
@@ -32,7 +32,7 @@ export function useProjectMap(projectId: string) {
   return {
     map,
     query,
-    /** How many objects the project has, where the map shows only those on the device. */
+    /** Number of objects in the project. Undefined if the map shows all of them. */
     wholeCount: preparation?.complete ? undefined : preparation?.totalObjects,
   };
 }

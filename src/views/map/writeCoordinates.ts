@@ -9,14 +9,14 @@ import { Schacht } from '../../core/contracts/schacht.ts';
 import { editPath } from '../../editing/dialog/editObject.ts';
 import { mapQuery } from './mapQuery.ts';
 
-/** A record with a place of its own; a closure's is that of its manhole. */
+/** A record that has its own coordinates. A closure has those of its manhole. */
 export interface PlacedObject {
   readonly projectId: string;
   readonly kind: Capitalize<Lowercase<LocationType>>;
   readonly objectId: string;
 }
 
-/** The write that puts an object on the map, or takes it off. */
+/** Creates the write that sets or removes an object's coordinates. */
 export function writeCoordinates({ projectId, kind, objectId }: PlacedObject, input: CoordinatesInput) {
   const path = apiPath`/projects/${projectId}/map/coordinates/${kind}/${objectId}`;
   return serverWrite<CoordinatesInput>('PATCH', path, input, searchPlace({ projectId, kind, objectId }), {
@@ -24,14 +24,20 @@ export function writeCoordinates({ projectId, kind, objectId }: PlacedObject, in
   });
 }
 
-/** Where else the record is changed: only a cabinet has a form beside the edit dialog. */
+/**
+ * Returns the path under which a form on another page saves the record, so that the user's own save there causes no
+ * conflict here. Only cabinets have such a form; all other records are changed in the edit dialog.
+ */
 function recordPath({ projectId, kind, objectId }: PlacedObject) {
   return kind === 'Kvz'
     ? apiPath`/projects/${projectId}/kvz/${objectId}`
     : editPath({ projectId, kind, id: objectId });
 }
 
-/** The map shows a manhole only with a closure in it. */
+/**
+ * After a lost answer, checks whether the server has stored the coordinates. A manhole is read directly, since the
+ * map only contains manholes with a closure.
+ */
 function searchPlace({ projectId, kind, objectId }: PlacedObject) {
   if (kind === 'Schacht') {
     const path = apiPath`/projects/${projectId}/schachts/${objectId}`;

@@ -21,7 +21,7 @@ const whole = testPackage(
   ],
   { cables },
 );
-/** As a preparation leaves it that has stored no more than a part. */
+/** A stored package that contains only a part of the project. */
 const partly = (data: SnapshotData = {}, members: Partial<StoredPackage> = {}) =>
   testPackage([[kvz, data]], {
     preparation: { totalObjects: 3, loadedObjects: 1, complete: false },
@@ -33,7 +33,7 @@ const partNotice = page.getByText('Offline-Objekte: 1 von 3');
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 const inspector = page.getByRole('region', { name: 'Knoteninspektor' });
 
-it('keeps what was fetched when the signal drops, though the device holds only a part of it', async () => {
+it('keeps the fetched network when the connection is lost, even if the device has only a part of it', async () => {
   let deliver = (_answer: unknown) => {};
   const answer = new Promise((resolve) => {
     deliver = resolve;
@@ -49,7 +49,7 @@ it('keeps what was fetched when the signal drops, though the device holds only a
   await expect.element(partNotice).not.toBeInTheDocument();
 });
 
-it('asks no server while it can’t be used, and says how much the device holds', async () => {
+it('sends no request while the server can’t be used, and says how much of the project the device has', async () => {
   const asked: string[] = [];
   const offline = { packages: [partly()], localOnly: true };
   renderWithServer(screenOver(offline), (to) => asked.push(to), address);
@@ -57,7 +57,7 @@ it('asks no server while it can’t be used, and says how much the device holds'
   expect(asked).toEqual([]);
 });
 
-it('shows work that has been delivered since the project was fetched', async () => {
+it('shows work that was delivered after the project was fetched', async () => {
   const renewed = partly(
     { plannedCassettes: 4, installedCassettes: 3 },
     { issuedAt: '2026-03-01T09:30:00.000Z' },
@@ -70,13 +70,13 @@ it('shows work that has been delivered since the project was fetched', async () 
 it.each([
   ['the error without a stored package', [], 'Der Eintrag ist nicht verfügbar.'],
   ['the stored package where there is one', [partly()], 'Offline-Objekte: 1 von 3'],
-])('shows after a refusal %s', async (_what, packages, text) => {
+])('after a refusal, shows %s', async (_what, packages, text) => {
   const refuse = () => Response.json({ code: 'NOT_FOUND' }, { status: 404 });
   renderWithServer(screenOver({ packages }), refuse, address);
   await expect.element(page.getByText(text)).toBeVisible();
 });
 
-it('selects nothing that its layer hides', async () => {
+it('never selects a node whose layer is hidden', async () => {
   await page.viewport(1280, 800);
   renderWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
   await button('M1').first().click();
@@ -93,16 +93,19 @@ it('selects nothing that its layer hides', async () => {
 it.each([
   ['a hit', '{Tab}{Enter}', () => button('KVz KVz 1')],
   ['the first hit from the search', '{Enter}', () => page.getByRole('searchbox')],
-])('leads whoever takes %s by key into the inspector, and back when it closes', async (_, keys, back) => {
-  await page.viewport(1280, 800);
-  renderWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
-  await page.getByRole('searchbox').fill('uferweg');
-  await userEvent.keyboard(keys);
-  await expect.element(inspector).toHaveTextContent('KVz 1');
-  await expect.element(inspector.getByRole('button', { name: 'Schließen' })).toHaveFocus();
-  await userEvent.keyboard('{Enter}');
-  await expect.element(back()).toHaveFocus();
-});
+])(
+  'moves the keyboard focus into the inspector after choosing %s, and back when it closes',
+  async (_, keys, back) => {
+    await page.viewport(1280, 800);
+    renderWithServer(screenOver({ packages: [whole], localOnly: true }), () => ({}), address);
+    await page.getByRole('searchbox').fill('uferweg');
+    await userEvent.keyboard(keys);
+    await expect.element(inspector).toHaveTextContent('KVz 1');
+    await expect.element(inspector.getByRole('button', { name: 'Schließen' })).toHaveFocus();
+    await userEvent.keyboard('{Enter}');
+    await expect.element(back()).toHaveFocus();
+  },
+);
 
 const address = `/projects/${PROJECT_ID}/topology`;
 

@@ -9,7 +9,7 @@ import { PartialProjectContext } from '../PartialProjectContext.ts';
 import { TopologyWorkspace } from './TopologyWorkspace.tsx';
 import { useTopologyModel } from './useTopologyModel.ts';
 
-/** A project's network as a drawing, the same for everybody. */
+/** Shows a project's network as a drawing. It is the same for every role. */
 export function TopologyCadScreen(_props: { readonly user: Pick<User, 'role'> }) {
   const { t } = useTexts();
   const { id = '' } = useParams();

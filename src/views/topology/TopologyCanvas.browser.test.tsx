@@ -16,7 +16,7 @@ const layout = layoutTopology(
 
 const card = (name: string) => page.getByRole('button', { name, exact: true });
 
-it('moves under a finger on free ground, and tells a tap from a drag', async () => {
+it('follows a finger beside the cards, and distinguishes a tap from a drag', async () => {
   const { onSelect, onClear } = showDrawing();
   const start = await settledPlace('PoP P');
   await touch('touchStart', [300, 300]);
@@ -24,7 +24,7 @@ it('moves under a finger on free ground, and tells a tap from a drag', async () 
   await nextFrames();
   const [x, y] = place('PoP P');
   const lag = Math.hypot(start[0] - 80 - x, start[1] + 30 - y);
-  expect(lag).toBeLessThan(30); // what the browser takes for a tap
+  expect(lag).toBeLessThan(30); // up to this distance the browser assumes a tap
   await touch('touchEnd');
   expect(onClear).not.toHaveBeenCalled();
 
@@ -36,7 +36,7 @@ it('moves under a finger on free ground, and tells a tap from a drag', async () 
   expect(onSelect).not.toHaveBeenCalled();
 });
 
-it('moves under one finger on a card, enlarges under two, and selects only under a tap', async () => {
+it('moves with one finger on a card, zooms with two, and selects the card only after a tap', async () => {
   const { onSelect, onClear } = showDrawing();
   const start = await settledPlace('PoP P');
   await touch('touchStart', [start[0] + 10, start[1] + 8]);
@@ -45,7 +45,7 @@ it('moves under one finger on a card, enlarges under two, and selects only under
   await nextFrames();
   expect(place('PoP P')[1]).toBeGreaterThan(start[1] + 50);
 
-  // Some browsers take a short movement for a tap all the same.
+  // Some browsers send a click even after a short movement.
   const element = card('PoP P').element();
   const [x, y] = place('PoP P');
   for (const [type, clientX] of [
@@ -70,7 +70,7 @@ it('moves under one finger on a card, enlarges under two, and selects only under
   await nextFrames();
   expect([onSelect.mock.calls, onClear.mock.calls]).toEqual([[], []]);
 
-  // The browser itself swallows a tap that follows a quick movement at once.
+  // The browser itself ignores a tap directly after a quick movement, so try again.
   const tapUntilSelected = async () => {
     if (onSelect.mock.calls.length > 0) return onSelect.mock.calls;
     await touch('touchStart', onCard);
@@ -80,7 +80,7 @@ it('moves under one finger on a card, enlarges under two, and selects only under
   await expect.poll(tapUntilSelected, { interval: 500 }).toEqual([['P']]);
 });
 
-it('enlarges by the wheel about what lies under it, and draws anew when the wheel rests', async () => {
+it('zooms with the wheel around the pointer, and renders again once the wheel is idle', async () => {
   showDrawing();
   const [x, y] = await settledPlace('PoP P');
   const canvas = document.querySelector('.topology-canvas');
@@ -92,12 +92,13 @@ it('enlarges by the wheel about what lies under it, and draws anew when the whee
   await nextFrames();
   expect(page.getByRole('status').element().textContent).toBe('160%');
   const enlarged = place('PoP P');
-  expect(Math.hypot(enlarged[0] - x, enlarged[1] - y)).toBeLessThan(8); // whole pixels, eight times as large
+  // Positions are rounded to whole pixels, and the zoom enlarges that error eight times.
+  expect(Math.hypot(enlarged[0] - x, enlarged[1] - y)).toBeLessThan(8);
   await expect.poll(drawn).toBe('scale(1.6)');
   expect(place('PoP P')).toEqual(enlarged);
 });
 
-it('shows the way to a card three times as wide from afar, and all other cables as one faint layer', async () => {
+it('at a low zoom, widens the cables to the selected card threefold and fades all others as one layer', async () => {
   showDrawing();
   await settledPlace('PoP P');
   await userEvent.click(card('KVz K0'));
@@ -113,7 +114,7 @@ it('shows the way to a card three times as wide from afar, and all other cables 
   for (const cable of others) expect(cable).toEqual({ seenWidth: 1, layer, opacity: '0.25' });
 });
 
-it('keeps the view where it is when the window loses focus while a finger moves it', async () => {
+it('keeps the view in place when the window loses the focus during a drag', async () => {
   showDrawing();
   const [x, y] = await settledPlace('PoP P');
   const canvas = document.querySelector('.topology-canvas');
@@ -127,7 +128,7 @@ it('keeps the view where it is when the window loses focus while a finger moves 
   expect(place('PoP P')).toEqual([x + 40, y]);
 });
 
-it('leads by key to every card, along the column and along the cables, and brings it into view', async () => {
+it('moves the focus to every card by keyboard, along columns and cables, and brings the card into view', async () => {
   const { onSelect } = showDrawing();
   await settledPlace('PoP P');
   await userEvent.tab();
@@ -148,7 +149,7 @@ it('leads by key to every card, along the column and along the cables, and bring
   expect(onSelect.mock.calls).toEqual([['K59']]);
 });
 
-/** Where a card stands in the window. */
+/** Returns the position of a card in the window. */
 function place(name: string): [number, number] {
   const { left, top } = card(name).element().getBoundingClientRect();
   return [Math.round(left), Math.round(top)];
@@ -163,13 +164,13 @@ async function nextFrames() {
   for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
 }
 
-/** What the fingers do that lie on the glass at these places. */
+/** Sends a touch event with one finger at each of the given positions. */
 async function touch(
   type: 'touchStart' | 'touchMove' | 'touchEnd',
   ...fingers: (readonly [number, number])[]
 ) {
   const { left, top, width } = window.frameElement?.getBoundingClientRect() ?? new DOMRect();
-  // The test's frame may be shown smaller than it is.
+  // The test's frame may be displayed at a reduced size.
   const scale = width / innerWidth || 1;
   const touchPoints = fingers.map(([x, y], id) => ({ x: left + x * scale, y: top + y * scale, id }));
   await cdp().send('Input.dispatchTouchEvent', { type, touchPoints });

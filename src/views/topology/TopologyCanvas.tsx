@@ -28,7 +28,7 @@ import './canvas.css';
 interface Props {
   readonly view: TopologyView;
   readonly layout: TopologyLayout;
-  /** What the layers leave. */
+  /** The nodes of the layers that are switched on. */
   readonly nodes: readonly TopologyLayoutNode[];
   readonly edges: readonly TopologyLayoutEdge[];
   readonly selectedId: string | null;
@@ -39,7 +39,7 @@ interface Props {
   readonly onClear: () => void;
 }
 
-/** The drawing, which one moves and enlarges. */
+/** The drawing of the network. The user can move and zoom it. */
 export function TopologyCanvas(props: Props) {
   const { t } = useTexts();
   if (props.layout.nodes.length === 0) return <EmptyState title={t('topologyCad.emptyProject')} />;
@@ -50,10 +50,10 @@ function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
   const canvas = useRef<HTMLDivElement>(null);
   const drawing = useRef<HTMLDivElement>(null);
   const [latest, setLatest] = useState(stage.settled);
-  // Drawing anew gives way to the next movement; only the first drawing is waited for.
+  // Deferred, so that rendering doesn't delay the next movement. Only the first view is rendered immediately.
   const settled = useDeferredValue(latest) ?? latest;
   const clear = useEffectEvent(onClear);
-  // Heard of from the very first view on, so that no empty canvas is painted before it.
+  // Subscribe before `connect` determines the first view, so that no empty canvas is painted before it.
   useLayoutEffect(() => stage.subscribe(() => setLatest(stage.settled())), [stage]);
   useLayoutEffect(() => {
     if (!canvas.current || !drawing.current) return;
@@ -71,7 +71,7 @@ function MovableDrawing({ view: { stage }, onClear, ...content }: Props) {
   );
 }
 
-/** Below it only names are large enough to be read. */
+/** Below this zoom, only names are large enough to be read. */
 const LEAST_SCALE_TO_READ = 0.5;
 
 interface DrawingProps extends Omit<Props, 'view' | 'onClear'> {
@@ -79,11 +79,14 @@ interface DrawingProps extends Omit<Props, 'view' | 'onClear'> {
   readonly onReveal: (nodeId: string) => void;
 }
 
-/** What lies around the settled view. The cards are one stop of the Tab key; arrows lead on from there. */
+/**
+ * Renders the part of the drawing around the current view. The Tab key stops once for all cards; arrow keys move
+ * the focus between them.
+ */
 function Drawing({ settled, onReveal, ...props }: DrawingProps) {
   const { layout, nodes, edges, selectedId, highlight, hasLabels, projectName, onSelect } = props;
   const [focusedId, setFocusedId] = useState<string>();
-  // What is seen at once comes first, what a drag may bring right after it.
+  // Render the visible part first. The area around it, which the next drag may bring into view, is deferred.
   const surroundings = useMemo(() => areaToDraw(settled.viewport, settled.canvas), [settled]);
   const [firstArea] = useState(() => areaToDraw(settled.viewport, settled.canvas, 0));
   const area = useDeferredValue(surroundings, firstArea);
@@ -127,7 +130,7 @@ function Drawing({ settled, onReveal, ...props }: DrawingProps) {
         hasLabels={hasLabels && !isOverview}
         projectName={projectName}
       />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the cards in it. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: handles the keys of the cards inside */}
       <div onFocus={followFocus} onKeyDown={followKey}>
         <TopologyNodesLayer
           isOverview={isOverview}

@@ -7,26 +7,25 @@ import type { Area } from './topologyViewport.ts';
 
 declare module 'react' {
   interface CSSProperties {
-    /** What is one pixel of the screen, however small the drawing is shown. */
+    /** Length in the drawing that takes one pixel on the screen, whatever the zoom. */
     '--seen-pixel'?: string;
   }
 }
 
 interface Props {
   readonly area: Area;
-  /** How much the drawing is enlarged. */
   readonly scale: number;
   readonly edges: readonly TopologyLayoutEdge[];
   readonly orphanZone: TopologyLayout['orphanZone'];
-  /** Of the whole drawing. */
+  /** Width of the whole drawing. */
   readonly width: number;
-  /** What belongs to the selected node, while there is one. */
+  /** Ids of the cables that belong to the selected node. Undefined if no node is selected. */
   readonly highlighted: ReadonlySet<string> | undefined;
   readonly hasLabels: boolean;
   readonly projectName: string;
 }
 
-/** The cables with their texts, and the ground of the nodes without one. */
+/** The cables with their texts, and the background of the nodes without cables. */
 export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props) {
   const { area, scale, edges, orphanZone, width, highlighted, hasLabels, projectName } = props;
   const { t } = useTexts();
@@ -56,7 +55,7 @@ export const TopologyEdgesLayer = memo(function TopologyEdgesLayer(props: Props)
           </text>
         </g>
       )}
-      {/* Faded as one: faint cables over each other would add up to their full colour. */}
+      {/* Faded as a group: if each cable were transparent, crossings would stand out. */}
       <g className={highlighted && 'faded'}>
         <Cables edges={others} hasLabels={hasLabels} />
       </g>
@@ -92,7 +91,7 @@ const CableLine = memo(function CableLine({ edge }: CableProps) {
   );
 });
 
-/** About what the longest text takes that fits into the widest box. */
+/** Longer texts are compressed to fit into the widest box. */
 const MOST_CHARACTERS = 29;
 
 const CableText = memo(function CableText({ edge }: CableProps) {

@@ -31,7 +31,7 @@ it.each([
   ).toEqual(names);
 });
 
-it('tells what a position is taken by, until it is chosen again or another node is', async () => {
+it('shows how an EVS position is used, until the user selects it again or selects another node', async () => {
   const { show } = inspect('K1');
   await tab('EVS-Raster').click();
   await expect.element(page.getByText('Konflikt (1)')).toBeVisible();
@@ -54,7 +54,7 @@ it('tells what a position is taken by, until it is chosen again or another node 
   await expect.element(tab('EVS-Raster')).toHaveAttribute('aria-selected', 'true');
 });
 
-it('leads along the chain from the POP and to the object’s own pages', async () => {
+it('leads to the nodes between the POP and the selected one, and to the pages of the object', async () => {
   const { onSelectNode, show } = inspect('K1');
   await expect.element(button('K1')).toHaveAttribute('aria-current', 'true');
   await button('M1').click();
@@ -67,7 +67,7 @@ it('leads along the chain from the POP and to the object’s own pages', async (
   expect(links()).toEqual(['/projects/p/pops/P1', '/projects/p/pops/P1/splice-plan', '/projects/p/map']);
 });
 
-it('lists a loop among the outgoing cables at either end', async () => {
+it('lists a loop among the outgoing cables at both of its ends', async () => {
   const { show, onSelectNode } = inspect('K1');
   await tab('Kabel').click();
   const loop = () => page.getByRole('listitem').filter({ hasText: 'Kabel-Loop' });
@@ -79,7 +79,7 @@ it('lists a loop among the outgoing cables at either end', async () => {
   expect(onSelectNode).toHaveBeenCalledWith('K1');
 });
 
-it('says what is done, and what of it the server doesn’t know yet', async () => {
+it('shows which checklist items are done, and which changes the server hasn’t confirmed yet', async () => {
   inspect('K1');
   await tab('Checkliste').click();
   const items = page.getByRole('listitem');

@@ -22,7 +22,7 @@ interface Props {
   readonly edges: readonly TopologyLayoutEdge[];
   readonly highlight: TopologyHighlightSet;
   readonly evsPanels: readonly EvsPanel[];
-  /** Selects a node and brings it into the middle. */
+  /** Selects a node and moves it to the middle of the drawing. */
   readonly onSelectNode: (nodeId: string) => void;
   readonly onClose: () => void;
 }
@@ -30,7 +30,7 @@ interface Props {
 const tabs = ['overview', 'evs', 'checklist', 'cables'] as const;
 type InspectorTab = (typeof tabs)[number];
 
-/** What is known of the selected node. Tab and EVS stay open while one goes from node to node. */
+/** Shows details of the selected node. The open tab and EVS are kept when the user selects another node. */
 export function TopologyInspector(props: Props) {
   const { projectId, node, nodeById, edges, highlight, evsPanels, onSelectNode, onClose } = props;
   const { t } = useTexts();

@@ -1,4 +1,4 @@
-/** A project's passive network as it is drawn. */
+/** The passive network of a project, with everything that its drawing shows. */
 export interface TopologyModel {
   readonly project: {
     readonly id: string;
@@ -7,7 +7,7 @@ export interface TopologyModel {
     readonly status?: string | undefined;
   };
   readonly layout: TopologyLayout;
-  /** POP by POP, their numbers ascending. */
+  /** Grouped by POP, in ascending order of the EVS numbers. */
   readonly evsPanels: readonly EvsPanel[];
   readonly counts: {
     readonly pops: number;
@@ -26,33 +26,33 @@ export interface TopologyNode {
   readonly label: string;
   readonly subtitle?: string | undefined;
   readonly address: string;
-  /** Of a POP. */
+  /** Only set for a POP. */
   readonly physicalType?: 'POP' | 'MFG' | undefined;
-  /** Of a cabinet. */
+  /** Only set for a cabinet. */
   readonly housingType?: string | null | undefined;
   readonly rawStatus: string;
   readonly status: TopologyNodeStatus;
   readonly progressPercent: number | null;
-  /** Of a POP or closure. */
+  /** Only set for a POP or a closure. */
   readonly spliceTotal?: number | undefined;
   readonly spliceCompleted?: number | undefined;
-  /** Of a cabinet. */
+  /** Only set for a cabinet. */
   readonly plannedCassettes?: number | undefined;
   readonly installedCassettes?: number | undefined;
-  /** Of a POP. */
+  /** Only set for a POP. */
   readonly installationCompleted?: boolean | undefined;
   readonly checklist: readonly TopologyChecklistItem[];
-  /** Of a POP, ascending. */
+  /** Numbers of a POP's EVS in ascending order. Empty for other nodes. */
   readonly evsNumbers: readonly number[];
 }
 
 export interface TopologyChecklistItem {
   readonly code: string;
   readonly labelKey: string;
-  /** Shown when the key has no text. */
+  /** Shown if there is no text for `labelKey`. */
   readonly labelFallback: string;
   readonly completed: boolean;
-  /** A queued operation says so that the server hasn't confirmed. */
+  /** Whether the state comes from a queued operation that the server hasn't confirmed yet. */
   readonly pending: boolean;
 }
 
@@ -61,13 +61,12 @@ export type TopologyEdgeType =
 
 /** A cable between two nodes. */
 export interface TopologyEdge {
-  /** The cable's. */
   readonly id: string;
   readonly type: TopologyEdgeType;
   readonly sourceId: string;
   readonly targetId: string;
   readonly label: string;
-  /** The end of the label that tells the cable from others; empty for most. */
+  /** The mark with which `label` ends, to distinguish the cable from others. Usually empty. */
   readonly mark: string;
   readonly rezizCount: number | null;
   readonly cableColor: string | null;
@@ -79,14 +78,14 @@ export interface TopologyEdge {
 
 export interface TopologyCableMarker {
   readonly side: string;
-  /** In metres, as exact as it was read. */
+  /** In metres, without rounding. */
   readonly marker: number | string | null;
 }
 
 export type EvsSlotStatus = 'OCCUPIED' | 'RESERVE' | 'FREE' | 'CONFLICT';
 
 export interface EvsPanel {
-  /** The POP's id, ":" and the number. */
+  /** Id of the POP and number of the EVS, separated by ":". */
   readonly key: string;
   readonly number: number;
   readonly popId: string;
@@ -98,7 +97,7 @@ export interface EvsPanel {
   readonly conflictCount: number;
 }
 
-/** One side of a cassette: twelve fibres. */
+/** One position of an EVS: one side of a cassette, for twelve fibres. */
 export interface EvsSlot {
   readonly cassette: number;
   readonly side: 'A' | 'B';
@@ -117,9 +116,9 @@ export interface EvsSlotAssignment {
   readonly sourceTube: number;
   readonly fibers: number;
   readonly completed: boolean;
-  /** Everything that the source cable feeds, and its two ends. */
+  /** Both ends of the source cable, and all nodes that the cable feeds. */
   readonly relatedNodeIds: readonly string[];
-  /** Without the POP itself. */
+  /** Names of the related nodes, without the POP itself. */
   readonly relatedLabels: readonly string[];
 }
 
@@ -130,17 +129,17 @@ export interface EvsSlotReserve {
   readonly note: string | null;
 }
 
-/** Where everything lies, in pixels before any zoom. */
+/** Positions of everything in the drawing, in pixels at 100 % zoom. */
 export interface TopologyLayout {
-  /** Column by column, then those without a cable. */
+  /** Ordered by column, with the nodes without cables at the end. */
   readonly nodes: readonly TopologyLayoutNode[];
   readonly edges: readonly TopologyLayoutEdge[];
   readonly orphanNodes: readonly TopologyLayoutNode[];
   readonly nodeById: ReadonlyMap<string, TopologyLayoutNode>;
-  /** A parent lies one column to the left of its child. */
+  /** Parents by node id. A parent is one column to the left of its child. */
   readonly parentMap: ReadonlyMap<string, readonly string[]>;
   readonly childrenMap: ReadonlyMap<string, readonly string[]>;
-  /** Holds the nodes without a cable. */
+  /** Area of the nodes without cables. */
   readonly orphanZone: { readonly y: number; readonly height: number } | null;
   readonly bounds: {
     readonly minX: number;
@@ -153,18 +152,18 @@ export interface TopologyLayout {
 }
 
 export interface TopologyLayoutNode extends TopologyNode {
-  /** Of the top left corner. */
+  /** Position of the top left corner. */
   readonly x: number;
   readonly y: number;
   readonly width: number;
   readonly height: number;
-  /** The column; -1 without a cable. */
+  /** The node's column, or -1 if it has no cable. */
   readonly level: number;
   readonly orphan: boolean;
 }
 
 export interface TopologyLayoutEdge extends TopologyEdge {
-  /** The end nearer the POP. */
+  /** The end nearer to the POP, or the upper one if both are in the same column. */
   readonly sourceNodeId: string;
   readonly targetNodeId: string;
   readonly path: string;
@@ -172,10 +171,10 @@ export interface TopologyLayoutEdge extends TopologyEdge {
   readonly labelY: number;
 }
 
-/** What belongs to the selected node. */
+/** Everything that is highlighted for the selected node. */
 export interface TopologyHighlightSet {
   readonly nodeIds: ReadonlySet<string>;
   readonly edgeIds: ReadonlySet<string>;
-  /** From the top of the chain down to the selected node. */
+  /** From the POP, or from the leftmost known parent, to the selected node. */
   readonly pathToPopIds: readonly string[];
 }

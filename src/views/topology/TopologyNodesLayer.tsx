@@ -6,21 +6,21 @@ import { TopologyStatusDot } from './TopologyStatusDot.tsx';
 import { topologyFigure, topologyKindWord, truncateText } from './topologyMarks.ts';
 
 interface Props {
-  /** Too small for more than the names. */
+  /** Whether the drawing is too small for more than the names. */
   readonly isOverview: boolean;
   readonly nodes: readonly TopologyLayoutNode[];
-  /** The card at which the Tab key stops. */
+  /** The only card that the Tab key reaches. */
   readonly stopId: string | undefined;
   readonly selectedId: string | null;
-  /** What belongs to the selected node, while there is one. */
+  /** Ids of the nodes that belong to the selected one. Undefined if no node is selected. */
   readonly highlighted: ReadonlySet<string> | undefined;
   readonly onSelect: (nodeId: string) => void;
 }
 
-/** The cards of POPs, closures and cabinets. */
+/** The cards of the POPs, closures and cabinets. */
 export const TopologyNodesLayer = memo(function TopologyNodesLayer(props: Props) {
   const { isOverview, nodes, stopId, selectedId, highlighted, onSelect } = props;
-  useTexts(); // so that another language renames it
+  useTexts(); // renders the cards again when the language changes
   const emphasisOf = (id: string) => {
     if (id === selectedId) return 'selected';
     return highlighted && (highlighted.has(id) ? 'strong' : 'faint');
@@ -61,7 +61,7 @@ const NodeCard = memo(function NodeCard(props: CardProps) {
       style={{ left: x, top: y, width, height }}
       data-node={id}
       tabIndex={isStop ? 0 : -1}
-      // Its first words say it, unless they are cut off.
+      // Only needed if the visible name is cut off: otherwise the card's text starts with the same words.
       aria-label={name === label ? undefined : `${kindWord} ${label}`}
       aria-current={emphasis === 'selected' || undefined}
       title={[label, place, figure, statusText].filter(Boolean).join(' · ')}
@@ -86,7 +86,7 @@ const NodeCard = memo(function NodeCard(props: CardProps) {
   );
 });
 
-/** Long names are set smaller: cutting them off would make a moving drawing several times slower. */
+/** Long names get a smaller font, since clipping them in CSS would make moving the drawing several times slower. */
 function fontSizeOf(name: string, usual: number): number {
   return Math.min(usual, Math.floor(300 / name.length));
 }

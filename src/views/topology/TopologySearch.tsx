@@ -10,7 +10,7 @@ interface Props {
   readonly onChoose: (nodeId: string) => void;
 }
 
-/** Finds a place in the drawing by name or address, or where the cable with a mark leads. */
+/** Searches for nodes by name or address, and for cables by their mark. Choosing a cable leads to its far end. */
 export function TopologySearch({ layout, onChoose }: Props) {
   const { t } = useTexts();
   const [text, setText] = useState('');

@@ -17,7 +17,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** What the drawing shows, and the way to each of its nodes. */
+/** Switches the layers of the drawing, and lists all nodes to choose from. */
 export function TopologySidebar({ nodes, layers, selectedId, onLayers, onChoose, onClose }: Props) {
   const { t } = useTexts();
   const layerNames = [...kinds.map((kind) => layerOfKind[kind]), 'labels'] as const;
@@ -46,7 +46,7 @@ export function TopologySidebar({ nodes, layers, selectedId, onLayers, onChoose,
   );
 }
 
-/** Hundreds of nodes, drawn anew only for another selection. */
+/** Memoized, since a project can have hundreds of nodes. */
 const TopologyTree = memo(function TopologyTree(props: Pick<Props, 'nodes' | 'selectedId' | 'onChoose'>) {
   const { nodes, selectedId, onChoose } = props;
   const { t } = useTexts();

@@ -2,7 +2,9 @@ import type { TopologyNodeStatus } from './TopologyModel.ts';
 import { topologyStatusColor } from './topologyMarks.ts';
 import './canvas.css';
 
-/** Full, half, empty, or a triangle that warns: it can be told without its colour. */
+/**
+ * Shows a status by shape, so that it can be recognised without colour: full, half, empty, or a warning triangle.
+ */
 export function TopologyStatusDot({ status }: { readonly status: TopologyNodeStatus }) {
   return (
     <span

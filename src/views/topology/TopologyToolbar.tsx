@@ -26,7 +26,7 @@ export function TopologyToolbar(props: Props) {
         <p className="soft">{t('topologyCad.statsSummary', counts)}</p>
       </div>
       <TopologySearch layout={layout} onChoose={onChoose} />
-      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for what one fills in */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for input fields */}
       <div role="group" className="zoom" aria-label={t('topologyCad.zoomLabel')}>
         <button type="button" aria-label={t('topologyCad.zoomOut')} onClick={() => view.zoomBy(-ZOOM_STEP)}>
           <Minus size={20} aria-hidden />

@@ -17,11 +17,11 @@ const ROOM_FOR_SIDEBAR = 1024;
 interface Props {
   readonly projectId: string;
   readonly model: TopologyModel;
-  /** How much of the project is drawn, unless that is all. */
+  /** How much of the project is drawn. Undefined if the drawing is complete. */
   readonly part: { readonly loadedObjects: number; readonly totalObjects: number } | undefined;
 }
 
-/** The drawing with all that one finds one's way by. */
+/** The drawing with its toolbar, sidebar and inspector. */
 export function TopologyWorkspace({ projectId, model, part }: Props) {
   const { t } = useTexts();
   const { layout, project, counts, evsPanels } = model;
@@ -47,7 +47,7 @@ export function TopologyWorkspace({ projectId, model, part }: Props) {
   const { centreOn } = view;
   const selectAndCentre = useCallback(
     (nodeId: string) => {
-      // Only then is it known what the inspector covers.
+      // Open the inspector first: only then is it known how much of the drawing it covers.
       flushSync(() => select(nodeId));
       centreOn(nodeId, coveredWidth());
     },

@@ -27,7 +27,7 @@ interface Network {
   readonly latest: LatestFieldOperation;
 }
 
-/** What the positions of a POP's EVS are taken by. One without any EVS number shows an empty first one. */
+/** Describes how the positions of a POP's EVS are used. A POP without any EVS number gets an empty EVS 1. */
 export function buildEvsPanels(pop: TopologyNode, work: PopWork, network: Network): EvsPanel[] {
   const numbers = pop.evsNumbers.length > 0 ? pop.evsNumbers : [1];
   return numbers.map((number) => {
@@ -52,7 +52,7 @@ export function buildEvsPanels(pop: TopologyNode, work: PopWork, network: Networ
   });
 }
 
-/** Reserves have no position of their own: each takes the next slot that nothing is spliced on. */
+/** A plan gives reserves no position, so each is shown in the next position without a splice. */
 function fillSlots(
   assignments: readonly WorkAssignment[],
   reserves: FieldPlan['reserves'],

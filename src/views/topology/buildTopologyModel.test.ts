@@ -96,7 +96,7 @@ test.each<[name: string, queue: QueuedOperation[], completed: boolean, pending: 
   ]);
 });
 
-test('queued work shows on its object and cable, and leaves the rest of the drawing as it was', () => {
+test('shows queued work on its object and cable, and reuses the rest of the drawing', () => {
   const stored = network({
     assignments: [testAssignment('spliceP', { evs: 1, cassette: 1, position: 'A' })],
   });
@@ -143,7 +143,7 @@ test('queued work shows on its object and cable, and leaves the rest of the draw
     ['10.25', 42.5],
     ['10.25', null],
   ]);
-  // Laid out once, and what nobody has worked on needs no new card.
+  // The layout is reused, and nodes without queued work stay the same objects, so that their cards aren't rendered.
   expect(layout.parentMap).toBe(before.layout.parentMap);
   const untouched = [muffe, otherKvz].map((id = '') => layout.nodeById.get(id));
   expect(untouched.map((node) => node && before.layout.nodes.includes(node))).toEqual([true, true]);
@@ -156,7 +156,7 @@ test.each<[name: string, members: Partial<PackageCable>, type: string | undefine
   ['only a cabinet', { kvzId: kvz }, undefined],
   ['the same cabinet twice', { endpoints: [{ id: testId('kvz') }, { id: testId('kvz') }] }, undefined],
   ['an end elsewhere', { endpoints: [{ id: testId('kvz') }, { id: testId('gone') }], popId: pop }, undefined],
-])('a cable with %s', (_, members, type) => {
+])('%s', (_, members, type) => {
   const { layout, counts } = buildTopologyModel(network({}, [testCable('cable', members)]));
 
   expect(layout.edges.map((edge) => edge.type)).toEqual(type ? [type] : []);
@@ -194,7 +194,7 @@ test.each<[name: string, assignments: WorkAssignment[], reserves: number[], slot
     [5, 6, 7, 8, 9],
     'OCCUPIED RESERVE:5 RESERVE:6 OCCUPIED RESERVE:7 RESERVE:8',
   ],
-])('an EVS with %s', (_, assignments, reserves, expected) => {
+])('describes the positions of an EVS with %s', (_, assignments, reserves, expected) => {
   const data = {
     fieldPlan: { reserves: reserves.map(reserve), freePositions: [{ evs: 2, cassette: 1, side: 'A' }] },
   };
@@ -207,7 +207,7 @@ test.each<[name: string, assignments: WorkAssignment[], reserves: number[], slot
   expect(slots?.join(' ')).toBe(expected);
 });
 
-test('a position in conflict is done when all its splices are, and names what its cable feeds', () => {
+test('marks an EVS position as done once all its splices are, and names everything that its cable feeds', () => {
   const fromTrunk = { sourceCableId: testId('trunk'), progress: done };
   const stored = network({
     assignments: [onEvs('a', 1, 'A', fromTrunk), onEvs('b', 1, 'A'), onEvs('c', 3, 'B', fromTrunk)],
@@ -224,7 +224,7 @@ test('a position in conflict is done when all its splices are, and names what it
   });
 });
 
-test("a POP's EVS are those that the device knows and those that the server lists", () => {
+test('lists the EVS of a POP from the package and from the server', () => {
   const numbersOf = (...input: Parameters<typeof buildTopologyModel>) =>
     buildTopologyModel(...input).evsPanels.map(({ number }) => number);
 
@@ -241,6 +241,6 @@ test.each([
   ['NOT_STARTED', 100, 'COMPLETED'],
   ['NOT_STARTED', 0.5, 'IN_PROGRESS'],
   ['NEEDS_REVIEW', null, 'NOT_STARTED'],
-])('the word %s at %s %% shows as %s', (word, percent, status) => {
+])('shows the server’s status %s at %s %% as %s', (word, percent, status) => {
   expect(topologyNodeStatus(word, percent)).toBe(status);
 });

@@ -11,7 +11,10 @@ import type { TopologyEdge, TopologyLayout, TopologyModel, TopologyNode } from '
 
 export type EvsNumbersByPop = Readonly<Record<string, readonly number[]>>;
 
-/** The project's network to be drawn, with the queued work laid over it. Only what that work is about is described anew. */
+/**
+ * Creates the drawing of a package with the queued work applied. Describes only the changed objects and cables
+ * again; the rest is memoized.
+ */
 export function buildTopologyModel(
   offlinePackage: OfflinePackage,
   operations: readonly QueuedOperation[] = [],
@@ -50,13 +53,13 @@ export function buildTopologyModel(
   };
 }
 
-/** The records that operations write, or that contain one. */
+/** Returns the objects or cables that the operations change, including those that contain a changed record. */
 function findHolders<Kind extends 'objects' | 'cables'>(
   offlinePackage: OfflinePackage,
   kind: Kind,
   operations: readonly QueuedOperation[],
 ): OfflinePackage[Kind][number][] {
-  // A package's index costs more than the rest of the drawing's values.
+  // Indexing a package takes longer than everything else here.
   if (operations.length === 0) return [];
   const holders: readonly OfflinePackage[Kind][number][] = offlinePackage[kind];
   const positions = indexPackage(offlinePackage)[kind];
@@ -64,7 +67,7 @@ function findHolders<Kind extends 'objects' | 'cables'>(
   return [...written].flatMap((position) => holders[position] ?? []);
 }
 
-/** What isn't changed stays the same object, so that whoever draws it can tell. */
+/** Replaces the changed nodes and cables. All others stay the same objects, so that they aren't rendered again. */
 function changeValues(
   layout: TopologyLayout,
   changedNodes: readonly TopologyNode[],

@@ -1,4 +1,4 @@
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-/** Neither case nor accents count, and 9 comes before 10. */
+/** Ignores case and accents, and sorts 9 before 10. */
 export const compareCaseless: (a: string, b: string) => number = collator.compare;

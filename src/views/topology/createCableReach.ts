@@ -2,14 +2,14 @@ import type { TopologyLayout, TopologyLayoutEdge } from './TopologyModel.ts';
 
 interface CableReach {
   readonly relatedNodeIds: readonly string[];
-  /** Without the POP that asks. */
+  /** Names of these nodes, without that of the POP passed to the function. */
   readonly relatedLabels: readonly string[];
 }
 export type FindCableReach = (cableId: string | null, popId: string) => CableReach;
 
 const NOTHING: CableReach = { relatedNodeIds: [], relatedLabels: [] };
 
-/** Finds the ends of a cable and everything fed through it. Each cable is followed once, when it is first asked for. */
+/** Returns a function that finds the ends of a cable and all nodes that the cable feeds. Results are cached. */
 export function createCableReach({ edges, nodeById, childrenMap }: TopologyLayout): FindCableReach {
   const edgeById = new Map(edges.map((edge) => [edge.id, edge]));
   const known = new Map<string, CableReach>();
@@ -26,7 +26,7 @@ export function createCableReach({ edges, nodeById, childrenMap }: TopologyLayou
   function follow({ sourceNodeId, targetNodeId }: TopologyLayoutEdge, popId: string): CableReach {
     const reached = new Set([sourceNodeId, targetNodeId]);
     const fed = [targetNodeId];
-    // The list grows while it is walked.
+    // The loop also visits the ids that are added while it runs.
     for (const id of fed) {
       for (const childId of childrenMap.get(id) ?? []) {
         if (reached.has(childId)) continue;

@@ -12,37 +12,40 @@ import {
   zoomAbout,
 } from './topologyViewport.ts';
 
-/** The view of the drawing: what moves it, and what shows how large it is. */
+/** Controls which part of the drawing is visible, and at which zoom. */
 export interface TopologyView {
-  /** Shows all of it. */
+  /** Shows the whole drawing. */
   readonly fit: () => void;
-  /** Into the middle of what an element over the right side leaves. */
+  /**
+   * Moves a node to the middle of the canvas, not counting `coveredWidth` at the right, which another element
+   * covers.
+   */
   readonly centreOn: (nodeId: string, coveredWidth?: number) => void;
-  /** Zooms about the middle. */
+  /** Zooms around the middle of the canvas. */
   readonly zoomBy: (step: number) => void;
   readonly resetZoom: () => void;
-  /** For the element that shows the percentage, which is written there while fingers move. */
+  /** Ref for the element that shows the zoom. Its text is also updated during a gesture. */
   readonly percentage: RefCallback<HTMLElement>;
-  /** For the canvas. */
+  /** Connects the view with the drawing. Not for buttons outside the canvas. */
   readonly stage: TopologyStage;
 }
 
-/** Where the view last came to rest. Only then is the drawing drawn anew. */
+/** The view after the last movement has ended. The drawing is only rendered again at that moment. */
 export interface SettledView {
   readonly viewport: TopologyViewport;
   readonly canvas: Size;
 }
 
 export interface TopologyStage {
-  /** Moves `drawing` with the fingers on `canvas`; gives the way to stop. */
+  /** Lets gestures on `canvas` move `drawing`. Returns a function that stops it. */
   readonly connect: (canvas: HTMLElement, drawing: HTMLElement, onTap: () => void) => () => void;
-  /** The first view of a project shows all of it. */
+  /** Sets the drawing. Shows the whole of it when the project changes. */
   readonly show: (layout: TopologyLayout | undefined, projectId: string) => void;
-  /** Tells how large the drawing is drawn; the rest of the zoom is up to the view. */
+  /** Reports the zoom at which the drawing was rendered. A CSS transform adds the rest of the current zoom. */
   readonly hasDrawn: (scale: number) => void;
   readonly reveal: (nodeId: string) => void;
   readonly subscribe: (listener: () => void) => () => void;
-  /** None until the first view is found. */
+  /** Undefined until the first view has been determined. */
   readonly settled: () => SettledView | undefined;
 }
 
@@ -66,7 +69,7 @@ export function createTopologyView(): TopologyView {
       drawing.style.transform = `translate(${live.x}px, ${live.y}px) scale(${live.scale / drawnScale})`;
     }
     const shownZoom = `${Math.round(live.scale * 100)}%`;
-    // The same text written again would lay out the page in every frame.
+    // Writing the same text again would cause a page layout in every frame.
     if (percentage && percentage.textContent !== shownZoom) percentage.textContent = shownZoom;
   };
   const cancelFrame = () => {

@@ -2,7 +2,7 @@ import type { EvsSlot } from './TopologyModel.ts';
 
 const fibersPerSlot = 12;
 
-/** The six sides of an EVS's three cassettes, all of them free. */
+/** Returns the six positions of an EVS (two sides for each of three cassettes), all of them free. */
 export function defaultEvsSlots(): EvsSlot[] {
   return [1, 2, 3].flatMap((cassette) =>
     (['A', 'B'] as const).map((side, at): EvsSlot => {

@@ -5,12 +5,12 @@ import type { LatestFieldOperation } from '../../offline/queue/findLatestIn.ts';
 import type { TopologyEdge, TopologyNode } from './TopologyModel.ts';
 import { topologyEdgeType } from './topologyEdgeType.ts';
 
-/** A cable as the drawing shows it; none when it doesn't join two different nodes. */
+/** Describes a cable for the drawing. Returns undefined if the cable doesn't connect two different nodes. */
 export function describeEdge(
   cable: PackageCable,
   nodeById: ReadonlyMap<string, TopologyNode>,
   latest: LatestFieldOperation,
-  /** All of the package. */
+  /** All cables of the package. */
   cables: readonly PackageCable[],
 ): TopologyEdge | undefined {
   const [source, target] = findEnds(cable, nodeById);
@@ -42,7 +42,7 @@ function findEnds(
   const [a, b] = endpoints;
   const ends = [nodeById.get(a?.id ?? ''), nodeById.get(b?.id ?? '')];
   if (a && b) return ends;
-  // Where an end isn't told, the cable may still name what it belongs to.
+  // If an end is unknown, other fields of the cable may still name the objects that it connects.
   const named = [popId, muffeAId, muffeBId, kvzId].flatMap((id) => nodeById.get(id ?? '') ?? []);
   return named.length >= 2 ? named : ends;
 }

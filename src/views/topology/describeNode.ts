@@ -8,12 +8,12 @@ import { topologyNodeStatus } from './topologyNodeStatus.ts';
 
 const kinds = { Pop: 'POP', Muffe: 'MUFFE', Kvz: 'KVZ' } as const;
 
-/** An object as the drawing shows it, with the queued work on it. */
+/** Describes an object for the drawing, with the queued work applied. */
 export function describeNode(
   object: WorkObject,
   data: SnapshotData,
   latest: LatestFieldOperation,
-  /** Those that the server lists for a POP. */
+  /** EVS numbers that the server lists for a POP. */
   onlineEvsNumbers: readonly number[] = [],
 ): TopologyNode {
   const kind = kinds[object.kind];
@@ -62,7 +62,7 @@ function describeKvz(id: string, data: SnapshotData, latest: LatestFieldOperatio
     installedCassettes:
       latest('KVZ_CASSETTES', id)?.wire.payload.installed ?? installedCassettes ?? undefined,
     checklist: checklist
-      // They are counted, not ticked.
+      // Cassettes are counted, not checked.
       .filter(({ item }) => item?.code !== 'CASSETTES')
       .map((entry) => {
         const code = codeOf(entry);
@@ -125,7 +125,7 @@ interface ItemName {
   readonly labelFallback?: string;
 }
 
-/** A queued tick decides what the package says otherwise. */
+/** A queued change takes precedence over the state in the package. */
 function checklistItem(
   name: ItemName,
   isStored: boolean,

@@ -3,12 +3,11 @@ import type { TopologyEdge, TopologyLayoutEdge, TopologyLayoutNode } from './Top
 
 interface Ends {
   readonly edge: TopologyEdge;
-  /** Nearer the POP, or higher in the same column. */
   readonly from: TopologyLayoutNode;
   readonly to: TopologyLayoutNode;
 }
 
-/** Which of several cables this one is. */
+/** Position of a cable within a group of cables. */
 interface Rank {
   readonly index: number;
   readonly count: number;
@@ -21,11 +20,13 @@ interface Line {
   readonly right: number;
 }
 
-/** The least distance between a bend and the cards. */
+/** Minimum distance between a bend and the cards. */
 const BEND_MARGIN = 26;
 const LABEL_ROOM = 120;
 
-/** Draws each cable as a line, so that those of one card, and those between the same two, lie side by side. */
+/**
+ * Determines the line of each cable. Cables that leave the same card, or connect the same two, run side by side.
+ */
 export function drawCables(
   edges: readonly TopologyEdge[],
   nodeById: ReadonlyMap<string, TopologyLayoutNode>,
@@ -44,11 +45,11 @@ export function drawCables(
         : drawToNextColumn(cable, fan, parallel);
     right = Math.max(right, line.right);
     const { edge, from, to } = cable;
-    // New fields stand before the spread ones: behind them they cost twenty times as much.
+    // Add new fields before the spread: after it, they make creating the object twenty times slower.
     return {
       sourceNodeId: from.id,
       targetNodeId: to.id,
-      // Only for those that come into sight.
+      // Lazy, since only cables that come into view need their path.
       get path() {
         return line.writePath();
       },
@@ -95,7 +96,7 @@ function drawToNextColumn({ from, to }: Ends, fan: Rank, parallel: Rank): Line {
   };
 }
 
-/** Spreads several evenly about the middle; a single one stays there. */
+/** Returns how far to shift a cable so that the cables of a group are spaced evenly around the middle. */
 function spread({ index, count }: Rank, distance: number): number {
   return (index - (count - 1) / 2) * distance;
 }

@@ -6,7 +6,7 @@ import { describeNode } from './describeNode.ts';
 import { layoutTopology } from './layoutTopology.ts';
 import type { TopologyNodeKind } from './TopologyModel.ts';
 
-/** A package's network as it is stored. What crews record moves nothing in it, so each package is laid out only once. */
+/** Lays out the network of a package. Done only once per package, since field work never changes the layout. */
 export const drawNetwork = memoizeByReference(({ objects, snapshots, cables }: OfflinePackage) => {
   const dataById = new Map(snapshots.map(({ id, data }) => [id, data]));
   const nodes = objects.map((object) =>

@@ -1,4 +1,4 @@
-/** From one card's right side to the next column, with a bend on the way. */
+/** Returns the path of a cable from the right side of a card to the next column, with a bend on the way. */
 export function orthogonalEdgePath(
   startX: number,
   startY: number,
@@ -18,7 +18,7 @@ export function orthogonalEdgePath(
   ].join(' ');
 }
 
-/** A bracket between two cards of one column. */
+/** Returns the path of a cable between two cards of the same column, in the shape of a bracket. */
 export function sameLevelEdgePath(
   x: number,
   y1: number,

@@ -1,6 +1,9 @@
 import type { TopologyLayout, TopologyLayoutNode } from './TopologyModel.ts';
 
-/** Up and down go through the drawing in its order, left and right along the cables: to the POP and away from it. */
+/**
+ * Returns the card to which a key moves the focus. The up and down keys follow the order of the nodes. The left key
+ * follows a cable towards the POP, the right key one away from the POP.
+ */
 export function findCardByKey(
   key: string,
   fromId: string | undefined,

@@ -1,19 +1,24 @@
 import type { TopologyEdge, TopologyNode, TopologyNodeKind } from './TopologyModel.ts';
 
 export interface TopologyLevels {
-  /** In the order in which the nodes were reached. */
+  /** In the order in which the search reached the nodes. */
   readonly levelById: ReadonlyMap<string, number>;
   readonly parentMap: ReadonlyMap<string, readonly string[]>;
   readonly childrenMap: ReadonlyMap<string, readonly string[]>;
 }
 
-/** Where a group of cables begins whose POP isn't known. */
+/**
+ * If a part of the network has no POP, the search starts at one of its closures, or else at one of its cabinets.
+ * The number is the column of that node.
+ */
 const FIRST_LEVELS: readonly (readonly [TopologyNodeKind, number])[] = [
   ['MUFFE', 1],
   ['KVZ', 2],
 ];
 
-/** Counts the cables between each node and the nearest POP. Takes the connected nodes in label order. */
+/**
+ * Determines each node's level: the number of cables to the nearest POP. Expects connected nodes in label order.
+ */
 export function findLevels(nodes: readonly TopologyNode[], edges: readonly TopologyEdge[]): TopologyLevels {
   const neighboursById = findNeighbours(nodes, edges);
   const levelById = new Map<string, number>();
@@ -30,7 +35,7 @@ export function findLevels(nodes: readonly TopologyNode[], edges: readonly Topol
     return nodes.filter((node) => node.kind === kind).map(({ id }) => id);
   }
 
-  /** Breadth first; a node is queued once, when it gets its level. */
+  /** Searches breadth-first. Each node is queued once, when its level is set. */
   function walkFrom(queue: string[], firstLevel: number): void {
     for (const id of queue) levelById.set(id, firstLevel);
     for (const id of queue) {
@@ -49,7 +54,10 @@ export function findLevels(nodes: readonly TopologyNode[], edges: readonly Topol
   }
 }
 
-/** Each neighbour once, in label order; those at the end of a loop come last. */
+/**
+ * Lists the neighbours of each node once, in label order. Those at the end of a loop (a cable between two cabinets)
+ * come last.
+ */
 function findNeighbours(
   nodes: readonly TopologyNode[],
   edges: readonly TopologyEdge[],

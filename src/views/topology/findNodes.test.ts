@@ -11,6 +11,6 @@ it.each([
   ['a name in any case', ' kvz 1', ['KVz 1', 'KVz 10', 'KVz 11', 'KVz 12']],
   ['an address', 'uferweg', ['KVz 12']],
   ['what many have', 'KVz', cabinets.slice(0, 8).map(({ label }) => label)],
-])('finds by %s', (_what, text, expected) => {
+])('%s', (_what, text, expected) => {
   expect(findNodes(cabinets, text).map(({ label }) => label)).toEqual(expected);
 });

@@ -3,7 +3,7 @@ import type { TopologyNode } from './TopologyModel.ts';
 
 const MOST_HITS = 8;
 
-/** The first nodes with this text in their name or address. */
+/** Returns the first nodes that have the text in their name or address. */
 export function findNodes<Node extends Pick<TopologyNode, 'label' | 'address'>>(
   nodes: readonly Node[],
   text: string,

@@ -1,12 +1,12 @@
 import { followFingers, type Point, type TopologyViewport, zoomAbout } from './topologyViewport.ts';
 
-/** What fingers, mouse and wheel move. */
+/** The view that the gestures move. */
 export interface Movable {
   readonly current: () => TopologyViewport;
   readonly move: (viewport: TopologyViewport) => void;
-  /** The movement is over. */
+  /** Called when a movement has ended. */
   readonly settle: () => void;
-  /** Somebody tapped where nothing lies. */
+  /** Called after a tap on an empty part of the drawing. */
   readonly tap: () => void;
 }
 
@@ -14,7 +14,7 @@ interface Gesture {
   readonly pointerIds: readonly number[];
   readonly from: readonly Point[];
   readonly start: TopologyViewport;
-  /** What it does there if it doesn't move is up to the card. */
+  /** Whether the gesture started on a card or another control, which then handles a tap itself. */
   readonly isOnControl: boolean;
   hasMoved: boolean;
 }
@@ -23,8 +23,8 @@ export const TOPOLOGY_PAN_THRESHOLD = 6;
 export const TOPOLOGY_ZOOM_SETTLE_MS = 120;
 
 /**
- * One finger moves the view and two enlarge it, wherever they lie; the mouse moves it unless it lies on a card or another
- * control. Gives the way to stop.
+ * Lets one finger move the view, two fingers move and zoom it, and the wheel zoom it. The mouse also moves the
+ * view, unless the drag starts on a card or another control. Returns a function that removes the listeners.
  */
 export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   const pointers = new Map<number, Point>();
@@ -37,10 +37,10 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
     return { x: clientX - left - canvas.clientLeft, y: clientY - top - canvas.clientTop };
   };
 
-  /** Starts from where the first two fingers lie now. */
+  /** Starts a gesture at the current positions of the first two fingers. */
   const begin = (hasMoved: boolean, isOnControl = false) => {
     const held = [...pointers].slice(0, 2);
-    // Captured at once, a finger's tap would no longer reach the card.
+    // Not for a finger on a card or another control: a tap wouldn't reach the control if the canvas captured it.
     if (!isOnControl) for (const [id] of held) capture(canvas, id);
     gesture = {
       pointerIds: held.map(([id]) => id),
@@ -105,7 +105,9 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
     wheelRest = setTimeout(view.settle, TOPOLOGY_ZOOM_SETTLE_MS);
   };
 
-  /** Whoever looks elsewhere lets go without the page hearing of it. */
+  /**
+   * Ends the gesture when the window loses the focus, since the page may never be told that the finger was lifted.
+   */
   const letGo = () => {
     pointers.clear();
     clearTimeout(wheelRest);
@@ -120,7 +122,7 @@ export function followGestures(canvas: HTMLElement, view: Movable): () => void {
   canvas.addEventListener('lostpointercapture', (event) => event.target === canvas && release(event), {
     signal,
   });
-  // The end of a movement is no click on the card under the last finger.
+  // The end of a movement must not count as a click on the card under the last finger.
   canvas.addEventListener('click', (event) => hasDragged && event.detail > 0 && event.stopPropagation(), {
     signal,
     capture: true,
@@ -140,6 +142,6 @@ function capture(canvas: HTMLElement, pointerId: number): void {
   try {
     canvas.setPointerCapture(pointerId);
   } catch {
-    // The finger has just left; its release is on the way.
+    // The finger has just been lifted, and the event for that follows.
   }
 }

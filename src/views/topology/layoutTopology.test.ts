@@ -3,14 +3,14 @@ import { layoutTopology } from './layoutTopology.ts';
 import type { TopologyEdge, TopologyLayout, TopologyNode, TopologyNodeKind } from './TopologyModel.ts';
 import { topologyHighlight } from './topologyHighlight.ts';
 
-describe('a network without cables', () => {
-  it('is an empty drawing without nodes', () => {
+describe('nodes without cables', () => {
+  it('draws nothing if there are no nodes at all', () => {
     const layout = layoutTopology([], []);
     expect(layout).toMatchObject({ nodes: [], edges: [], orphanZone: null });
     expect(layout.bounds).toEqual({ minX: 0, minY: 0, maxX: 640, maxY: 360, width: 640, height: 360 });
   });
 
-  it('stands in the zone of what has no cable', () => {
+  it('are placed in a separate area', () => {
     const layout = draw('P');
     expect(places(layout)).toEqual({ P: [48, 92] });
     expect(layout.orphanZone).toEqual({ y: 48, height: 154 });
@@ -19,7 +19,7 @@ describe('a network without cables', () => {
     expect(highlight(layout, 'P')).toEqual({ nodes: 'P', edges: '', path: 'P' });
   });
 
-  it('sorts that zone by kind, then by label, below the network', () => {
+  it('are sorted by kind and label, below the nodes with cables', () => {
     const layout = draw('P M10 M9 K10 K9 Q', 'Q-K1');
     expect(layout.orphanNodes.map(({ id }) => id)).toEqual(['K9', 'K10', 'M9', 'M10', 'P']);
     expect(places(layout)).toMatchObject({ Q: [48, 48], K9: [48, 250], K10: [306, 250], M9: [48, 368] });
@@ -27,7 +27,7 @@ describe('a network without cables', () => {
   });
 });
 
-describe('where nodes stand', () => {
+describe('the layout of nodes', () => {
   it.each<[name: string, cables: string, Record<string, [number, number]>]>([
     ['two cabinets at a POP', 'P-K1 P-K2', { P: [48, 48], K1: [442, 48], K2: [442, 166] }],
     ['digits count as numbers', 'P-K10 P-K9', { P: [48, 48], K9: [442, 48], K10: [442, 166] }],
@@ -52,14 +52,14 @@ describe('where nodes stand', () => {
     expect(places(draw('', cables))).toEqual(expected);
   });
 
-  it('makes no parent of a loop within a column', () => {
+  it('treats no cabinet as the parent of another one in the same column', () => {
     const { parentMap, childrenMap } = draw('', 'K1-K2 P-M1 M1-K1 M1-K2');
     expect(Object.fromEntries(parentMap)).toEqual({ P: [], M1: ['P'], K1: ['M1'], K2: ['M1'] });
     expect(Object.fromEntries(childrenMap)).toEqual({ P: ['M1'], M1: ['K1', 'K2'], K1: [], K2: [] });
   });
 });
 
-describe('how cables run', () => {
+describe('the layout of cables', () => {
   it.each<[name: string, cables: string, index: number, path: string, label: [number, number]]>([
     [
       'the first of two, with little room to bend',
@@ -91,11 +91,11 @@ describe('how cables run', () => {
   it.each([
     ['P-K1 P-K2', { maxX: 716, maxY: 300, width: 716, height: 360 }],
     ['P-M1 P-M2 M1-M2', { maxX: 928, maxY: 300 }],
-  ])('leaves room around %s', (cables, bounds) => {
+  ])('leaves a margin around %s', (cables, bounds) => {
     expect(draw('', cables).bounds).toMatchObject(bounds);
   });
 
-  it('turns each cable away from the POP and says what it is', () => {
+  it('directs each cable away from the POP and determines its type', () => {
     const [toPop, transit, loop] = draw('', 'M1-P M2-M1 K1-K2 M2-K1 M2-K2').edges;
     expect(toPop).toMatchObject({ sourceNodeId: 'P', targetNodeId: 'M1', sourceId: 'M1', targetId: 'P' });
     expect(transit).toMatchObject({ sourceNodeId: 'M1', isTransit: true, isLoop: false });
@@ -103,7 +103,7 @@ describe('how cables run', () => {
   });
 });
 
-it('leaves out what has no id, comes twice or leads nowhere', () => {
+it('omits nodes and cables without an id, duplicates, and cables that lead nowhere', () => {
   const nodes = [node('P'), { ...node('P'), label: 'again' }, { ...node('K1'), id: '' }, node('K2')];
   const cable = edge('P-K2', 'one');
   const wrong = [edge('P-K2', 'one'), edge('P-K2', ''), edge('P-K9', 'two'), edge('P-P', 'three')];
@@ -112,7 +112,7 @@ it('leaves out what has no id, comes twice or leads nowhere', () => {
   expect(layout.edges.map(({ id }) => id)).toEqual(['one']);
 });
 
-describe('what is emphasised', () => {
+describe('topologyHighlight', () => {
   const ring = 'P-M1 M1-M2 M2-K1 M2-K2 M1-K3 K3-K4 K4-K5 P-K6 M2-K1';
   it.each([
     ['P-K1 P-K2', 'K2', { nodes: 'K2 P', edges: 'P-K2', path: 'P K2' }],
@@ -127,12 +127,15 @@ describe('what is emphasised', () => {
       { nodes: 'K1 K2 K3 K4 M1 P', edges: 'K1-K2 K2-K3 K3-K4 M1-K1 P-M1', path: 'P M1' },
     ],
     ['P-K1', 'nobody', { nodes: '', edges: '', path: '' }],
-  ])('in %s for %s', (cables, selected, expected) => {
+  ])('finds in %s everything that belongs to %s', (cables, selected, expected) => {
     expect(highlight(draw('', cables), selected)).toEqual(expected);
   });
 });
 
-/** The nodes named first have no cable of their own; a name's first letter is its kind. */
+/**
+ * Lays out a network. `alone` names nodes without cables, `cables` lists cables like "P-K1". The first letter of a
+ * name is the node's kind.
+ */
 function draw(alone: string, cables = ''): TopologyLayout {
   const names = new Set([...words(alone), ...words(cables).flatMap((cable) => cable.split('-'))]);
   return layoutTopology(

@@ -10,8 +10,8 @@ const MIN_WIDTH = 640;
 const MIN_HEIGHT = 360;
 
 /**
- * Places the network on a plane: a column for each cable between a node and the nearest POP, and below them
- * what has no cable. The same network always gives the same drawing.
+ * Lays out the network: a node's column is the number of cables between it and the nearest POP. Nodes without
+ * cables are below the network. The same network always results in the same drawing.
  */
 export function layoutTopology(
   allNodes: readonly TopologyNode[],

@@ -17,7 +17,10 @@ export interface TopologyPackageData {
 
 const EvsNumbers = z.object({ items: z.array(z.object({ number: z.coerce.number() })) });
 
-/** The whole project, which can take 20 MiB: it isn't compared with the last answer, and soon forgotten. */
+/**
+ * Fetches the whole project. The answer can be 20 MiB large, so it isn't compared with the previous one, and is
+ * soon removed from the cache.
+ */
 export function topologyPackageQuery(projectId: string) {
   return queryOptions({
     queryKey: queryKeys.topologyPackage(projectId),
@@ -25,13 +28,16 @@ export function topologyPackageQuery(projectId: string) {
     staleTime: 20_000,
     gcTime: 60_000,
     structuralSharing: false,
-    // Whoever comes back may have changed the network meanwhile.
+    // The user may have changed the network on another screen.
     refetchOnMount: 'always',
     refetchInterval: repeatAfterFailure,
   });
 }
 
-/** The project's package, and the numbers of the splice units that no plan uses yet. */
+/**
+ * Fetches the project's package, and the EVS numbers of its POPs, since the package only contains EVS that a plan
+ * uses.
+ */
 export async function loadTopologyPackage(
   projectId: string,
   signal?: AbortSignal,
@@ -46,7 +52,7 @@ export async function loadTopologyPackage(
   return { pkg, onlineEvsByPop: Object.assign({}, ...numbers) };
 }
 
-/** Of the POP's first page. Without an answer the plans tell enough to draw it. */
+/** Reads the first page of the POP's EVS. Ignores errors, since the plans contain enough to draw the POP. */
 async function loadEvsNumbers(
   projectId: string,
   popId: string,

@@ -9,7 +9,7 @@ import {
 } from './topologyMeasures.ts';
 
 export interface TopologyColumns {
-  /** Column by column, from the top. */
+  /** Column by column, each from top to bottom. */
   readonly nodes: readonly TopologyLayoutNode[];
   readonly columnCount: number;
   readonly right: number;
@@ -19,7 +19,10 @@ export interface TopologyColumns {
 const COLUMN_PITCH = TOPOLOGY_NODE_WIDTH + TOPOLOGY_LEVEL_GAP;
 const ROW_PITCH = TOPOLOGY_NODE_HEIGHT + TOPOLOGY_ROW_GAP;
 
-/** Sorts each column by where the parents stand, so that cables stay short. Takes the nodes in label order. */
+/**
+ * Places the nodes in their columns, sorted by the positions of their parents so that cables stay short. Expects
+ * the nodes in label order.
+ */
 export function placeColumns(
   connected: readonly TopologyNode[],
   levelById: ReadonlyMap<string, number>,
@@ -55,7 +58,7 @@ export function placeColumns(
   return { nodes, columnCount, right, bottom };
 }
 
-/** Nodes without parents come last; nodes with the same parents stay in label order. */
+/** Nodes without parents come last. Nodes with the same parents stay in label order. */
 function sortByParents(
   column: readonly TopologyNode[],
   parentMap: ReadonlyMap<string, readonly string[]>,

@@ -20,7 +20,7 @@ const KIND_ORDER = { KVZ: 0, MUFFE: 1, POP: 2 };
 const GAP = 32;
 const PADDING_BOTTOM = 24;
 
-/** Rows of two to four cards below the network. Takes the nodes in label order. */
+/** Places nodes without cables below the network, in rows of two to four. Expects the nodes in label order. */
 export function placeUnconnected(
   unconnected: readonly TopologyNode[],
   network: TopologyColumns,

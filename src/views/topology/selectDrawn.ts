@@ -1,11 +1,14 @@
 import type { TopologyLayoutEdge, TopologyLayoutNode } from './TopologyModel.ts';
 import type { Area } from './topologyViewport.ts';
 
-/** How far a cable may run from the middle of its cards, and its text from its bend. */
+/** Maximum vertical distance of a cable from the middle of its cards. */
 const CABLE_SLACK = 32;
+/** How far a cable's text can extend to each side of its bend. */
 const LABEL_SLACK = 110;
 
-/** The part of the drawing that reaches into the area, and the cards that have to stay whatever the view. */
+/**
+ * Selects the nodes and cables that are at least partly inside the area. Nodes in `keptIds` are always selected.
+ */
 export function selectDrawn(
   area: Area,
   nodes: readonly TopologyLayoutNode[],
@@ -27,7 +30,10 @@ function reachesCard(area: Area, { x, y, width, height }: TopologyLayoutNode): b
   return reaches(area, x, x + width, y, y + height);
 }
 
-/** A cable leaves its first card level, bends where its text stands, and arrives level. */
+/**
+ * Checks the three parts of a cable: horizontal from the first card, vertical at its text, horizontal to the
+ * second.
+ */
 function reachesCable(
   area: Area,
   { labelX }: TopologyLayoutEdge,

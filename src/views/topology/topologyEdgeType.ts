@@ -7,7 +7,7 @@ const typeByKinds: Readonly<Record<string, TopologyEdgeType>> = {
   KVZ_MUFFE: 'MUFFE_TO_KVZ',
 };
 
-/** What a cable between two nodes is, whichever end comes first. */
+/** Returns the type of a cable between two nodes, whichever of them comes first. */
 export function topologyEdgeType(kind: TopologyNodeKind, otherKind: TopologyNodeKind): TopologyEdgeType {
   return typeByKinds[`${kind}_${otherKind}`] ?? typeByKinds[`${otherKind}_${kind}`] ?? 'KVZ_TO_KVZ';
 }

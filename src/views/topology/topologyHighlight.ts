@@ -2,7 +2,7 @@ import type { TopologyHighlightSet, TopologyLayout, TopologyLayoutEdge } from '.
 
 type Relations = ReadonlyMap<string, readonly string[]>;
 
-/** What to emphasise while a node is selected. */
+/** Returns the nodes and cables to highlight while a node is selected. */
 export function topologyHighlight(layout: TopologyLayout, selectedId: string | null): TopologyHighlightSet {
   const selected = selectedId === null ? undefined : layout.nodeById.get(selectedId);
   if (!selected) return { nodeIds: new Set(), edgeIds: new Set(), pathToPopIds: [] };
@@ -30,12 +30,12 @@ function withEnds(nodeIds: Iterable<string>, edges: readonly TopologyLayoutEdge[
 
 function reachFrom(ids: Iterable<string>, relations: Relations): Set<string> {
   const reached = new Set(ids);
-  // A set's loop goes on to what is added on the way.
+  // The loop also visits the ids that are added to the set while it runs.
   for (const id of reached) for (const nextId of relations.get(id) ?? []) reached.add(nextId);
   return reached;
 }
 
-/** The loops that hang from these nodes, and those that hang from them in turn. */
+/** Returns the loops (cables between two cabinets) at these nodes, and all loops that continue from them. */
 function findLoops(
   edges: readonly TopologyLayoutEdge[],
   nodeIds: ReadonlySet<string>,
@@ -54,7 +54,7 @@ function findLoops(
   return loops.filter(({ sourceNodeId }) => reached.has(sourceNodeId));
 }
 
-/** From the top of the chain down to the node. */
+/** Returns the ids from the POP, or from the leftmost known parent, to the node. */
 function findPathToPop(id: string, parentMap: Relations): readonly string[] {
   const path = [id];
   for (let parentId = parentMap.get(id)?.[0]; parentId; parentId = parentMap.get(parentId)?.[0]) {

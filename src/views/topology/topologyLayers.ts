@@ -5,7 +5,7 @@ import type {
   TopologyNodeKind,
 } from './TopologyModel.ts';
 
-/** Which parts of the drawing are switched on. */
+/** The parts of the drawing that the user can switch on and off. */
 export interface TopologyLayers {
   readonly pop: boolean;
   readonly muffe: boolean;
@@ -19,7 +19,7 @@ export const layerOfKind = { POP: 'pop', MUFFE: 'muffe', KVZ: 'kvz' } as const s
   Record<TopologyNodeKind, keyof TopologyLayers>
 >;
 
-/** A cable shows with both its ends. */
+/** Selects the visible nodes and cables. A cable is only visible if both its ends are. */
 export function selectVisible({ nodes, edges, nodeById }: TopologyLayout, layers: TopologyLayers) {
   const isOn = (node: TopologyLayoutNode | undefined) => node !== undefined && layers[layerOfKind[node.kind]];
   const hasBothEnds = ({ sourceNodeId, targetNodeId }: TopologyLayoutEdge) =>

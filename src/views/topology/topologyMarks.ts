@@ -8,7 +8,10 @@ export function topologyStatusColor(status: TopologyNodeStatus): string {
   return status === 'ISSUES' ? '#dc2626' : '#64748b';
 }
 
-/** A cable's own colour where that shows on either ground, else the colour of its kind. */
+/**
+ * Returns the cable's own colour. If that is unknown, or hard to see like white and yellow, returns the colour of
+ * the cable's type. A loop is always violet.
+ */
 export function topologyEdgeColor({ isLoop, cableColor, type }: TopologyEdge): string {
   if (isLoop) return '#7c3aed';
   const own = cableColorStyle(cableColor);
@@ -27,7 +30,7 @@ export function topologyKindWord({ kind, physicalType }: TopologyNode): string {
   return kind === 'MUFFE' ? 'MUFFE' : 'KVz';
 }
 
-/** How far the work is, in the few characters that a card has for it. */
+/** Returns the progress of a node as a text that is short enough for its card. */
 export function topologyFigure(node: TopologyNode): string {
   const { kind, plannedCassettes, installedCassettes, spliceTotal, spliceCompleted, progressPercent } = node;
   if (kind === 'KVZ' && plannedCassettes) return `${installedCassettes ?? 0}/${plannedCassettes} C`;
@@ -37,7 +40,7 @@ export function topologyFigure(node: TopologyNode): string {
 
 const MOST_LETTERS = 22;
 
-/** What is written at a cable. Its mark stays whole. */
+/** Returns the text at a cable. A long name is cut off, but never the cable's mark. */
 export function topologyCableText({ label, mark, rezizCount, isLoop }: TopologyEdge): string {
   const ending = mark && label !== mark ? ` · ${mark}` : '';
   const name = truncateText(label.slice(0, label.length - ending.length), MOST_LETTERS - ending.length);

@@ -10,7 +10,7 @@ const statusByWord: Readonly<Record<string, TopologyNodeStatus>> = {
   ACTIVE: 'IN_PROGRESS',
 };
 
-/** What the server's word says; where it says nothing, how far the work has come. */
+/** Converts the server's status. If it isn't in the list above, the progress determines the status. */
 export function topologyNodeStatus(word: string, percent: number | null): TopologyNodeStatus {
   const status = statusByWord[word.toUpperCase()];
   if (status) return status;

@@ -23,16 +23,16 @@ it.each([
   [0, 2, 2],
   [Number.NaN, 0.1, 1],
   [Number.POSITIVE_INFINITY, Number.NaN, 1],
-])('enlarges by %d (else by %d) as by %d', (factor, fallback, expected) => {
+])('limits the zoom %d (fallback %d) to %d', (factor, fallback, expected) => {
   expect(clampTopologyZoom(factor, fallback)).toBe(expected);
 });
 
-it('keeps what is no number as it was', () => {
+it('keeps the previous value for anything that isn’t a number', () => {
   expect(normalizeTopologyViewport(view(Number.NaN, 7.5, 0), view(3.2, 0, 2))).toEqual(view(3, 8, 2));
   expect(normalizeTopologyViewport(view(Number.NaN, 0, 1), view(Number.NaN, 0, 1))).toEqual(view(24, 24, 1));
 });
 
-describe('fits', () => {
+describe('fitDrawing', () => {
   it.each([
     ['a small drawing into the middle', 640, 360, canvas, view(132, 93, 1.15)],
     ['a wide one from its left edge', 9000, 360, canvas, view(16, 264, 0.2)],
@@ -49,7 +49,7 @@ it.each([
   [2, 1.25],
   [0.5, 0.85],
   [1, 1],
-])('brings a card into the middle from zoom %d at %d', (from, scale) => {
+])('moves a card to the middle and changes the zoom from %d to %d', (from, scale) => {
   const { x, y, scale: found } = centreOnCard(view(5, 5, from), card(442, 166), canvas);
   expect(found).toBe(scale);
   expect([x + (442 + 113) * scale, y + (166 + 43) * scale]).toEqual([500, 300]);
@@ -63,17 +63,17 @@ it.each([
   expect(revealCard(view(0, 0, 1), node, canvas)).toEqual(expected);
 });
 
-it('shows where a card begins that is larger than the canvas', () => {
+it('shows the beginning of a card that is larger than the canvas', () => {
   expect(revealCard(view(0, 0, 3), card(0, 0), { width: 390, height: 200 })).toEqual(view(16, 16, 3));
 });
 
-it('zooms about a point until there is no further zoom', () => {
+it('zooms around a point, up to the limits of the zoom', () => {
   expect(zoomAbout(view(100, 50, 1), 0.5, { x: 300, y: 50 })).toEqual(view(0, 50, 1.5));
   expect(zoomAbout(view(100, 50, 3), 0.15, { x: 300, y: 50 })).toEqual(view(100, 50, 3));
   expect(zoomAbout(view(100, 50, 0.2), -0.15, { x: 300, y: 50 })).toEqual(view(100, 50, 0.2));
 });
 
-it('follows one finger, and two with what lay between them', () => {
+it('moves with one finger, and moves and zooms with two', () => {
   const [a, b] = [
     { x: 100, y: 100 },
     { x: 200, y: 100 },
@@ -84,7 +84,7 @@ it('follows one finger, and two with what lay between them', () => {
   expect(followFingers(view(50, 100, 1), [a, a], [a, b]).scale).toBe(3);
 });
 
-it('draws one canvas around the view', () => {
+it('renders one canvas size more than is visible in each direction', () => {
   expect(areaToDraw(view(-500, 100, 0.5), canvas)).toEqual({
     left: -1000,
     top: -1400,

@@ -1,6 +1,6 @@
 import type { TopologyLayout, TopologyLayoutNode } from './TopologyModel.ts';
 
-/** Where the drawing's origin lies on the canvas, and how much the drawing is enlarged. */
+/** Position of the drawing's origin on the canvas, and the zoom. */
 export interface TopologyViewport {
   readonly x: number;
   readonly y: number;
@@ -17,7 +17,7 @@ export interface Size {
   readonly height: number;
 }
 
-/** A part of the drawing. */
+/** A part of the drawing, in the drawing's coordinates. */
 export interface Area {
   readonly left: number;
   readonly top: number;
@@ -37,7 +37,7 @@ export function clampTopologyZoom(factor: number, fallback = 1): number {
   return fallback >= TOPOLOGY_MIN_ZOOM && fallback <= TOPOLOGY_MAX_ZOOM ? fallback : 1;
 }
 
-/** What can be drawn: whole pixels, and the former value where the new one is no number. */
+/** Rounds a view to whole pixels and an allowed zoom. Keeps the previous value for anything that isn't a number. */
 export function normalizeTopologyViewport(
   { x, y, scale }: TopologyViewport,
   previous = TOPOLOGY_DEFAULT_VIEWPORT,
@@ -50,7 +50,7 @@ export function normalizeTopologyViewport(
   return Object.values(normal).every(Number.isFinite) ? normal : TOPOLOGY_DEFAULT_VIEWPORT;
 }
 
-/** Shows all of the drawing or, where it is too large for that, its beginning. */
+/** Shows the whole drawing. If it is too large even at the lowest zoom, shows it from its left or top edge. */
 export function fitDrawing(bounds: TopologyLayout['bounds'], canvas: Size): TopologyViewport {
   const room = { width: Math.max(280, canvas.width), height: Math.max(260, canvas.height) };
   const width = Number.isFinite(bounds.width) ? Math.max(1, bounds.width) : 640;
@@ -66,7 +66,7 @@ export function fitDrawing(bounds: TopologyLayout['bounds'], canvas: Size): Topo
   });
 }
 
-/** Brings a card into the middle, at a size at which it can be read. */
+/** Moves a card to the middle, at a zoom at which it can be read. */
 export function centreOnCard(
   { scale: former }: TopologyViewport,
   card: TopologyLayoutNode,
@@ -80,7 +80,7 @@ export function centreOnCard(
   };
 }
 
-/** Moves the view no farther than a card needs to be wholly seen. */
+/** Moves the view just far enough to make the whole card visible. */
 export function revealCard(
   { x, y, scale }: TopologyViewport,
   card: TopologyLayoutNode,
@@ -98,13 +98,13 @@ export function revealCard(
   };
 }
 
-/** What lies under the point stays there. */
+/** Changes the zoom so that whatever is at `point` stays there. */
 export function zoomAbout(viewport: TopologyViewport, step: number, point: Point): TopologyViewport {
   const current = clampTopologyZoom(viewport.scale);
   return carry({ ...viewport, scale: current }, point, point, clampTopologyZoom(current + step, current));
 }
 
-/** Where one finger, or two, have taken the view since they lay at `from`. */
+/** Returns the view after one finger, or two, have moved from the positions `from` to the positions `to`. */
 export function followFingers(
   start: TopologyViewport,
   from: readonly Point[],
@@ -115,7 +115,10 @@ export function followFingers(
   return carry(start, middle(from), middle(to), scale);
 }
 
-/** The view and, as far as one drag can go, one canvas around it. */
+/**
+ * Returns the part of the drawing to render: the view and, in each direction, `around` times the canvas size. The
+ * default is enough for a drag across the whole canvas.
+ */
 export function areaToDraw({ x, y, scale }: TopologyViewport, { width, height }: Size, around = 1): Area {
   return {
     left: (-around * width - x) / scale,
@@ -125,7 +128,7 @@ export function areaToDraw({ x, y, scale }: TopologyViewport, { width, height }:
   };
 }
 
-/** Enlarged to `scale`, and what lay at `from` now lies at `to`. */
+/** Sets the zoom to `scale` and moves the view so that whatever was at `from` is at `to`. */
 function carry(viewport: TopologyViewport, from: Point, to: Point, scale: number): TopologyViewport {
   const growth = scale / viewport.scale;
   return { x: to.x - (from.x - viewport.x) * growth, y: to.y - (from.y - viewport.y) * growth, scale };

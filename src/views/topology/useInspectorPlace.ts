@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef } from 'react';
 
 /**
- * Leads whoever selects by key into the inspector, and back when it closes. For everybody else its head comes into sight,
- * where it stands below the drawing.
+ * Moves the focus of keyboard users into the inspector, and back when it closes. For all users, scrolls to the top
+ * of the inspector if it is below the drawing.
  */
 export function useInspectorPlace(selectedId: string | undefined) {
   const place = useRef<HTMLDivElement>(null);
@@ -17,12 +17,12 @@ export function useInspectorPlace(selectedId: string | undefined) {
 
   const leadBack = useCallback(() => {
     if (!place.current?.contains(focusedElement()) || !wayIn.current) return;
-    // A search hit is gone; its card stands in the middle of the drawing.
+    // A search result that the user came from no longer exists, so focus the card of the selected node instead.
     const card = document.querySelector<HTMLElement>(`[data-node="${selectedId}"]`);
     (wayIn.current.isConnected ? wayIn.current : card)?.focus();
   }, [selectedId]);
 
-  /** How much of the drawing lies behind the inspector. */
+  /** Returns the width of the drawing's part that the inspector covers. */
   const coveredWidth = useCallback(() => {
     const inspector = place.current;
     return inspector && getComputedStyle(inspector).position === 'absolute' ? inspector.offsetWidth : 0;

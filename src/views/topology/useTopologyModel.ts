@@ -8,8 +8,8 @@ import { buildTopologyModel } from './buildTopologyModel.ts';
 import { topologyPackageQuery } from './loadTopologyPackage.ts';
 
 /**
- * A project's network from the server's package, or until that has come from the stored one. The device may hold only a
- * part of a large project, so what was fetched stays in use when the signal drops.
+ * Returns a project's network from the server's package, or from the stored one until the server has answered. The
+ * device may have only a part of the project, so a fetched package stays in use when the connection is lost.
  */
 export function useTopologyModel(projectId: string) {
   const offline = useOfflineData();
@@ -18,7 +18,8 @@ export function useTopologyModel(projectId: string) {
   const fetched = useShownRecord(query);
   const stored = findStoredPackage(offline, projectId);
 
-  // Delivered work leaves the queue for the stored package, long before the project is fetched again.
+  // Stored objects that are newer replace the fetched ones: work that was delivered after the fetch is no longer in
+  // the queue.
   const drawn = useMemo(() => (fetched ? keepNewer(stored, fetched.pkg) : stored), [fetched, stored]);
   const model = useMemo(
     () => drawn && buildTopologyModel(drawn, operations, fetched?.onlineEvsByPop),
@@ -27,10 +28,10 @@ export function useTopologyModel(projectId: string) {
   const preparation = fetched ? undefined : stored?.preparation;
   return {
     model,
-    /** How much of the project the drawing shows, unless that is all. */
+    /** How much of the project the drawing shows. Undefined if it is complete. */
     part: preparation?.complete ? undefined : preparation,
     isPending: localOnly ? !ready : query.isPending,
-    /** What stands in the way of the server's package. */
+    /** The query for the server's package, if it has failed. */
     failure: localOnly || !query.error ? undefined : query,
   };
 }

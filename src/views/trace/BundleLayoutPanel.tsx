@@ -20,7 +20,7 @@ import './trace.css';
 interface Props {
   readonly projectId: string;
   readonly kvzId: string;
-  /** Both are shown until a layout brings its own. */
+  /** Number and address of the cabinet, shown until they have been loaded. */
   readonly kvzNumber?: string | undefined;
   readonly kvzAddress?: string | null | undefined;
   readonly pkg?: StoredPackage | null;
@@ -30,7 +30,7 @@ interface Props {
 
 const NO_OPERATIONS: readonly QueuedOperation[] = [];
 
-/** What the tubes of a cabinet's cables are for. */
+/** Shows how the tubes of a cabinet's cables are used. */
 export function BundleLayoutPanel(props: Props) {
   const { projectId, kvzId, pkg = null, operations = NO_OPERATIONS, defaultOpen = true } = props;
   const { t } = useTexts();
@@ -99,7 +99,7 @@ function LayoutContent({ layout: { kvzId, cables, totals } }: { readonly layout:
 
 interface CableRowProps {
   readonly cable: BundleLayoutCable;
-  /** Its cabinet. */
+  /** The cabinet at which the cable ends. */
   readonly kvzId: string;
 }
 

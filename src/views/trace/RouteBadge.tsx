@@ -1,12 +1,11 @@
 import { Bookmark, Circle, CircleCheck, CircleDot, type LucideIcon, TriangleAlert } from 'lucide-react';
 
 interface Props {
-  /** Of a path or of one splice on it. */
   readonly status: string;
   readonly label: string;
 }
 
-/** How far a signal path, or a splice on it, is. */
+/** Badge for the status of a signal path or of one of its splices. */
 export function RouteBadge({ status, label }: Props) {
   const Icon = iconByStatus[status] ?? Circle;
   return (

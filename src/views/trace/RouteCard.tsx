@@ -18,10 +18,10 @@ interface Props {
   readonly startsOpen: boolean;
 }
 
-/** One signal path: its two ends, and on demand the way between them. */
+/** One signal path: its two ends and, once opened, all steps between them. */
 export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   const { t, tFirst } = useTexts();
-  // What is open stays open, wherever in the list the path comes to stand.
+  // Fixed at the first render, so that an open path stays open when its position in the list changes.
   const [isOpenAtFirst] = useState(startsOpen);
   const { status, completedSplices, totalSplices, transitMuffeCount } = route;
   const isCutOff = route.warnings.includes('PARTIAL_OFFLINE');
@@ -31,7 +31,8 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
     `${t('routeTrace.dark')} · ${t(darkEnd.isReserve ? 'routeTrace.keptAt' : 'routeTrace.endsAt', {
       place: nameStep(darkEnd.label, '').primary,
     })}`;
-  // The counter beside it says how much is spliced.
+  // If a path has no light, the badge says so instead of showing the progress, which the splice counter shows as
+  // well. Problems with the path take precedence in the badge.
   const isDarkFirst = !['BLOCKED', 'CONFLICT', 'INCOMPLETE'].includes(status);
   const facts = [
     (totalSplices === 0 || isCutOff || dark) && describeTube(route),
@@ -64,7 +65,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
       <TraceWarnings codes={route.warnings} />
       <ol className="route-steps">
         {route.steps.map((step, position) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the order of the steps is what they are
+          // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity besides its position
           <RouteStepItem key={position} {...{ projectId, objectId, step }} steps={route.steps} />
         ))}
       </ol>
@@ -73,7 +74,7 @@ export function RouteCard({ projectId, objectId, route, startsOpen }: Props) {
   );
 }
 
-/** Tells reserves apart, and paths that reach no splice unit. */
+/** Names the path's first tube, to distinguish paths that are reserves or don't reach a splice unit. */
 function describeTube({ steps }: TracedRoute): string | undefined {
   const cable = steps.find((step) => step.type === 'CABLE');
   return cable && `${cable.label} · ${nameTracedTube(cable)}`;

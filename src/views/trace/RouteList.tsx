@@ -10,7 +10,7 @@ import { TraceWarnings } from './TraceWarnings.tsx';
 
 interface Props {
   readonly projectId: string;
-  /** Where one stands. */
+  /** The object on whose page the list is. The paths mark it as the current one. */
   readonly objectId: string;
   readonly trace: RouteTrace;
 }
@@ -25,10 +25,10 @@ const statusesByFilter = {
 type RouteFilter = keyof typeof statusesByFilter;
 const FILTERS = ['ALL', 'ACTIVE', 'COMPLETE', 'BLOCKED', 'RESERVE'] as const satisfies readonly RouteFilter[];
 
-/** So many can be taken in at a glance: they need no filter and stand open. */
+/** Up to this number of paths, the list needs no filter and shows all of them open. */
 const FEW = 2;
 
-/** Drawn anew only for another trace: a point of presence has hundreds of paths. */
+/** Memoized, since a POP has hundreds of paths. */
 export const RouteList = memo(function RouteList({ projectId, objectId, trace }: Props) {
   const { t } = useTexts();
   const [filter, setFilter] = useState<RouteFilter>('ALL');
@@ -99,7 +99,10 @@ function emptyText(trace: RouteTrace) {
   return trace.routes.length === 0 ? 'routeTrace.empty' : 'routeTrace.emptyFiltered';
 }
 
-/** Only whoever has the whole project can know that no path is approved. */
+/**
+ * Whether it is unknown if the object has approved paths: none was found, but the device has only a part of the
+ * project.
+ */
 export function isUnknown({ partialOffline, routes }: RouteTrace): boolean {
   return partialOffline && routes.length === 0;
 }

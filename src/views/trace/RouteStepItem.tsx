@@ -16,7 +16,7 @@ import type { SpliceStep } from './traceSteps.ts';
 interface Props {
   readonly projectId: string;
   readonly objectId: string;
-  /** Of the whole path. */
+  /** All steps of the path. */
   readonly steps: readonly RouteStep[];
   readonly step: RouteStep;
 }
@@ -163,7 +163,9 @@ function MicroductChip({ side, duct }: { readonly side: 'A' | 'B'; readonly duct
   );
 }
 
-/** The cabinet that a splice waits for is the one that the path begins or ends at. */
+/**
+ * Describes why a splice is blocked. If it waits for a cabinet, that is the one at which the path begins or ends.
+ */
 function tellTracedBlock(steps: readonly RouteStep[], code: string | null | undefined): string | null {
   if (!code) return null;
   const kvz = steps.find((step) => step.type === 'KVZ');
@@ -172,7 +174,7 @@ function tellTracedBlock(steps: readonly RouteStep[], code: string | null | unde
 
 interface StepProps {
   readonly isCurrent?: boolean;
-  /** On the line that the path is drawn as. */
+  /** Shown on the line that connects the steps. */
   readonly marker?: ReactNode;
   readonly kind?: string;
   readonly name: { readonly primary: string; readonly full: string };
@@ -180,7 +182,7 @@ interface StepProps {
   readonly marks?: ReactNode;
   readonly state?: ReactNode;
   readonly facts?: readonly (string | false | null | undefined)[];
-  /** Why it can't be done yet. */
+  /** Why the splice can't be made yet. */
   readonly block?: string | null;
   readonly children?: ReactNode;
 }

@@ -13,7 +13,7 @@ import { type TracedObject, useServerTrace } from './useServerTrace.ts';
 import './trace.css';
 
 interface Props extends TracedObject {
-  /** Lets the device follow the paths while the server hasn't answered. */
+  /** Stored package, in which the device traces the paths until the server has answered. */
   readonly pkg?: StoredPackage | null;
   readonly operations?: readonly QueuedOperation[];
   readonly defaultOpen?: boolean;
@@ -21,7 +21,7 @@ interface Props extends TracedObject {
 
 const NO_OPERATIONS: readonly QueuedOperation[] = [];
 
-/** The signal paths through an object. */
+/** Shows the signal paths through an object. */
 export function RouteTracePanel({ defaultOpen = false, ...traced }: Props) {
   const { t } = useTexts();
   const [isOpen, setIsOpen] = useState(defaultOpen);
@@ -43,7 +43,7 @@ export function RouteTracePanel({ defaultOpen = false, ...traced }: Props) {
   );
 }
 
-/** Outlasts a closed panel, with the filter and the opened paths. */
+/** Stays mounted while the panel is closed, to keep the filter and the opened paths. */
 function TraceContent({ isOpen, pkg = null, operations = NO_OPERATIONS, ...traced }: Props & IsOpen) {
   const { t } = useTexts();
   const { projectId, kind, objectId, assignmentId } = traced;
@@ -73,7 +73,7 @@ interface IsOpen {
   readonly isOpen: boolean;
 }
 
-/** The value, but the former one while nobody looks. */
+/** Returns the value, or the previous one while `isCurrent` is false. */
 function useHeldUnless<Value>(isCurrent: boolean, value: Value): Value {
   const [held, setHeld] = useState(value);
   if (!isCurrent || Object.is(held, value)) return held;

@@ -1,7 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import { useTexts } from '../../translations/useTexts.ts';
 
-/** What to know of a trace or of one path in it. */
+/** Shows the warnings about a trace, or about one of its paths. */
 export function TraceWarnings({ codes }: { readonly codes: readonly string[] }) {
   const { tFirst } = useTexts();
   return codes.map((code) => (

@@ -13,7 +13,7 @@ import { buildBundleLayout, lacksFarEnd } from './buildBundleLayout.ts';
 const kvz = testId('kvz');
 
 interface Planned {
-  /** Tubes of the cabinet's cable, one entry for each splice. */
+  /** Numbers of the tubes that are spliced, with one entry for each splice. */
   readonly spliced?: readonly number[];
   readonly reserves?: readonly Partial<FieldPlan['reserves'][number]>[];
   readonly cable?: Partial<PackageCable>;
@@ -74,14 +74,14 @@ test.each<{ name: string; planned: Planned; bundles: object; reasons: string[] }
     bundles: { workingBds: [], reserveBds: [], ambiguousBds: [], totalCount: 0 },
     reasons: ['NO_TUBES', 'PLAN_MISSING'],
   },
-])('tubes that are $name', ({ planned, bundles, reasons }) => {
+])('describes tubes that are $name', ({ planned, bundles, reasons }) => {
   const layout = buildBundleLayout(network(planned), kvz);
   const needsProjectCheck = reasons.length > 0;
   expect(layout?.cables).toMatchObject([{ ...bundles, reasons, needsProjectCheck }]);
   expect(layout?.totals.needsProjectCheck).toBe(needsProjectCheck);
 });
 
-test('a cabinet is laid out cable by cable, as people count them', () => {
+test('lists the cables of a cabinet with their names in natural order', () => {
   const stored = network({ spliced: [1] });
   const cables = [10, 9].map((number) => testCable(`K ${number}`, { kvzId: kvz }));
   const layout = buildBundleLayout({ ...stored, cables: [...cables, ...stored.cables] }, kvz);
@@ -91,7 +91,7 @@ test('a cabinet is laid out cable by cable, as people count them', () => {
   expect(buildBundleLayout(stored, testId('muffe'))).toBeNull();
 });
 
-test('a cable between two cabinets is laid out at both', () => {
+test('lists a cable between two cabinets at both of them', () => {
   const endpoints = ['near', 'far'].map((name) => ({ id: testId(name) }));
   const stored = testPackage(
     ['near', 'far'].map((name) => [testObject(name), {}]),
@@ -103,7 +103,7 @@ test('a cable between two cabinets is laid out at both', () => {
   expect(labels).toEqual([['loop'], ['loop']]);
 });
 
-test('a part of a project without the closures can not say what the tubes are for', () => {
+test('detects that a partial package lacks the closures that decide how the tubes are used', () => {
   const whole = network({ spliced: [1] });
   const objects = whole.objects.filter(({ kind }) => kind === 'Kvz');
   const preparation = { totalObjects: 9, loadedObjects: 2, complete: false };

@@ -6,7 +6,9 @@ import type { QueuedOperation, StoredPackage } from '../../offline/offlineTypes.
 import { listCablesAt } from './cableEnds.ts';
 import { type Network, readNetwork, type TubeReserve, type TubeUse } from './indexNetwork.ts';
 
-/** What the tubes of a cabinet's cables are for; null when the package doesn't hold the cabinet. */
+/**
+ * Describes how the tubes of a cabinet's cables are used. Returns null if the package doesn't contain the cabinet.
+ */
 export function buildBundleLayout(
   offlinePackage: StoredPackage | null | undefined,
   kvzId: string,
@@ -36,8 +38,8 @@ export function buildBundleLayout(
 }
 
 /**
- * Whether the device holds too little of the project to say what the cabinet's tubes are for: their splices are planned
- * at the far end of each cable.
+ * Whether the device has too little of the project to tell how the cabinet's tubes are used. Their splices are
+ * planned at the far end of each cable.
  */
 export function lacksFarEnd(offlinePackage: StoredPackage | null | undefined, kvzId: string): boolean {
   if (offlinePackage?.preparation?.complete !== false) return false;
@@ -91,7 +93,7 @@ function layOutCable(network: Network, cable: PackageCable): BundleLayoutCable {
   };
 }
 
-/** As the cable has them, else as far as the plans name them. */
+/** Returns the cable's tubes, or if it lists none, those that the plans mention. */
 function listTubeNumbers({ tubes }: PackageCable, uses: ReadonlyMap<number, TubeUse> | undefined): number[] {
   const numbers = tubes?.length ? tubes.map(({ number }) => number) : [...(uses?.keys() ?? [])];
   return numbers.filter(Number.isInteger).sort((a, b) => a - b);

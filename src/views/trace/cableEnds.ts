@@ -3,7 +3,7 @@ import type { WorkObjectKind } from '../../core/contracts/work.ts';
 import { cableObjectIds } from '../../offline/packages/cableObjectIds.ts';
 import { memoizeByReference } from '../../offline/packages/memoizeByReference.ts';
 
-/** An object that a cable ends at. */
+/** An object at which a cable ends. */
 export interface CableEndNode {
   readonly kind: WorkObjectKind;
   readonly id: string;
@@ -20,7 +20,7 @@ export const cableEndNodes = memoizeByReference((cable: PackageCable): CableEndN
   const named = ends.flatMap(({ kind, id }) => (id ? [{ kind, id }] : []));
   const [first] = named;
   const others = cableObjectIds(cable).filter((id) => !named.some((end) => end.id === id));
-  // The second of two cabinets, or of two POPs, has no member of its own.
+  // A cable between two cabinets, or between two POPs, has no separate field for the second one.
   return first ? [...named, ...others.map((id) => ({ kind: first.kind, id }))] : named;
 });
 

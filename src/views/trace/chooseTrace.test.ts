@@ -28,7 +28,7 @@ it.each([
   expect(chosen).toBe(expected === 'server' ? server.trace : fromDevice);
 });
 
-it('counts neither other work nor the splices of another project', () => {
+it('shows the server’s trace if the queue contains no splices of this project', () => {
   const server = { trace: testTrace(), deliveredSplices: new Set<string>() };
   const tick = testOperation(1, {
     operationType: 'POP_INSTALLATION',
@@ -39,7 +39,7 @@ it('counts neither other work nor the splices of another project', () => {
   expect(chooseTrace(server, device, [tick, splice(2, 'PENDING', testId('other'))])).toBe(server.trace);
 });
 
-it('shows what the device knows while the server has never answered', () => {
+it('shows the device’s trace until the server has answered', () => {
   expect(chooseTrace(undefined, partial, [])).toBe(partial);
 });
 

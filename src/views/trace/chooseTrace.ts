@@ -4,11 +4,14 @@ import { classifyOperation } from '../../offline/queue/classifyOperation.ts';
 
 export interface ServerTrace {
   readonly trace: RouteTrace;
-  /** The operations of this device's splices that had arrived when the server was asked. */
+  /** Ids of the splice operations that this device had delivered before the server was asked. */
   readonly deliveredSplices: ReadonlySet<string>;
 }
 
-/** The server's answer, unless the device knows of a splice that it lacks and holds the whole project. */
+/**
+ * Returns the server's trace, or the device's until the server has answered. If the server's trace may lack a
+ * splice, the device's is preferred, too, but only if the device has the whole project.
+ */
 export function chooseTrace(
   server: ServerTrace | undefined,
   device: RouteTrace | null,
@@ -19,7 +22,10 @@ export function chooseTrace(
   return isDeviceAhead ? device : server.trace;
 }
 
-/** Whether something was spliced on this device since the server was asked, or hadn't arrived by then. */
+/**
+ * Whether the server's trace may lack a splice made on this device, because it was delivered after the request or
+ * is still queued.
+ */
 export function lacksSplice(
   { trace, deliveredSplices }: ServerTrace,
   operations: readonly QueuedOperation[],

@@ -1,20 +1,20 @@
 import type { RouteStep, TracedRoute } from '../../core/contracts/routeTrace.ts';
 
-/** What keeps the light from a cabinet or a house. */
+/** The place where the connection of a cabinet or house ends without light. */
 export interface DarkEnd {
   readonly label: string;
   readonly isReserve: boolean;
 }
 
 /**
- * Where a path ends that serves a cabinet or a house and reaches no splice unit, however much of it is spliced.
- * Undefined for one that gets light, and where nobody knows how it goes on.
+ * Returns the end of a path that serves a cabinet or house but reaches no splice unit, even if all its splices are
+ * done. Returns undefined if the path has light, or if it is unknown how it continues.
  */
 export function findDarkEnd({ status, steps }: TracedRoute): DarkEnd | undefined {
   const ends = [steps.at(0), steps.at(-1)];
   const served = ends.find(isServed);
   const end = ends.find((step) => step !== served);
-  // What a cabinet only has in reserve needs no light.
+  // A tube that is only a reserve of the cabinet needs no light.
   if (!served || !end || (served.type === 'KVZ' && status === 'RESERVE')) return undefined;
   switch (end.type) {
     case 'KVZ':

@@ -12,14 +12,17 @@ import { listCablesAt } from './cableEnds.ts';
 import { nameHouses } from './nameHouses.ts';
 import { readTube, sourceTubeOf, type Tube, targetTubeOf } from './tubes.ts';
 
-/** A splice that no draft or replaced plan holds, as it was stored. */
+/** A splice of an approved plan, as it is stored, without queued changes. */
 export interface PlannedSplice {
   readonly assignment: WorkAssignment;
-  /** Where the package lists it: which object, and which of its splices. */
+  /** Where the package lists the splice: index of the object, and index in its `assignments`. */
   readonly position: readonly [object: number, splice: number];
-  /** The closure or POP where it is made. */
+  /** The closure or POP where the splice is made. */
   readonly nodeId: string;
-  /** A signal path leads through it: it is of the kind that its place makes. */
+  /**
+   * Whether signal paths lead through the splice. They do if its kind fits the place: an EVS splice at a POP, any
+   * other at a closure.
+   */
   readonly isOnPath: boolean;
 }
 
@@ -30,7 +33,7 @@ export interface TubeReserve {
   readonly details: FieldPlan['reserves'][number];
 }
 
-/** What is planned for one tube, at either end of its cable. */
+/** The splices and reserves planned for one tube, at both ends of its cable. */
 export interface TubeUse {
   readonly splices: PlannedSplice[];
   readonly reserves: TubeReserve[];
@@ -40,13 +43,13 @@ interface NetworkIndex {
   readonly cables: ReadonlyMap<string, PackageCable>;
   readonly splices: readonly PlannedSplice[];
   readonly reserves: readonly TubeReserve[];
-  /** By cable and tube number: every tube that a splice or a reserve names. */
+  /** By cable id and tube number. Contains every tube that a splice or a reserve mentions. */
   readonly tubes: ReadonlyMap<string, ReadonlyMap<number, TubeUse>>;
-  /** By closure and tube: the houses that a tube leads into from there. */
+  /** By closure id and `tubeKey`: names of the houses to which a tube leads from there. */
   readonly houses: ReadonlyMap<string, ReadonlyMap<string, string>>;
 }
 
-/** The network as the device knows it, with how far the work is by the queue. */
+/** The network in the device's package, with the queued work applied. */
 export interface Network extends NetworkIndex {
   readonly findObject: (id: string) => WorkObject | undefined;
   readonly findSnapshot: (id: string) => SnapshotData | undefined;
@@ -54,8 +57,9 @@ export interface Network extends NetworkIndex {
 }
 
 /**
- * Null without a whole package. Field work changes neither cables nor plans, so the index of the stored package serves
- * every state of the queue: an overlay holds its records in the same places.
+ * Returns null without a package, or if it lacks objects or cables. The index of the stored package fits every
+ * state of the queue: field work changes neither plans nor where cables lead, and an overlay keeps the order of the
+ * records.
  */
 export function readNetwork(
   offlinePackage: StoredPackage | null | undefined,
@@ -95,7 +99,7 @@ function indexPositions(records: readonly { readonly id: string }[]): ReadonlyMa
   return new Map(records.map(({ id }, position) => [id, position]));
 }
 
-/** Each splice once, also where several objects list it. */
+/** Lists each splice once, even if several objects contain it. */
 function listSplices(objects: readonly WorkObject[]): PlannedSplice[] {
   const splices = new Map<string, PlannedSplice>();
   for (const [object, { id, kind, assignments = [] }] of objects.entries()) {
@@ -105,7 +109,7 @@ function listSplices(objects: readonly WorkObject[]): PlannedSplice[] {
       const isOnPath = (assignment.kind === 'POP_EVS_SPLICE') === (kind === 'Pop');
       const known = splices.get(assignment.id);
       if (!isApproved || known?.isOnPath || (known && !isOnPath)) continue;
-      // Deleted first, so that it takes its place in the order.
+      // Deleted first, so that the splice moves to the end of the map.
       splices.delete(assignment.id);
       splices.set(assignment.id, {
         assignment,

@@ -3,7 +3,9 @@ import { listCablesAt } from './cableEnds.ts';
 import type { Network, TubeUse } from './indexNetwork.ts';
 import { sourceTubeOf, type Tube } from './tubes.ts';
 
-/** The tubes that the signal paths of an object are followed from. What no plan names isn't one of them. */
+/**
+ * Lists the tubes from which the signal paths of an object are traced. Contains only tubes that a plan mentions.
+ */
 export function listStartTubes(network: Network, kind: TraceKind, objectId: string): readonly Tube[] {
   switch (kind) {
     case 'CableConnection':

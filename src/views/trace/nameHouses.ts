@@ -4,8 +4,8 @@ import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { tubeKey } from './tubes.ts';
 
 /**
- * The houses that tubes of a closure lead into, by the tube. The documentation has no more of a cable than its name, but a
- * closure's only cable is meant by any.
+ * Returns the houses to which tubes of a closure lead, by `tubeKey`. Their documentation only contains the cable's
+ * name, which may be outdated. If the closure has a single cable, it is meant whatever the name.
  */
 export function nameHouses(
   drops: readonly HouseDrop[],

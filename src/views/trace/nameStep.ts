@@ -1,7 +1,7 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 import { shortenUuid } from '../../core/display/shortenUuid.ts';
 
-/** What a path's object is called. One that has only its record id shows the ends of that. */
+/** Returns the name of an object on a path. A name that is only a record id is shortened to its two ends. */
 export function nameStep(label: string, fallback: string) {
   return shortenUuid(cleanLabel(label, label), fallback);
 }

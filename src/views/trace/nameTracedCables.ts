@@ -2,7 +2,7 @@ import type { BundleLayout, RouteTrace } from '../../core/contracts/routeTrace.t
 import type { KnownCable } from '../../core/display/cableTwins.ts';
 import { nameMentionedCableBesideEnds } from '../../core/display/nameMentionedCable.ts';
 
-/** The paths with what people call their cables in place of the server's texts. */
+/** Replaces the server's cable names in the paths by those that the other screens show. */
 export function nameTracedCables(trace: RouteTrace, cables: readonly KnownCable[]): RouteTrace {
   const name = (id: string, label: string) => nameMentionedCableBesideEnds({ id, label }, cables);
   return {
@@ -21,7 +21,7 @@ export function nameTracedCables(trace: RouteTrace, cables: readonly KnownCable[
   };
 }
 
-/** The same for what the tubes of a cabinet's cables are for. */
+/** Like `nameTracedCables`, for the list of a cabinet's tubes. */
 export function nameLaidOutCables(layout: BundleLayout, cables: readonly KnownCable[]): BundleLayout {
   return {
     ...layout,

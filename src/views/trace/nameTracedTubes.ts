@@ -5,19 +5,19 @@ import type { CableStep } from './traceSteps.ts';
 type Steps = readonly RouteStep[];
 type MuffeStep = Extract<RouteStep, { type: 'MUFFE' }>;
 
-/** What the tube of a cable on a path is called. */
+/** Returns the name of the tube that a path uses in a cable. */
 export function nameTracedTube({ tubePrefix, tubeNumber }: CableStep): string {
   return `${tubePrefix} ${tubeNumber}`;
 }
 
-/** Which tube a closure splices onto which; none where no splice is planned. */
+/** Names the two tubes that a closure splices together. Returns undefined if no splice is planned. */
 export function nameTracedSplice(steps: Steps, step: MuffeStep): string | undefined {
   const { sourceTube, targetTube } = step;
   if (sourceTube === null || targetTube === null) return undefined;
   const [before, after] = neighboursOf(steps, step).map((neighbour) =>
     neighbour?.type === 'CABLE' ? neighbour : undefined,
   );
-  // Splices lead away from the POP, and a path towards it.
+  // A splice is directed away from the POP, but a path towards it, so the source is usually the next cable.
   const isTurned = after?.tubeNumber !== sourceTube && before?.tubeNumber === sourceTube;
   const [source, target] = isTurned ? [before, after] : [after, before];
   const nameEnd = (cable: CableStep | undefined, number: number, side: SpliceSide) =>

@@ -1,7 +1,7 @@
 import type { RouteStatus, RouteStep, StepState, TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { isSplicedStep, isSpliceStep } from './traceSteps.ts';
 
-/** How far a signal path is. What needs somebody's attention comes first. */
+/** Derives the status of a signal path from its steps. Problems take precedence over progress. */
 export function readRouteStatus(steps: readonly RouteStep[], warnings: readonly string[]): RouteStatus {
   const states = new Set(steps.filter(isSpliceStep).map(({ state }) => state));
   const has = (state: StepState) => states.has(state);
@@ -14,7 +14,10 @@ export function readRouteStatus(steps: readonly RouteStep[], warnings: readonly 
   return has('COMPLETED') || has('STARTED') ? 'IN_PROGRESS' : 'NOT_STARTED';
 }
 
-/** Whether a path breaks off only where the device lacks the next object. Nobody has to look into that. */
+/**
+ * Whether a path is only incomplete because the device lacks the next object. Nothing is wrong with the project
+ * then.
+ */
 export function isPartlyLoaded({ status, steps, warnings }: TracedRoute): boolean {
   const isUnplanned = (step: RouteStep) =>
     isSpliceStep(step) && step.state === 'UNPLANNED' && !step.isMissing;

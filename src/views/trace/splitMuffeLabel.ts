@@ -1,6 +1,6 @@
 import { cleanLabel } from '../../core/display/cleanLabel.ts';
 
-/** A closure is called by its manhole first: "S 12 · Muffe 3". */
+/** Splits a closure's name, which starts with its manhole: "S 12 · Muffe 3". */
 export function splitMuffeLabel(label: string | null | undefined) {
   const cleaned = cleanLabel(label, 'Muffe');
   const [first = '', ...others] = cleaned.split(/\s*[·/]\s*/).filter((part) => part !== '');

@@ -13,7 +13,7 @@ export interface RouteCounts {
   readonly transitCount: number;
 }
 
-/** The signal paths by status, as a list of them shows it. */
+/** Counts the signal paths by status, for the summary above their list. */
 export function summarizeRoutes(routes: readonly TracedRoute[]): RouteCounts {
   return {
     total: routes.length,
@@ -28,7 +28,7 @@ export function summarizeRoutes(routes: readonly TracedRoute[]): RouteCounts {
   };
 }
 
-/** The summary that a trace carries. */
+/** Creates the summary that is part of a trace. */
 export function summarizeTrace(routes: readonly TracedRoute[]): RouteTrace['summary'] {
   return {
     totalRoutes: routes.length,

@@ -1,11 +1,11 @@
 import type { RouteTrace, TracedRoute } from '../../core/contracts/routeTrace.ts';
 import { PROJECT_ID, testId } from '../../offline/testing/workFixtures.ts';
 
-// For tests: what a server answers, with all that only a server knows.
+// Test data: an answer of the server, including everything that only the server knows.
 
 const cable = { cableColor: null, calculatedLength: null, microductA: null, microductB: null };
 
-/** From a cabinet through two closures to a POP; the second splice is still to be made. */
+/** A path from a cabinet through two closures to a POP. Only the first of its three splices is done. */
 const splicedHalf: TracedRoute = {
   id: 'half',
   status: 'IN_PROGRESS',
@@ -103,7 +103,7 @@ const splicedHalf: TracedRoute = {
   ],
 };
 
-/** A path that ends early. */
+/** A path without steps or known ends, unless `members` contain them. */
 export function testRoute(id: string, members: Partial<TracedRoute> = {}): TracedRoute {
   return {
     id,

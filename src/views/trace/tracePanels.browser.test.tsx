@@ -19,7 +19,7 @@ import { testRoute, testTrace } from './traceFixture.ts';
 
 const traced = { projectId: PROJECT_ID, kind: 'Kvz', objectId: testId('kvz') } as const;
 
-it('shows a cabinet’s signal paths and its tubes out of one answer', async () => {
+it('shows a cabinet’s signal paths and its tubes with a single request', async () => {
   const answer = vi.fn((_to: string) => testTrace());
   const cables = { items: [], total: 0 };
   renderWithServer(
@@ -42,7 +42,7 @@ it('shows a cabinet’s signal paths and its tubes out of one answer', async () 
   );
 });
 
-it('asks for nothing while it is closed, and says once that it failed', async () => {
+it('sends a single request once the panel is opened, and reports that the request failed', async () => {
   const answer = vi.fn(() => Response.json({ code: 'INTERNAL' }, { status: 500 }));
   renderWithServer(<RouteTracePanel {...traced} assignmentId="a" />, answer);
   await page.getByText('Signalweg (KVz').click();
@@ -52,7 +52,7 @@ it('asks for nothing while it is closed, and says once that it failed', async ()
   expect(answer).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/\?assignmentId=a$/));
 });
 
-it('keeps the blocked and the doubtful paths under one filter', async () => {
+it('shows blocked and conflicting paths under the same filter', async () => {
   const statuses = ['COMPLETE', 'BLOCKED', 'CONFLICT', 'RESERVE', 'INCOMPLETE'];
   const routes = statuses.map((status) => testRoute(status, { status }));
   renderWithServer(<RouteTracePanel {...traced} defaultOpen />, () => testTrace({ routes }));
@@ -61,7 +61,7 @@ it('keeps the blocked and the doubtful paths under one filter', async () => {
   await expect.element(page.getByText('Ohne KVz → Ohne PoP')).toHaveLength(2);
 });
 
-it('calls no cabinet and no house done that all splices keep without light', async () => {
+it('shows that a cabinet or a house has no light, even if all splices are done', async () => {
   const [{ steps, ...route }] = testTrace().routes as [TracedRoute];
   const [kvz, drop, muffe] = steps as [RouteStep, RouteStep, Extract<RouteStep, { type: 'MUFFE' }>];
   const keeper = { ...muffe, id: testId('m2'), label: 'S2 · M2', assignmentId: null, state: 'RESERVE' };
@@ -82,7 +82,7 @@ it('calls no cabinet and no house done that all splices keep without light', asy
   await expect.element(card('Ahornweg 3').getByRole('listitem').first()).toHaveTextContent(/^HAAhornweg 3$/);
 });
 
-it('keeps its filter when it is closed and opened without a server', async () => {
+it('keeps the filter when the panel is closed and opened again while the server fails', async () => {
   const assignments = [1, 2, 3].map((number) =>
     testAssignment(`s${number}`, { sourceCableId: testId('drop'), sourceTube: number }),
   );
@@ -104,7 +104,7 @@ it('keeps its filter when it is closed and opened without a server', async () =>
   await expect.element(filter).toHaveAttribute('aria-pressed', 'true');
 });
 
-describe('with what the device holds', () => {
+describe('with a package on the device', () => {
   const kvz = testObject('kvz');
   const muffe = testObject('m1', { kind: 'Muffe' });
   const cable = testCable('VK 7', { kvzId: kvz.id, muffeAId: muffe.id, tubes: [{ number: 1 }] });
@@ -117,7 +117,7 @@ describe('with what the device holds', () => {
     { cables: [cable] },
   );
 
-  it('follows the paths while the server doesn’t answer, without a word of that', async () => {
+  it('traces the paths in the package while the server fails, without showing an error', async () => {
     const failed = vi.fn(() => Response.json({}, { status: 503 }));
     renderWithServer(<RouteTracePanel {...traced} pkg={whole} defaultOpen />, failed);
     await expect.poll(() => failed).toHaveBeenCalled();
@@ -126,14 +126,14 @@ describe('with what the device holds', () => {
     await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   });
 
-  it('asks nobody without a server, and has nothing to say without a package', async () => {
+  it('sends no request while the server can’t be used, and shows nothing without a package', async () => {
     const answer = vi.fn();
     renderWithServer(withoutServer(<RouteTracePanel {...traced} defaultOpen />), answer);
     await expect.element(page.getByRole('group')).toHaveTextContent(/^Signalweg.*Spleißplänen$/);
     expect(answer).not.toHaveBeenCalled();
   });
 
-  it('says that nothing is approved only if it holds the whole project', async () => {
+  it('never claims that no path is approved if the package contains only a part of the project', async () => {
     const trace = (pkg: StoredPackage) =>
       withoutServer(<RouteTracePanel {...traced} pkg={pkg} defaultOpen />);
     const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };
@@ -145,7 +145,7 @@ describe('with what the device holds', () => {
     await expect.element(page.getByText('noch keine freigegebenen Signalwege')).toBeVisible();
   });
 
-  it('lets nobody check a project for a path that only the device breaks off', async () => {
+  it('doesn’t ask for a check of the project if a path only ends because the device lacks the next object', async () => {
     renderWithServer(
       withoutServer(
         <RouteTracePanel
@@ -164,7 +164,7 @@ describe('with what the device holds', () => {
     await expect.element(page.getByText('Projektprüfung erforderlich')).not.toBeInTheDocument();
   });
 
-  it('doubts no tube whose splices lie beyond a package that isn’t whole', async () => {
+  it('doesn’t ask for a check of tubes if the device lacks the closures where they are spliced', async () => {
     const layout = (pkg: StoredPackage) =>
       withoutServer(<BundleLayoutPanel projectId={PROJECT_ID} kvzId={kvz.id} pkg={pkg} />);
     const preparation = { complete: false, loadedObjects: 1, totalObjects: 2 };

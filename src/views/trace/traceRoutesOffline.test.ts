@@ -16,14 +16,14 @@ import { type DarkEnd, findDarkEnd } from './findDarkEnd.ts';
 import { summarizeRoutes } from './summarizeRoutes.ts';
 import { traceRoutesOffline } from './traceRoutesOffline.ts';
 
-// kvz ─drop─ near ─feeder─ far ─trunk─ pop, with tube 1 of the cabinet spliced through to EVS 7.
+// The network is kvz ─drop─ near ─feeder─ far ─trunk─ pop. Tube 1 of the cabinet is spliced through to EVS 7.
 const cables = {
   drop: { kvzId: testId('kvz'), muffeAId: testId('near') },
   feeder: { muffeAId: testId('near'), muffeBId: testId('far') },
   trunk: { muffeAId: testId('far'), popId: testId('pop') },
 } satisfies Record<string, Partial<PackageCable>>;
 
-/** "drop 1 > feeder 4" is a splice from a tube onto another; at the POP there is only the first. */
+/** `tubes` names the spliced tubes, like "drop 1 > feeder 4". At the POP there is only the first one. */
 function splice(name: string, tubes: string, members: Partial<WorkAssignment> = {}): WorkAssignment {
   const [source = [], target = []] = tubes.split(' > ').map((tube) => tube.split(' '));
   return testAssignment(name, {
@@ -41,11 +41,14 @@ interface Changes {
   readonly near?: readonly WorkAssignment[];
   readonly far?: readonly WorkAssignment[];
   readonly pop?: readonly WorkAssignment[];
-  /** "far trunk 2": a tube held in reserve at an object. */
+  /** For example "far trunk 2": the closure "far" keeps tube 2 of the cable "trunk" in reserve. */
   readonly reserve?: string;
   readonly missing?: string;
   readonly kvz?: SnapshotData;
-  /** Into which houses "feeder 4" leads from the near closure, and what the cable was called then. */
+  /**
+   * `at`: the houses to which "feeder 4" leads from the closure "near". `of`: the cable's name in their
+   * documentation.
+   */
   readonly houses?: { readonly of: string; readonly at: readonly string[] };
 }
 
@@ -115,7 +118,7 @@ const readPath = (steps: readonly RouteStep[]) => steps.map(readStep).join(', ')
 const wholePath = 'kvz, drop 1, near COMPLETED, feeder 4, far COMPLETED transit, trunk 9, pop COMPLETED';
 
 test.each(['Kvz kvz', 'Muffe near', 'Muffe far', 'Pop pop', 'CableConnection feeder'])(
-  'from %s the same path leads from the cabinet to the EVS',
+  'starting at %s, traces the same path from the cabinet to the EVS',
   (root) => {
     const found = trace(network(), root);
     expect(found?.routes.map(({ steps }) => readPath(steps))).toEqual([wholePath]);
@@ -206,7 +209,7 @@ test.each<{ when: string; changes: Changes; status: string; path: string }>([
     status: 'INCOMPLETE',
     path: 'far COMPLETED',
   },
-])('$when: $status', ({ changes, status, path }) => {
+])('if $when, the path is $status', ({ changes, status, path }) => {
   const route = trace(network(changes))?.routes[0];
   expect(route?.status).toBe(status);
   expect(readPath(route?.steps ?? [])).toContain(path);
@@ -232,13 +235,13 @@ test.each([
   { queue: [completeNear(1)], state: 'COMPLETED', status: 'COMPLETE' },
   { queue: [completeNear(1, { syncStatus: 'CONFLICT' })], state: 'CONFLICT', status: 'CONFLICT' },
   { queue: [completeNear(1, { syncStatus: 'REJECTED' })], state: 'NOT_STARTED', status: 'IN_PROGRESS' },
-])('a queued splice shows as $state', ({ queue, state, status }) => {
+])('shows a queued splice as $state', ({ queue, state, status }) => {
   const route = trace(network({ near: [open] }), 'Kvz kvz', queue)?.routes[0];
   expect(readPath(route?.steps ?? [])).toContain(`near ${state}`);
   expect(route?.status).toBe(status);
 });
 
-test('paths are listed as people count, and one can be asked for by its splice', () => {
+test('sorts paths in natural order, and returns only the path of a splice if asked for it', () => {
   const near = [10, 2].map((tube) => splice(`near${tube}`, `drop ${tube} > feeder ${tube}`));
   const stored = network({ near, far: [splice('far1', 'feeder 2 > trunk 1')], pop: [] });
   const firstTubes = (assignment?: string) =>
@@ -254,13 +257,13 @@ test('paths are listed as people count, and one can be asked for by its splice',
   });
 });
 
-test('what no cabinet uses comes first', () => {
+test('lists paths without a cabinet first', () => {
   const near = [splice('used', 'drop 2 > feeder 2'), splice('loose', 'feeder 9 > feeder 12')];
   const routes = trace(network({ near, far: [], pop: [] }), 'Muffe near')?.routes;
   expect(routes?.map(({ kvz }) => kvz !== null)).toEqual([false, true]);
 });
 
-test('a path that runs through a cable twice is listed once', () => {
+test('lists a path once, even if it runs through a cable twice', () => {
   const stored = network({ far: [splice('far1', 'feeder 4 > feeder 5')] });
   expect(trace(stored, 'CableConnection feeder')?.routes.map(({ steps }) => readPath(steps))).toEqual([
     'kvz, drop 1, near COMPLETED, feeder 4, far NOT_STARTED transit, feeder 5, near UNPLANNED',
@@ -271,18 +274,21 @@ test.each([
   [{}, true],
   [{ installedCassettes: 3 }, false],
   [{ checklist: [] }, false],
-])('a cabinet is ready when all is done and counted: %j', (change, ready) => {
-  const kvz = {
-    checklist: [
-      { code: 'PIPES', completed: true, version: 1 },
-      { item: { code: 'CASSETTES' }, completed: false, version: 1 },
-    ],
-    plannedCassettes: 4,
-    installedCassettes: 4,
-    ...change,
-  };
-  expect(trace(network({ kvz }))?.routes[0]?.kvz?.ready).toBe(ready);
-});
+])(
+  'a cabinet is only ready once its checklist is done and all cassettes are installed: %j',
+  (change, ready) => {
+    const kvz = {
+      checklist: [
+        { code: 'PIPES', completed: true, version: 1 },
+        { item: { code: 'CASSETTES' }, completed: false, version: 1 },
+      ],
+      plannedCassettes: 4,
+      installedCassettes: 4,
+      ...change,
+    };
+    expect(trace(network({ kvz }))?.routes[0]?.kvz?.ready).toBe(ready);
+  },
+);
 
 test.each<{ end: string; changes: Changes; dark?: DarkEnd }>([
   { end: 'an EVS', changes: {} },
@@ -304,19 +310,19 @@ test.each<{ end: string; changes: Changes; dark?: DarkEnd }>([
   { end: 'a closure that the device lacks', changes: { missing: 'far' } },
   { end: 'a cable that the device lacks', changes: { missing: 'trunk' } },
   { end: 'the reserve that the cabinet has', changes: { near: [], reserve: 'near drop 1' } },
-])('a cabinet’s light is known to end at $end', ({ changes, dark }) => {
+])('detects whether a path that ends at $end lacks light', ({ changes, dark }) => {
   const route = trace(network(changes))?.routes[0];
   expect(route && findDarkEnd(route)).toEqual(dark);
 });
 
-test('two cabinets that are joined to each other have no light', () => {
+test('detects that two cabinets connected only to each other have no light', () => {
   const ends = { muffeAId: testId('near'), endpoints: [{ id: testId('other'), label: 'KVz 4' }] };
   const joined = [testCable('drop', cables.drop), testCable('feeder', { ...ends, kvzId: testId('other') })];
   const [route] = trace(network({}, { cables: joined }))?.routes ?? [];
   expect(route && findDarkEnd(route)).toEqual({ label: 'KVz 4', isReserve: false });
 });
 
-test('a path ends at the houses that its last closure documents, with light or without', () => {
+test('ends a path at the houses that its last closure documents, with or without light', () => {
   const readHouse = (changes: Changes, members?: Partial<StoredPackage>) => {
     const route = trace(network({ near: [], ...changes }, members), 'Pop pop')?.routes[0];
     const [first] = route?.steps ?? [];
@@ -336,7 +342,7 @@ test('a path ends at the houses that its last closure documents, with light or w
   ]);
 });
 
-test('closures and POPs are called by their own names, never by a record id', () => {
+test('shows the names of closures and POPs, never a record id', () => {
   const steps = trace(network())?.routes[0]?.steps;
   expect(steps?.filter(({ type }) => type === 'MUFFE')).toMatchObject([
     { label: 'S 1 · M 1', schachtNumber: 'S 1', designation: 'M 1' },
@@ -344,7 +350,7 @@ test('closures and POPs are called by their own names, never by a record id', ()
   ]);
 });
 
-test('only what the device holds is traced, and a part of a project says so', () => {
+test('traces only objects in the package, and marks the trace of a partial package', () => {
   expect(trace(network(), 'Muffe kvz')).toBeNull();
   expect(trace(network(), 'CableConnection kvz')).toBeNull();
   expect(traceRoutesOffline(null, 'Kvz', testId('kvz'))).toBeNull();

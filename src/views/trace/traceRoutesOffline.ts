@@ -13,11 +13,13 @@ import { summarizeTrace } from './summarizeRoutes.ts';
 import { traceTube } from './traceTube.ts';
 
 interface Options {
-  /** Only the signal path of this splice. */
+  /** Limits the trace to the signal path of this splice. */
   readonly assignmentId?: string | undefined;
 }
 
-/** Follows the signal paths through an object in what the device holds; null when it doesn't know the object. */
+/**
+ * Traces the signal paths through an object in the stored package. Returns null if the package lacks the object.
+ */
 export function traceRoutesOffline(
   offlinePackage: StoredPackage | null | undefined,
   kind: TraceKind,
@@ -58,7 +60,10 @@ function findRoot({ findObject, cables }: Network, kind: TraceKind, id: string) 
   return object?.kind === kind ? object : undefined;
 }
 
-/** Splices whose queued change the server has refused. The overlay leaves those out. */
+/**
+ * Returns the splices with a queued change in conflict with the server. Reads the queue, since the overlay doesn't
+ * contain refused changes.
+ */
 function findConflicts(
   { project, user }: StoredPackage,
   operations: readonly QueuedOperation[],

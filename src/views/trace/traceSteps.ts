@@ -13,14 +13,14 @@ export type CableStep = Step<'CABLE'>;
 /** A step where fibres are spliced. */
 export type SpliceStep = Step<'MUFFE'> | Step<'POP_EVS'>;
 
-/** A step at an object, which the package may lack. */
+/** A step at an object, which may be missing in the package. */
 export type NodeStep = Step<'KVZ'> | SpliceStep;
 
-/** What is planned for the tube at a closure or POP. */
+/** What is planned for a tube at a closure or POP. */
 export interface PlannedWork {
   readonly assignment: WorkAssignment | null;
   readonly state: StepState;
-  /** That the tube leads into from there. */
+  /** The house to which the tube leads from there. */
   readonly house?: string | undefined;
 }
 
@@ -130,7 +130,9 @@ function endpointOf({ endpoints = [] }: PackageCable, objectId: string) {
   return endpoints.find((endpoint) => endpoint?.id === objectId);
 }
 
-/** Null where there is no checklist. The cassettes are counted, not ticked. */
+/**
+ * Returns null if there is no checklist. The item for cassettes isn't checked: it is done when all are installed.
+ */
 function isChecklistDone(data: SnapshotData | undefined): boolean | null {
   if (!data?.checklist?.length) return null;
   return data.checklist.every(({ item, code, completed }) =>

@@ -5,7 +5,7 @@ import { readRouteStatus } from './readRouteStatus.ts';
 import { cableTubeStep, isSplicedStep, isSpliceStep } from './traceSteps.ts';
 import { type TraceNetwork, walkTraceDirection } from './walkTraceDirection.ts';
 
-/** The signal path through one tube: from its cable towards both ends, read from the cabinet to the POP. */
+/** Traces the signal path through one tube in both directions. The steps lead from the cabinet to the POP. */
 export function traceTube(network: TraceNetwork, cable: PackageCable, tubeNumber: number): TracedRoute {
   const [end, otherEnd] = cableEndNodes(cable);
   const back = walkTraceDirection(network, cable, tubeNumber, end);
@@ -50,7 +50,9 @@ function leadToPop(chain: readonly RouteStep[]): readonly RouteStep[] {
   return isBackwards ? chain.toReversed() : chain;
 }
 
-/** A closure is passed through when the path comes from another one, not from a cabinet's own cable. */
+/**
+ * Marks the closures that a path only passes through: if it has several, all but the one at the cabinet's cable.
+ */
 function markTransits(steps: readonly RouteStep[], cables: ReadonlyMap<string, PackageCable>): RouteStep[] {
   const hasKvz = steps.some(({ type }) => type === 'KVZ');
   const hasSeveralClosures = steps.filter(({ type }) => type === 'MUFFE').length > 1;

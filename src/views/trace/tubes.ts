@@ -18,7 +18,7 @@ export function targetTubeOf({ targetCableId, targetTube }: WorkAssignment): Tub
   return readTube(targetCableId, targetTube);
 }
 
-/** Null unless both are known. */
+/** Returns null if the cable or the number is unknown. */
 export function readTube(cableId: string | null | undefined, number: number | null | undefined): Tube | null {
   return cableId && isInteger(number) ? { cableId, number } : null;
 }

@@ -22,7 +22,7 @@ export interface TracedObject {
 
 const FRESH_MS = 15_000;
 
-/** Asks the server for signal paths while a panel is open. All panels of one object share the answer. */
+/** Fetches signal paths from the server while a panel is open. All panels of an object share the answer. */
 export function useServerTrace(
   traced: TracedObject,
   operations: readonly QueuedOperation[],
@@ -37,7 +37,7 @@ export function useServerTrace(
   const query = useQuery({
     queryKey: queryKeys.routeTrace(projectId, kind, objectId, tubeId, assignmentId),
     queryFn: async (question): Promise<ServerTrace> => {
-      // Read before asking: what arrives later may be missing in the answer.
+      // Read the queue before the request: the answer may lack splices that are delivered while it is in flight.
       const queue = layer.getVaultUserId() ? await layer.listOperations() : [];
       const answer = await apiFetch(path, { signal: question.signal, timeoutMs: LONG_REQUEST_TIMEOUT_MS });
       const trace = readAnswerForQuery(question, RouteTrace, answer, ['routes']);

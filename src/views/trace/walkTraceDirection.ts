@@ -18,7 +18,7 @@ const TRACE_MAX_STEPS = 1000;
 const TRACE_MAX_VISITED_TUBES = 10000;
 
 export interface TraceNetwork extends Network {
-  /** Splices that somebody has to decide on, because server and device disagree. */
+  /** Ids of splices with a queued change in conflict with the server. The user has to decide on them. */
   readonly conflicts: ReadonlySet<string>;
 }
 
@@ -27,7 +27,7 @@ export interface TraceWalk {
   readonly warnings: readonly string[];
 }
 
-/** Follows a tube to one end of its cable, and on from splice to splice. */
+/** Follows a tube to one end of its cable, and from there on from splice to splice. */
 export function walkTraceDirection(
   network: TraceNetwork,
   startCable: PackageCable,
@@ -97,7 +97,7 @@ function nodeStep(network: Network, end: CableEndNode, cable: PackageCable, work
   }
 }
 
-/** The tube on the other side of the splice. */
+/** Returns the tube on the other side of the splice. */
 function crossSplice(assignment: WorkAssignment, { cableId, number }: Tube): Tube | null {
   const source = sourceTubeOf(assignment);
   const isSource = source?.cableId === cableId && source.number === number;

@@ -7,7 +7,7 @@ interface HeadingProps {
   readonly level: 'h2' | 'h3';
 }
 
-/** Where splices lead, and how many of them are done. */
+/** Names the destination of a group of splices, and counts how many of them are done. */
 export function DestinationHeading({ card, level: Heading }: HeadingProps) {
   const { t } = useTexts();
   return (

@@ -12,7 +12,7 @@ interface Props {
   readonly onClear: () => void;
 }
 
-/** Which splice is picked out, and how large the drawing is. */
+/** Names the highlighted splice, and zooms the diagram. */
 export function DiagramToolbar({ zoom, onZoom, focused, onClear }: Props) {
   const { t } = useTexts();
   return (

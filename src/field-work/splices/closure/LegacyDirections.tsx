@@ -14,7 +14,7 @@ import type { BlockProps } from '../../object/ObjectWork.ts';
 import { SpliceWorkCard } from '../../object/SpliceWorkCard.tsx';
 import { directionCableOf, groupLegacyCables, type LegacyCable } from './groupLegacyCables.ts';
 
-/** The splices by cable, for packages that say too little to draw them. */
+/** Lists the splices by cable. Replaces the diagram if the package contains too little data for it. */
 export function LegacyDirections(props: BlockProps) {
   const { t } = useTexts();
   const { object, snapshot, remaining } = props.work;
@@ -92,7 +92,7 @@ function LegacyGroup({ groupId, cables, isFew, ...props }: GroupProps) {
   );
 }
 
-/** Whether the cable is prepared, and what it keeps in reserve. */
+/** Shows whether the cable is prepared for splicing, and how many of its tubes are kept in reserve. */
 function CableState({ work, cable }: Pick<BlockProps, 'work'> & { readonly cable: PackageCable }) {
   const { t } = useTexts();
   const snapshot = work.remaining.snapshot ?? work.snapshot;

@@ -7,7 +7,7 @@ import { rezizRangeLabel } from './rezizRangeLabel.ts';
 import { ShortName } from './SpliceParts.tsx';
 import { writeTube } from './spliceWords.ts';
 
-/** Every tube holds as many, whatever its cable. */
+/** Assumed for every cable, since the plan doesn't contain the number of fibres in a reserved tube. */
 const FIBERS_PER_TUBE = 12;
 
 interface Props extends Pick<MuffeSpliceModel, 'reserves' | 'muffeLabel'> {
@@ -15,7 +15,7 @@ interface Props extends Pick<MuffeSpliceModel, 'reserves' | 'muffeLabel'> {
   readonly onToggle: (isOpen: boolean) => void;
 }
 
-/** The tubes that stay free here. */
+/** The tubes that the plan keeps in reserve in this closure. */
 export const MuffeReserveAccordion = memo(function MuffeReserveAccordion(props: Props) {
   const { reserves, muffeLabel, isOpen, onToggle } = props;
   const { t } = useTexts();

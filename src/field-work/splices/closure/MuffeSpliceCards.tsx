@@ -10,7 +10,7 @@ interface Props extends SpliceControls {
   readonly shown: ShownRows;
 }
 
-/** The splices one below the other, by where they lead. */
+/** The splices as a list of cards, grouped by destination. */
 export function MuffeSpliceCards({ model, shown, ...controls }: Props) {
   const { t } = useTexts();
   const cards = model.destinationCards.filter(({ assignments }) => assignments.some(shown.isShown));
@@ -55,7 +55,6 @@ interface LinesProps extends SpliceControls {
   readonly nameDestination: (row: SpliceRow) => string;
 }
 
-/** What was done before somebody came here is folded away. */
 function SpliceLines({ rows, shown, nameDestination, ...controls }: LinesProps) {
   const { t } = useTexts();
   const draw = (lines: readonly SpliceRow[]) =>

@@ -24,10 +24,13 @@ interface Props extends SpliceControls {
   readonly onFocus: (rowId: string | undefined) => void;
 }
 
-/** At 100 %, in pixels: on a phone the drawing moves sideways in its own box. */
+/** The diagram's minimum width at a zoom of 100 %, in pixels. On a phone, the diagram scrolls sideways. */
 const STAGE_WIDTH = 700;
 
-/** The closure as it lies open: incoming tubes on the left, where they lead on the right, a line for every splice. */
+/**
+ * The open closure as a diagram: incoming tubes on the left, their destinations on the right, and a line for each
+ * splice.
+ */
 export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...controls }: Props) {
   const { t } = useTexts();
   const [zoom, setZoom] = useState(1);
@@ -37,7 +40,10 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
   const drawing = { shown, focusedId, ...controls };
   const unmapped = model.unmappedAssignments.filter(shown.isShown);
 
-  /** A tap on a tube or line picks its splice out, the next one or a tap beside it lets it go. */
+  /**
+   * Highlights the splice whose tube or line was clicked. A click on the highlighted splice, or beside all splices,
+   * removes the highlight.
+   */
   function pick({ target }: MouseEvent) {
     if (!(target instanceof Element) || target.closest('.splice-action, .checklist-photo-actions, a')) return;
     const rowId = target.closest<HTMLElement | SVGElement>('[data-row]')?.dataset.row;
@@ -56,7 +62,7 @@ export function MuffeSpliceDiagram({ model, shown, focusedId, onFocus, ...contro
         <p className="panel soft">{t('muffePlan.noMatchingFilter')}</p>
       ) : (
         <div className="viewport">
-          {/* biome-ignore lint/a11y: every tube is a button, whose click arrives here. */}
+          {/* biome-ignore lint/a11y: every tube is a button, whose click bubbles up to this element. */}
           <div
             ref={stage}
             className={focusedId ? 'stage has-focus' : 'stage'}
@@ -202,12 +208,15 @@ declare module 'react' {
 
 interface RowsProps {
   readonly rows: readonly SpliceRow[];
-  /** Something stands below one of them. */
+  /** Whether one of the rows has a note or a link below it. */
   readonly hasNotes?: boolean;
   readonly children: ReactNode;
 }
 
-/** Out of sight they cost nothing, if it is known how high they are: the lines to all others depend on it. */
+/**
+ * Lists outside the viewport aren't rendered, unless they contain notes: the height of every row must be known,
+ * since the positions of all lines in the diagram depend on it.
+ */
 function DiagramRows({ rows, hasNotes = false, children }: RowsProps) {
   return (
     <ul className={hasNotes ? undefined : 'diagram-rows'} style={{ '--rows': rows.length }}>

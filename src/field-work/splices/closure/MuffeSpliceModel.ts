@@ -2,14 +2,16 @@ import type { WorkAssignment } from '../../../core/contracts/work.ts';
 import type { CableColorStyle } from '../../../core/display/cableColors.ts';
 import type { TubeWord } from '../../../core/display/nameTube.ts';
 
-/** The splices of one closure as they are drawn, all in the order in which a crew works through them. */
+/**
+ * The splices of one closure, prepared for display. All groups are in the order in which a crew works through them.
+ */
 export interface MuffeSpliceModel {
   readonly muffeLabel: string;
   readonly shaftAddress: string;
   readonly planStatus: PlanStatus;
-  /** False for a package from before plans were packaged. */
+  /** Whether the package says which tubes are kept in reserve. Older packages don't. */
   readonly reservesAvailable: boolean;
-  /** The package says too little for a drawing. */
+  /** Whether the package contains too little data for the diagram. */
   readonly legacyFallback: boolean;
   readonly incoming: readonly CableGroup[];
   readonly unknownCables: readonly CableGroup[];
@@ -27,11 +29,11 @@ export type PlanStatus = 'LEGACY_PACKAGE' | 'NO_PLAN' | 'NEEDS_REVIEW' | 'APPROV
 export interface SpliceCable {
   readonly id: string;
   readonly label: string;
-  /** Otherwise the label only says that it is a cable, or which of its twins. */
+  /** Whether the cable has a name. If not, `label` identifies it by its mark and the points that it connects. */
   readonly isNamed: boolean;
-  /** The cabinet that it reaches; null for none. */
+  /** The cabinet that the cable leads to; null if it leads to none. */
   readonly kvzId: string | null;
-  /** What is at its other end. */
+  /** The object at the cable's other end. */
   readonly peerId?: string;
   readonly peerLabel: string;
   readonly peerAddress: string;
@@ -41,7 +43,7 @@ export interface SpliceCable {
   readonly rezizCount?: number;
 }
 
-/** One splice. The same object for as long as nothing about it has changed. */
+/** One splice. Keeps its reference while queued changes only concern other splices. */
 export interface SpliceRow {
   readonly id: string;
   readonly sourceCableId?: string;
@@ -57,23 +59,23 @@ export interface SpliceRow {
   readonly targetTubePrefix: TubeWord;
   readonly fibers: number;
   readonly state: 'REMAINING' | 'STARTED' | 'COMPLETED' | 'BLOCKED';
-  /** The server doesn't know yet. */
+  /** Whether a recorded step still waits for delivery. */
   readonly localPending: boolean;
-  /** The queue's entry that marks it as done, while that is on its way. */
+  /** The pending operation that marks the splice as done. */
   readonly waitingOperationId?: string;
   readonly blockedReason?: string;
   readonly raw: WorkAssignment;
 }
 
-/** A cable with the splices that begin on it. */
+/** A cable with the splices that start on it. */
 export interface CableGroup {
   readonly cable: SpliceCable;
   readonly assignments: readonly SpliceRow[];
 }
 
-/** The splices that come from one cable, among those of a destination. */
+/** Those splices of a destination that start on the same cable. */
 export interface SourceGroup {
-  /** None when the cable isn't at the closure. */
+  /** Undefined if the cable isn't at the closure. */
   readonly sourceCable?: SpliceCable;
   readonly sourceLabel: string;
   readonly assignments: readonly SpliceRow[];
@@ -86,7 +88,7 @@ export interface OutgoingGroup {
   readonly sourceGroups: readonly SourceGroup[];
 }
 
-/** Where splices lead: a cabinet with all its cables, or a single cable. */
+/** Where splices lead: to a cabinet with all its cables, or to a single cable. */
 export interface DestinationCard {
   readonly id: string;
   readonly title: string;
@@ -96,7 +98,7 @@ export interface DestinationCard {
   readonly assignments: readonly SpliceRow[];
 }
 
-/** The tubes of a cable that the plan leaves in reserve. */
+/** The tubes of a cable that the plan keeps in reserve. */
 export interface ReserveGroup {
   readonly connectionId: string;
   readonly cable?: SpliceCable;
@@ -111,6 +113,6 @@ export interface SpliceSummary {
   readonly remaining: number;
   readonly blocked: number;
   readonly localPending: number;
-  /** None when the package doesn't know. */
+  /** Undefined if the package doesn't contain the plan. */
   readonly reserveCount?: number;
 }

@@ -56,7 +56,7 @@ beforeEach(() => {
   localStorage.clear();
 });
 
-it('keeps a marked splice in its place until a filter is pressed, so that a second tap books nothing', async () => {
+it('keeps a marked splice in position until a filter is clicked, so that a second tap marks no other splice', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
   renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Offen (2)' }).click();
@@ -74,43 +74,51 @@ it('keeps a marked splice in its place until a filter is pressed, so that a seco
 it.each([
   [true, 'GespleißtAusstehend'],
   [false, 'Spleiß markieren'],
-])('says that a splice is done as soon as it is stored, and only then (%s)', async (isStored, word) => {
-  const disk = Promise.withResolvers<void>();
-  const screen = Promise.withResolvers<void>();
-  localStorage.setItem('nrv.muffeSpliceView', 'cards');
-  renderForTest(
-    <Closure
-      onComplete={async (_row, showStored) => {
-        await disk.promise;
-        if (isStored) await showStored();
-        else screen.resolve();
-        await screen.promise;
-      }}
-    />,
-  );
-  const last = page.getByRole('button', { name: /^(Spleiß markieren|Gespleißt|Wird gespeichert …)/ }).last();
-  await last.click();
-  await expect.element(last).toHaveTextContent('Wird gespeichert …');
-  disk.resolve();
-  await expect.poll(() => last.element().textContent).toBe(word);
-  screen.resolve();
-});
+])(
+  'shows a splice as done as soon as it is stored, and only if it is (stored: %s)',
+  async (isStored, word) => {
+    const disk = Promise.withResolvers<void>();
+    const screen = Promise.withResolvers<void>();
+    localStorage.setItem('nrv.muffeSpliceView', 'cards');
+    renderForTest(
+      <Closure
+        onComplete={async (_row, showStored) => {
+          await disk.promise;
+          if (isStored) await showStored();
+          else screen.resolve();
+          await screen.promise;
+        }}
+      />,
+    );
+    const last = page
+      .getByRole('button', { name: /^(Spleiß markieren|Gespleißt|Wird gespeichert …)/ })
+      .last();
+    await last.click();
+    await expect.element(last).toHaveTextContent('Wird gespeichert …');
+    disk.resolve();
+    await expect.poll(() => last.element().textContent).toBe(word);
+    screen.resolve();
+  },
+);
 
 const [red, yellow] = ['rgb(215, 53, 53)', 'rgb(230, 190, 25)'];
 it.each([
   // HK-Bd 4 → Bd 1
   ['cards', [yellow, red]],
-  // HK-Bd 4, and at the other end of its line Bd 1, with HK-Bd 4 once more
+  // HK-Bd 4 on the left; on the right Bd 1, and HK-Bd 4 again as its source
   ['diagram', [yellow, red, yellow]],
-])('shows each tube in its own colour, and why a splice has to wait, as %s', async (view, colors) => {
-  localStorage.setItem('nrv.muffeSpliceView', view);
-  renderForTest(<Closure shown={crossed} />);
-  await expect.element(page.getByText('Die physische KVz-Abhängigkeit ist nicht belegt.')).toBeVisible();
-  const swatches = [...document.querySelectorAll('.tube-swatch')];
-  expect(swatches.map((swatch) => getComputedStyle(swatch).backgroundColor)).toEqual(colors);
-});
+])(
+  'shows each tube in its own colour, and why a splice is blocked, in the view "%s"',
+  async (view, colors) => {
+    localStorage.setItem('nrv.muffeSpliceView', view);
+    renderForTest(<Closure shown={crossed} />);
+    await expect.element(page.getByText('Die physische KVz-Abhängigkeit ist nicht belegt.')).toBeVisible();
+    const swatches = [...document.querySelectorAll('.tube-swatch')];
+    expect(swatches.map((swatch) => getComputedStyle(swatch).backgroundColor)).toEqual(colors);
+  },
+);
 
-it('moves no other splice of the diagram when the picked one is marked', async () => {
+it('moves no other splice of the diagram when the highlighted one is marked', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'diagram');
   renderForTest(<Closure />);
   const marks = page.getByRole('button', { name: 'Markieren' });
@@ -126,7 +134,7 @@ it('moves no other splice of the diagram when the picked one is marked', async (
   expect(distance()).toBe(before);
 });
 
-it('leads from a marked splice to its entry in the queue, and once that is delivered to the plan', async () => {
+it('links a marked splice to its entry in the queue, and a delivered one to the plan', async () => {
   localStorage.setItem('nrv.muffeSpliceView', 'cards');
   renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleiß markieren' }).first().click();
@@ -143,7 +151,7 @@ it('leads from a marked splice to its entry in the queue, and once that is deliv
     ]);
 });
 
-it('is dark in the van, also the next time', async () => {
+it('keeps the dark van mode when the splices are opened again', async () => {
   const show = renderForTest(<Closure />);
   await page.getByRole('button', { name: 'Spleißmobil-Modus' }).click();
   const isDark = () => document.querySelector('#field-splices')?.matches('[data-theme="dark"]');
@@ -154,7 +162,7 @@ it('is dark in the van, also the next time', async () => {
   await expect.poll(isDark).toBe(true);
 });
 
-/** A closure whose queue takes what is marked, unless something else happens with it. */
+/** A closure that queues each splice the test marks, unless `onComplete` is given. */
 function Closure({
   onComplete,
   shown = stored,

@@ -24,14 +24,14 @@ import { WorkbenchHeader } from './WorkbenchHeader.tsx';
 
 interface Props extends Omit<SpliceControls, 'findWayBack'> {
   readonly work: ObjectWork;
-  /** Stands on a page of its own, which it heads. */
+  /** Whether the splices have a page of their own, which needs their heading as its title. */
   readonly isPage: boolean;
   readonly adminHref?: string;
-  /** Shows a package that says too little for a drawing. */
+  /** Replaces the diagram if the package contains too little data for it. */
   readonly legacyList: ReactNode;
 }
 
-/** Where a crew marks the splices of a closure as done. */
+/** Shows the splices of a closure, where a crew marks them as done. */
 export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...handed }: Props) {
   const { t } = useTexts();
   const { object, snapshot, remaining, latest } = work;
@@ -128,7 +128,7 @@ export function MuffeSpliceWorkbench({ work, isPage, adminHref, legacyList, ...h
   );
 }
 
-/** However often it is tapped while it is being stored, a splice is recorded once. */
+/** Ignores further clicks while a splice is being stored, so that it is recorded only once. */
 function useOneAtATime(complete: SpliceControls['onComplete']): SpliceControls['onComplete'] {
   const underWay = useRef(new Set<string>());
   return useCallback(

@@ -17,8 +17,8 @@ interface Props extends Pick<SpliceControls, 'isBusy' | 'isReadOnly' | 'onComple
 const SLOW_WRITE_MS = 250;
 
 /**
- * Marks a splice as done with one tap, and says so as soon as that is stored: the rest of the drawing follows after it. Its
- * size stays, so that nothing moves under the thumb.
+ * The button that marks a splice as done. Shows success as soon as the step is stored, before the rest of the
+ * screen updates. Its size never changes, so that nothing moves under the user's thumb.
  */
 export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: Props) {
   const { t } = useTexts();
@@ -31,7 +31,7 @@ export function SpliceAction({ row, idleKey, isBusy, isReadOnly, onComplete }: P
   const isBlocked = state === 'BLOCKED';
 
   async function complete() {
-    // Most are stored before anybody could read that they are being stored.
+    // Most writes end before the user could read the text that says the splice is being saved.
     const slow = setTimeout(setUnderWay, SLOW_WRITE_MS, 'saving');
     await onComplete(row, () => {
       clearTimeout(slow);

@@ -10,11 +10,11 @@ import { sourceTubeColor, sourceTubeName, strokeOf, targetTubeColor, targetTubeN
 
 interface Props extends SpliceControls {
   readonly row: SpliceRow;
-  /** Where it leads. */
+  /** The name of the object or cable that the splice leads to. */
   readonly destination: string;
 }
 
-/** One splice with all that a crew does about it. A tick draws no other card anew. */
+/** One splice with all its actions. Memoized, so that marking a splice rerenders no other card. */
 export const SpliceCard = memo(function SpliceCard({
   row,
   destination,

@@ -11,8 +11,9 @@ interface Props {
 }
 
 /**
- * The lines between the two columns, each in the colour of the tube that it comes from. The dots at its ends have their own
- * tube's, and are full once the splice is done. The tubes' own buttons do the same as a tap on a line.
+ * The lines between the two columns, in the colours of their source tubes. The dots at both ends have the colour of
+ * their own tube, and are filled once the splice is done. Hidden from screen readers, since the tubes' buttons do
+ * the same as a click on a line.
  */
 export function SpliceCurves({ groups, curves, focusedId }: Props) {
   const { left, width, height, lines } = curves;

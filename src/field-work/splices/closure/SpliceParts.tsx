@@ -6,20 +6,20 @@ import type { FindWayBack } from '../../object/useTakeBack.ts';
 import { describeBlock } from './describeBlock.ts';
 import type { SpliceRow } from './MuffeSpliceModel.ts';
 
-/** What every drawing of a splice can do with it. */
+/** The props that every view of a splice needs for its actions. */
 export interface SpliceControls {
   readonly isBusy: boolean;
   readonly isReadOnly: boolean;
   /**
-   * Settles when everything shows that the splice is stored, or has failed; `showStored` comes before. Stays the same
-   * function, like the next ones.
+   * Resolves when the whole screen shows the stored splice, or when storing has failed. Calls `showStored` earlier,
+   * as soon as the splice is stored. This function and the next two are stable.
    */
   readonly onComplete: (row: SpliceRow, showStored: () => Promise<void>) => Promise<unknown>;
   readonly renderPhotoButton: (row: SpliceRow) => ReactNode;
   readonly findWayBack: FindWayBack;
 }
 
-/** A name, of which a record id shows only its ends. */
+/** Shows a name. A record id is shortened to its start and end. */
 export function ShortName({ text }: { readonly text: string }) {
   const { primary, full, isShortened } = shortenUuid(text);
   return <span title={isShortened ? full : undefined}>{primary}</span>;
@@ -35,7 +35,6 @@ export function TubeSwatch({ color: { style } }: { readonly color: TubeColor }) 
   );
 }
 
-/** Why a splice can't be made yet. */
 export function BlockNote({ row }: { readonly row: SpliceRow }) {
   return (
     <p className="splice-block" role="status">

@@ -11,7 +11,7 @@ interface Props {
   readonly isFocused: boolean;
 }
 
-/** Where a splice begins. */
+/** The source tube of a splice. */
 export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);
   return (
@@ -26,7 +26,7 @@ export const SourceRow = memo(function SourceRow({ row, isFocused }: Props) {
   );
 });
 
-/** Where a splice ends, and what is done about it. */
+/** The target tube of a splice, with the splice's actions. */
 export const TargetRow = memo(function TargetRow(props: Props & SpliceControls) {
   const { row, isFocused, renderPhotoButton, findWayBack, ...controls } = props;
   const range = rezizRangeLabel(row.sourceTubeNumber, row.fibers);

@@ -10,7 +10,7 @@ import type { SpliceViewMode } from './spliceView.ts';
 
 interface Props {
   readonly model: MuffeSpliceModel;
-  /** Of the whole closure, where this heads its page. */
+  /** The progress of the whole closure. Undefined if the splices are only a part of the page. */
   readonly progress: number | null | undefined;
   readonly isReadOnly: boolean;
   readonly view: SpliceViewMode;
@@ -24,7 +24,10 @@ interface Props {
 
 const modes = ['diagram', 'cards'] as const;
 
-/** Which closure it is, how far it has come, and how one wants to see it. Small, since the work begins below. */
+/**
+ * Names the closure, shows the progress of its splices, and contains the display settings. Compact, since the work
+ * starts below it.
+ */
 export function WorkbenchHeader(props: Props) {
   const { model, progress, isReadOnly, view, onView, isVan, onVan, onReserves, adminHref } = props;
   const { t } = useTexts();
@@ -45,7 +48,7 @@ export function WorkbenchHeader(props: Props) {
             </p>
           </div>
         )}
-        {/* Its room is kept while it is empty: the first splice moves nothing. */}
+        {/* Keeps its space while it is empty, so that nothing moves when the first splice is marked. */}
         <span className={localPending > 0 ? 'waiting' : 'waiting empty'}>
           <DeliveryBadge delivery="waiting">
             {t('muffePlan.pendingSync', { count: localPending })}
@@ -94,7 +97,7 @@ export function WorkbenchHeader(props: Props) {
 function SpliceProgressBar({ model }: Pick<Props, 'model'>) {
   const { t } = useTexts();
   const { required, completed } = model.summary;
-  // A plan that only keeps reserves is done as soon as it is approved.
+  // A plan that only keeps tubes in reserve is done as soon as it is approved.
   const isReserveOnly = required === 0 && model.planStatus === 'APPROVED';
   return (
     <div className="v-progress">

@@ -35,7 +35,7 @@ function build({ cables = [], splices = [], snapshot = approved, task, operation
   return layQueueOver(packaged, findLatestIn(operations));
 }
 
-/** "trunk 2 > kvz 1": a splice from a cable's tube onto another one's. */
+/** Creates a splice: "trunk 2 > kvz 1" joins tube 2 of the cable "trunk" to tube 1 of the cable "kvz". */
 function splice(text: string, members: Partial<WorkAssignment> = {}): WorkAssignment {
   const [source = '', target = ''] = text.split(' > ').map((end) => end.split(' '));
   const tubeOf = (end: readonly string[] | string) => (end[1] ? Number(end[1]) : null);
@@ -48,7 +48,7 @@ function splice(text: string, members: Partial<WorkAssignment> = {}): WorkAssign
   });
 }
 
-/** A cable to a cabinet, which has the same name unless it is given. */
+/** Creates a cable that leads to a cabinet. The cabinet has the cable's name, unless `kvz` is given. */
 function toKvz(name: string, kvz = name): PackageCable {
   return testCable(name, { kvzId: testId(`k${kvz}`), endpoints: [{ id: testId(`k${kvz}`), label: kvz }] });
 }
@@ -125,7 +125,7 @@ describe('the order of destinations', () => {
   });
 });
 
-describe('the sides of a closure', () => {
+describe('incoming and outgoing cables', () => {
   const loop = splice('t 1 > u 1');
   it.each<[string, Closure, object]>([
     ['a POP feeds it', { cables: [toPop('t')] }, { incoming: ['t'] }],
@@ -157,7 +157,7 @@ describe('the sides of a closure', () => {
   });
 });
 
-it('lets nobody take one nameless cable for another', () => {
+it('tells unnamed cables apart by their marks', () => {
   const line = crypto.randomUUID();
   const toA = ['a', 'b'].map((name) => ({ ...toKvz(name, 'a'), label: line }));
   const trunks = ['t', 'u'].map((name) => ({ ...toMuffe(name), label: line }));
@@ -167,7 +167,7 @@ it('lets nobody take one nameless cable for another', () => {
   expect(rows.map((row) => row.targetCableLabel).sort()).toEqual(['Kabel 6100 · a', 'Kabel 6200 · a']);
 });
 
-describe('how a splice stands', () => {
+describe('the state of a splice', () => {
   const queued = (
     operationType: 'SPLICE_START' | 'SPLICE_COMPLETE',
     syncStatus: QueuedOperation['syncStatus'],
@@ -206,7 +206,7 @@ describe('how a splice stands', () => {
     expect(allAssignments).toMatchObject([expected]);
   });
 
-  it('leaves everything alone that a tick does not concern', () => {
+  it('changes without replacing the objects of other destinations', () => {
     const packaged = buildMuffeSpliceModel({
       task: { ...muffe, assignments: [splice('t 1 > a 1'), splice('t 2 > b 1', { id: testId('s') })] },
       snapshot: approved,
@@ -243,7 +243,7 @@ it.each<[string, Closure, object]>([
   ],
   ['in force', { splices: [splice('t 1 > a 1')] }, { planStatus: 'APPROVED', legacyFallback: false }],
   ['without cables', { splices: [testAssignment('s')] }, { planStatus: 'APPROVED', legacyFallback: true }],
-])('a plan %s', (_name, closure, expected) => {
+])('reads the status of a plan %s', (_name, closure, expected) => {
   expect(build(closure)).toMatchObject(expected);
 });
 

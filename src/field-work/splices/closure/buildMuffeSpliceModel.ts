@@ -32,12 +32,12 @@ import {
 interface Input {
   readonly task: WorkObject;
   readonly snapshot: SnapshotData;
-  /** Those at the closure. */
+  /** The cables at the closure. */
   readonly cables: readonly PackageCable[];
   readonly fallbackCableLabel: string;
 }
 
-/** Draws up the closure as the package has it, in the order in which a crew works; `layQueueOver` adds what is queued. */
+/** Builds the model of a closure from the package alone. `layQueueOver` then applies the queued changes. */
 export function buildMuffeSpliceModel(input: Input): MuffeSpliceModel {
   const { task, snapshot, fallbackCableLabel } = input;
   const { assignments = [] } = task;
@@ -162,7 +162,7 @@ function describeDestinations(
   });
 }
 
-/** Sorted rows give sorted groups. */
+/** Expects sorted rows, so that the groups are sorted as well. */
 function groupBySource(rows: readonly SpliceRow[], cablesById: CablesById): SourceGroup[] {
   return [...groupBy(rows, ({ sourceCableId }) => sourceCableId)].map(([sourceCableId, ofSource]) => {
     const sourceCable = cablesById.get(sourceCableId ?? '');

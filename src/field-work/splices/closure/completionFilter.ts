@@ -2,7 +2,7 @@ import type { SpliceRow } from './MuffeSpliceModel.ts';
 
 export type CompletionFilter = 'ALL' | 'REMAINING' | 'COMPLETED';
 
-/** What is blocked remains to be done. */
+/** Blocked splices count as remaining. */
 export function matchesCompletionFilter(
   { state }: Pick<SpliceRow, 'state'>,
   filter: CompletionFilter,

@@ -5,12 +5,12 @@ import { cleanLabel } from '../../../core/display/cleanLabel.ts';
 import { nameCable } from '../../../core/display/nameCable.ts';
 import type { SpliceCable } from './MuffeSpliceModel.ts';
 
-/** What a cable is to somebody who stands at one end of it. */
+/** Describes a cable as seen from the closure at one of its ends. */
 export function describeSpliceCable(
   cable: PackageCable,
   muffeId: string,
   role: SpliceCable['role'],
-  /** All those at the object. */
+  /** All cables at the closure. */
   cables: readonly PackageCable[],
 ): SpliceCable {
   const { id, kvzId, cableColor, rezizCount } = cable;

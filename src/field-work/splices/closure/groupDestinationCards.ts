@@ -11,15 +11,15 @@ import {
 /** An outgoing cable with the splices that end on it. */
 export interface OutgoingEntry {
   readonly cableId: string;
-  /** The cabinet that it leads to. */
+  /** The cabinet that the cable leads to. */
   readonly kvzKey?: string;
   readonly label: string;
   readonly rows: readonly OrderedRow[];
 }
 
 /**
- * Puts all cables to one cabinet onto one card, and every other cable onto its own. Whatever the first incoming tube leads
- * to comes first, and what has no splices last.
+ * Puts all cables to the same cabinet on one card, and every other cable on its own. The cards follow the order of
+ * the incoming tubes. Cables without splices come last.
  */
 export function groupDestinationCards<Entry extends OutgoingEntry>(
   entries: readonly Entry[],
@@ -32,7 +32,7 @@ export function groupDestinationCards<Entry extends OutgoingEntry>(
       compareValues(cardIdOf(a), cardIdOf(b)) ||
       compareValues(a.cableId, b.cableId),
   );
-  // A card stands where its first cable does.
+  // `groupBy` keeps the order, so each card takes the position of its first cable.
   return [...groupBy(sorted, cardIdOf)];
 }
 

@@ -23,7 +23,7 @@ it.each<[string, PackageCable[], ReturnType<typeof splice>[], string[]]>([
     ['a', 'b'],
   ],
   ['without splices by their labels', [testCable('c10'), testCable('c2')], [], ['c2', 'c10']],
-])('lists cables: %s', (_name, cables, splices, expected) => {
+])('sorts and groups cables: %s', (_name, cables, splices, expected) => {
   const groups = groupLegacyCables(splices, cables);
   expect(groups.map(([, ofGroup]) => ofGroup.map(({ cable }) => cable.label).join(' '))).toEqual(expected);
 });
@@ -32,7 +32,7 @@ it.each([
   ['the target that leads to a cabinet', splice('k', 1, 'a'), 'a'],
   ['else the source that does', splice('a', 1, 't'), 'a'],
   ['else the target', splice('t', 1, 'u'), 'u'],
-])('a splice belongs to %s', (_name, assignment, cable) => {
+])('lists a splice under %s', (_name, assignment, cable) => {
   const cables = [toKvz('k', 'k1'), toKvz('a', 'k2'), testCable('t'), testCable('u')];
   expect(directionCableOf(assignment, cables)).toBe(testId(cable));
 });

@@ -14,11 +14,14 @@ import {
 
 export interface LegacyCable {
   readonly cable: PackageCable;
-  /** The splices at either of its ends. */
+  /** The splices that start or end on the cable. */
   readonly assignments: readonly WorkAssignment[];
 }
 
-/** The cable under which a splice is listed: the one that leads to a cabinet, else the one that it ends on. */
+/**
+ * The cable under which a splice is listed: the one that leads to a cabinet, or else the one on which the splice
+ * ends.
+ */
 export function directionCableOf(
   { sourceCableId, targetCableId }: WorkAssignment,
   cables: readonly PackageCable[],
@@ -29,7 +32,7 @@ export function directionCableOf(
   return toKvz ?? targetCableId ?? sourceCableId ?? undefined;
 }
 
-/** The cables of a closure in the order of its incoming tubes, those to one cabinet together. */
+/** The cables of a closure in the order of its incoming tubes. Cables to the same cabinet are grouped. */
 export function groupLegacyCables(
   assignments: readonly WorkAssignment[],
   cables: readonly PackageCable[],

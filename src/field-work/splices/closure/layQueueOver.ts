@@ -6,8 +6,8 @@ import { readSpliceState, type SpliceState } from './readSpliceState.ts';
 const latestModels = new WeakMap<MuffeSpliceModel, MuffeSpliceModel>();
 
 /**
- * The closure of a package with the queue laid over it. From one queue to the next, whatever holds no changed splice stays
- * the same object, so that a tick draws nothing else anew.
+ * Applies queued changes to the model of a closure. As long as the package stays the same, cards and rows without a
+ * change keep their reference, so that marking a splice rerenders nothing else.
  */
 export function layQueueOver(packaged: MuffeSpliceModel, latest: LatestFieldOperation): MuffeSpliceModel {
   const known = latestModels.get(packaged) ?? packaged;

@@ -5,7 +5,7 @@ import type { SpliceRow } from './MuffeSpliceModel.ts';
 
 export type SpliceState = Pick<SpliceRow, 'state' | 'localPending' | 'waitingOperationId' | 'blockedReason'>;
 
-/** How a splice stands by the package, and by the queue where that is given. */
+/** The state of a splice according to the package. With `latest`, queued changes are applied. */
 export function readSpliceState(assignment: WorkAssignment, latest?: LatestFieldOperation): SpliceState {
   const { id, progress, local } = assignment;
   const start = latest?.('SPLICE_START', id);

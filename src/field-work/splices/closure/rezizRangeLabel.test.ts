@@ -7,6 +7,6 @@ it.each([
   [0, 12, '12 F'],
   [3, 0, ''],
   [3, Number.NaN, ''],
-])('tube %s of %s fibres: "%s"', (tube, fibers, text) => {
+])('labels tube %s with %s fibres "%s"', (tube, fibers, text) => {
   expect(rezizRangeLabel(tube, fibers)).toBe(text);
 });

@@ -1,4 +1,4 @@
-/** Which fibres of its cable a tube holds, when all its tubes hold as many. */
+/** Returns the fibres of a tube, such as "25–36 F", assuming that all tubes of the cable have the same number. */
 export function rezizRangeLabel(tubeNumber: number | undefined, fibers: number): string {
   if (!(fibers > 0)) return '';
   const number = Math.floor(tubeNumber ?? 0);

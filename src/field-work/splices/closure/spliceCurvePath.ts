@@ -1,4 +1,4 @@
-/** From a source tube to its target, in pixels from the drawing's top left corner. */
+/** A line from a source tube to its target tube, in pixels from the top left corner of the diagram. */
 export interface CurveLine {
   readonly x1: number;
   readonly y1: number;
@@ -6,7 +6,10 @@ export interface CurveLine {
   readonly y2: number;
 }
 
-/** However close the dots are, the line leaves and arrives level. */
+/**
+ * The least distance of a line's control points from its ends, so that the line is horizontal at both ends even if
+ * they are close together.
+ */
 const LEAST_BEND = 44;
 
 export function spliceCurvePath({ x1, y1, x2, y2 }: CurveLine): string {

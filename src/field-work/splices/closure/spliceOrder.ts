@@ -1,6 +1,6 @@
 import { compareNumbers, naturalCompare } from '../../../core/display/naturalCompare.ts';
 
-/** What decides the place of a splice. */
+/** The members of a splice by which splices are sorted. */
 export interface OrderedRow {
   readonly id: string;
   readonly sourceCableId?: string;
@@ -8,22 +8,22 @@ export interface OrderedRow {
   readonly targetTubeNumber?: number;
 }
 
-/** The place of each incoming cable, by its id. */
+/** The position of each incoming cable, by cable id. */
 export type IncomingOrder = ReadonlyMap<string, number>;
 
-/** The place of a splice among the incoming tubes. */
+/** The position of a splice in the order of the incoming tubes. */
 export interface SplicePosition {
   readonly cable: number;
   readonly tube?: number;
 }
 
-/** Breaks ties between ids. */
+/** Compares ids when everything else is equal. */
 export function compareValues(a: string, b: string): -1 | 0 | 1 {
   if (a === b) return 0;
   return a < b ? -1 : 1;
 }
 
-/** Whatever has no place comes last. */
+/** An undefined position comes last. */
 export function comparePositions(a: SplicePosition | undefined, b: SplicePosition | undefined): number {
   if (!a || !b) return Number(!a) - Number(!b);
   return a.cable - b.cable || compareNumbers(a.tube, b.tube);
@@ -41,12 +41,12 @@ export function labelOrderIndex(
   return new Map(sortByLabel(items).map(({ id }, index) => [id, index]));
 }
 
-/** A cable without a place comes after all others. */
+/** A cable without a position comes after all others. */
 export function orderIndexOf(order: IncomingOrder, id: string | undefined): number {
   return (id === undefined ? undefined : order.get(id)) ?? Number.MAX_SAFE_INTEGER;
 }
 
-/** By incoming cable, then by its tubes: the order in which they lie in the closure. */
+/** Sorts by incoming cable, then by tube: the order in which the tubes lie in the closure. */
 export function sortSpliceRows<Row extends OrderedRow>(rows: readonly Row[], order: IncomingOrder): Row[] {
   return rows.toSorted(
     (a, b) =>
@@ -57,7 +57,7 @@ export function sortSpliceRows<Row extends OrderedRow>(rows: readonly Row[], ord
   );
 }
 
-/** Of rows that are sorted already. */
+/** Expects sorted rows. */
 export function earliestRowPosition(
   [first]: readonly OrderedRow[],
   order: IncomingOrder,

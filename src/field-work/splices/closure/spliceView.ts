@@ -1,4 +1,3 @@
-/** How splices are looked at on this device. */
 export type SpliceViewMode = 'diagram' | 'cards';
 
 const viewKey = 'nrv.muffeSpliceView';
@@ -14,7 +13,9 @@ export function storeSpliceViewMode(mode: SpliceViewMode): void {
   store(viewKey, mode);
 }
 
-/** Dark whatever the appearance, for eyes that are used to the van's light. */
+/**
+ * Whether the van mode is on. It is dark regardless of the theme, to suit the light in the van where crews splice.
+ */
 export function readSpliceVanMode(): boolean {
   return read(vanKey) === 'on';
 }
@@ -35,6 +36,6 @@ function store(key: string, value: string): void {
   try {
     localStorage.setItem(key, value);
   } catch {
-    // Then the choice holds for as long as the splices are open.
+    // Without storage, the choice only lasts until the splices are closed.
   }
 }

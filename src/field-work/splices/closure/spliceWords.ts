@@ -22,7 +22,7 @@ export function targetTubeColor({ targetTubeNumber, targetCableColor }: SpliceRo
   return tubeColor(targetTubeNumber, targetCableColor);
 }
 
-/** Lines and dots of a tube: lighter on dark ground. */
+/** The colour for a tube's lines and dots, which is lighter on a dark background. */
 export function strokeOf({ strokeLight, strokeDark }: TubeColor): string {
   return `light-dark(${strokeLight}, ${strokeDark})`;
 }

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import type { CurveLine } from './spliceCurvePath.ts';
 
-/** Where the lines of a drawing run, by the ids of its splices, and what part of it they take up. */
+/** The lines of the diagram by splice id, and the area that they cover. */
 export interface Curves {
   readonly left: number;
   readonly width: number;
@@ -9,18 +9,19 @@ export interface Curves {
   readonly lines: ReadonlyMap<string, CurveLine>;
 }
 
-/** What a dot at the end of a line takes beside it. */
+/** The radius of a dot at the end of a line, including its outline. */
 const DOT_ROOM = 7;
 
 const NO_CURVES: Curves = { left: 0, width: 0, height: 0, lines: new Map() };
 
 /**
- * Measures the drawing whenever `layout` changes, and whenever it takes another size by itself. Its tubes carry the id of
- * their splice as `data-source`, whose line begins at the right edge, and `data-target`.
+ * Measures where the lines run, again whenever `layout` or the size of the diagram changes. A splice's line starts
+ * at the right edge of the element with the splice's id in `data-source`, and ends at the left edge of the one with
+ * the id in `data-target`.
  */
 export function useCurves(stage: RefObject<HTMLElement | null>, layout: string): Curves {
   const [curves, setCurves] = useState(NO_CURVES);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `layout` stands for what moves the tubes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `layout` changes whenever the tubes may have moved
   useLayoutEffect(() => {
     const element = stage.current;
     if (!element) return;
@@ -33,12 +34,13 @@ export function useCurves(stage: RefObject<HTMLElement | null>, layout: string):
   return curves;
 }
 
-/** Reads all tubes in one go, and keeps whatever has stayed where it was. */
+/** Measures all tubes in one pass. Unchanged lines keep their reference. */
 function measureCurves(stage: HTMLElement, known: Curves): Curves {
   const { left, top, width, height } = stage.getBoundingClientRect();
   if (width <= 0 || height <= 0) return known;
   const endAt = (tube: HTMLElement, side: 'left' | 'right') => {
-    // Its button stands first in a row; a note can follow below.
+    // The button is the first element of its row. A note may follow below, so the row can be higher than the
+    // button.
     const button = (tube.firstElementChild ?? tube).getBoundingClientRect();
     return { x: tube.getBoundingClientRect()[side] - left, y: button.top + button.height / 2 - top };
   };

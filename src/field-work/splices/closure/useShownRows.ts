@@ -6,12 +6,18 @@ import type { SpliceRow } from './MuffeSpliceModel.ts';
 export interface ShownRows {
   readonly filter: CompletionFilter;
   readonly isShown: (row: SpliceRow) => boolean;
-  /** Was done already when the filter was pressed. */
+  /**
+   * Whether the splice is folded away. Only the filter "ALL" folds splices: those that were already done when the
+   * closure was opened or the filter last clicked.
+   */
   readonly isFolded: (row: SpliceRow) => boolean;
   readonly press: (filter: CompletionFilter) => void;
 }
 
-/** Which splices a filter shows. All keep their place until one is pressed: a second tap must not book the next splice. */
+/**
+ * Returns which splices the filter shows. A marked splice stays in position until the user clicks a filter: if the
+ * next splice moved up, a second tap would mark that one.
+ */
 export function useShownRows(rows: readonly SpliceRow[], muffeId: string): ShownRows {
   const [pressed, setPressed] = useState<{ filter: CompletionFilter; count: number }>({
     filter: 'ALL',
@@ -23,7 +29,7 @@ export function useShownRows(rows: readonly SpliceRow[], muffeId: string): Shown
     rows.filter((row) => matchesCompletionFilter(row, isAll ? 'REMAINING' : filter)).map(({ id }) => id),
     `${muffeId} ${count}`,
   );
-  // The same object until it shows other rows, so that nothing is drawn anew for it.
+  // Memoized, so that nothing rerenders until other rows are shown.
   return useMemo(
     () => ({
       filter,

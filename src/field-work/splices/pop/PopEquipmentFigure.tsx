@@ -7,7 +7,7 @@ interface Props {
   readonly source?: string;
 }
 
-/** Shows where on the equipment one is. */
+/** Shows which part of the equipment the current step is about. */
 export function PopEquipmentFigure({ kind, source = EQUIPMENT_IMAGES[kind] }: Props) {
   const { t } = useTexts();
   const [brokenSource, setBrokenSource] = useState<string>();

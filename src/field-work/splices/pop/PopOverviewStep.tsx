@@ -21,7 +21,7 @@ interface Props
   readonly onSelect: (evs: number) => void;
 }
 
-/** The EVS that the plan uses, and how the POP stands as a whole. */
+/** The EVS that the plan uses, and the state of the whole POP. */
 export function PopOverviewStep(props: Props) {
   const { projectName, task, snapshot, cables, adminHref, splices, onSelect } = props;
   const { t } = useTexts();
@@ -131,7 +131,7 @@ function EvsButton({ evs, rows, onSelect }: EvsButtonProps) {
   );
 }
 
-/** What somebody has to look at comes first. */
+/** States that need attention take precedence. */
 function joinStates(rows: readonly PopSpliceRow[]): PopSpliceState {
   const has = (wanted: PopSpliceState) => rows.some(({ state }) => state === wanted);
   const urgent = (['conflict', 'blocked', 'pending'] as const).find(has);
@@ -163,7 +163,7 @@ function CableLine({ cable, name, popId }: LineProps) {
   );
 }
 
-/** The reserved tubes of each cable, ascending. */
+/** The reserved tubes of each cable, in ascending order. */
 function groupReserves({ reserves }: FieldPlan): [connectionId: string, tubes: number[]][] {
   const tubesByCable = new Map<string, number[]>();
   for (const { connectionId, number } of reserves) {

@@ -2,7 +2,7 @@ import { ProgressBar } from '../../../core/ui/ProgressBar.tsx';
 import { useTexts } from '../../../translations/useTexts.ts';
 import type { PopSpliceRow, PopSpliceState } from './buildPopSpliceRows.ts';
 
-/** How many of the splices the server has as done. */
+/** Shows how many splices are done according to the server. */
 export function PopProgress({ rows }: { readonly rows: readonly PopSpliceRow[] }) {
   const { t } = useTexts();
   const total = rows.length;

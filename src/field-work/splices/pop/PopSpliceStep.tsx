@@ -29,7 +29,7 @@ interface Props
   readonly onSaving: (isSaving: boolean) => void;
 }
 
-/** One splice: what goes where, and the two steps that the crew records. */
+/** One splice: its source and target, and buttons for the two steps that the crew records. */
 export function PopSpliceStep(props: Props) {
   const { projectId, task, cables, busy, onExecute, renderEvidence, row, isSaving, onSaving } = props;
   const { t } = useTexts();
@@ -138,7 +138,10 @@ export function PopSpliceStep(props: Props) {
   );
 }
 
-/** Whoever uses the keys goes on where the new state stands: the button that he pressed can't be pressed again. */
+/**
+ * Moves the focus to the new state if the clicked button has become disabled, so that keyboard users can continue
+ * from there.
+ */
 function useFocusAfterPress<Element extends HTMLElement>(state: PopSpliceState) {
   const target = useRef<Element>(null);
   const lastState = useRef(state);

@@ -36,7 +36,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name });
 const heading = (name: string) => page.getByRole('heading', { name, exact: true });
 const complete = button('Ausführung lokal erfassen');
 
-test('a crew goes from the EVS to its splice, records it, and goes on with the next', async () => {
+test('leads a crew from the EVS to a splice, records the splice, and continues with the next one', async () => {
   const onExecute = vi.fn<PopSpliceWizardProps['onExecute']>();
   onExecute.mockRejectedValueOnce(new Error('full')).mockResolvedValueOnce(false).mockResolvedValue(true);
   const { show } = renderWithLayer(<PopSpliceWizard {...atPop} onExecute={onExecute} />);
@@ -70,7 +70,7 @@ test('a crew goes from the EVS to its splice, records it, and goes on with the n
   await expect.element(complete).toBeEnabled();
 });
 
-test('while an entry is being stored nothing else can be pressed, by hand or by key', async () => {
+test('disables all buttons while a step is being stored, for mouse and keyboard', async () => {
   let store = (_isStored: boolean) => {};
   const onExecute = vi.fn(
     () =>
@@ -90,7 +90,7 @@ test('while an entry is being stored nothing else can be pressed, by hand or by 
   expect(onExecute).toHaveBeenCalledTimes(1);
 });
 
-test('a start made by mistake is taken back in the queue, and no longer once the server has it', async () => {
+test('lets the crew undo a start in the queue, but not once the server has it', async () => {
   const wire = { operationType: 'SPLICE_START', payload: {} } as const;
   const start = testOperation(2, { ...completion.wire, ...wire });
   const { show } = renderWithLayer(<PopSpliceWizard {...atPop} operations={[start]} />);
@@ -103,7 +103,7 @@ test('a start made by mistake is taken back in the queue, and no longer once the
   await expect.element(wayBack).not.toBeInTheDocument();
 });
 
-test('another POP begins at its overview', async () => {
+test('opens another POP at its overview', async () => {
   const { show } = renderWithLayer(<PopSpliceWizard {...atPop} />);
   await button(/^EVS 2/).click();
   await expect.element(heading('EVS 2')).toBeVisible();
@@ -112,7 +112,7 @@ test('another POP begins at its overview', async () => {
   await expect.element(heading('P2')).toBeVisible();
 });
 
-test('the three drawings are small, and one that is missing leaves its name', async () => {
+test('keeps the equipment drawings below 60 kB in total, and shows the name of a missing one', async () => {
   const sizes = await Promise.all(
     Object.values(EQUIPMENT_IMAGES).map(async (source) => (await (await fetch(source)).blob()).size),
   );

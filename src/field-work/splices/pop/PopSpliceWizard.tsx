@@ -18,24 +18,24 @@ import './popWizard.css';
 export interface PopSpliceWizardProps {
   readonly projectId: string;
   readonly projectName?: string;
-  /** The POP as the package holds it, without the queue laid over it. */
+  /** The POP as stored in the package, without queued changes. */
   readonly task: WorkObject;
   readonly snapshot: SnapshotData;
-  /** Those at the POP. */
+  /** The cables at the POP. */
   readonly cables: readonly PackageCable[];
-  /** The project's operations that the package doesn't show yet, also those that the server refused. */
+  /** The project's operations that the package doesn't include yet, and those that the server has refused. */
   readonly operations: readonly QueuedOperation[];
-  /** An action of the screen runs; a synchronisation run doesn't count. */
+  /** Whether an action of the screen is running. Sync runs don't count. */
   readonly busy: boolean;
-  /** The technical plan online, for administrators. */
+  /** The URL of the technical plan on the server's screen, only for administrators. */
   readonly adminHref?: string;
-  /** False when nothing could be stored. */
+  /** Resolves to false if the step couldn't be stored. */
   readonly onExecute: (operationType: SpliceOperationType, assignment: WorkAssignment) => Promise<boolean>;
-  /** The buttons that add a photo of the splice. */
+  /** Renders the buttons for a photo of the splice and for a comment on it. */
   readonly renderEvidence: (assignment: WorkAssignment) => ReactNode;
 }
 
-/** Leads a crew through the splices at a POP: the EVS, its positions, one splice. */
+/** Guides a crew through the splices at a POP in three steps: choose an EVS, choose a splice, record it. */
 export function PopSpliceWizard(props: PopSpliceWizardProps) {
   return <Steps key={props.task.id} {...props} />;
 }

@@ -103,16 +103,19 @@ test.each<[string, Case]>([
     `no such place: ${JSON.stringify(place)}`,
     { splice: place, row: { state: 'blocked', reason: 'INVALID_TUBE_MAPPING', mapped: false, ...shut } },
   ]),
-])('a splice at a POP: %s', (_, { splice: members, queue, planNeedsReview, row }) => {
-  const { rows } = buildPopSpliceRows(
-    { assignments: [splice('one', members)], planNeedsReview },
-    approved,
-    queue,
-  );
-  expect(rows).toEqual([expect.objectContaining(row)]);
-});
+])(
+  'returns the state of a splice and its allowed steps: %s',
+  (_, { splice: members, queue, planNeedsReview, row }) => {
+    const { rows } = buildPopSpliceRows(
+      { assignments: [splice('one', members)], planNeedsReview },
+      approved,
+      queue,
+    );
+    expect(rows).toEqual([expect.objectContaining(row)]);
+  },
+);
 
-test('two splices at one place, or under one id, are for the office to sort out', () => {
+test('reports splices that share a position or an id as conflicts', () => {
   const assignments = [splice('one'), splice('two'), splice('same', { evs: 2 }), splice('same', { evs: 3 })];
   const { rows, counts } = buildPopSpliceRows({ assignments }, approved);
   expect(rows.map(({ id, evs }) => [id, evs])).toEqual([
@@ -129,7 +132,7 @@ test('two splices at one place, or under one id, are for the office to sort out'
   expect(counts.conflict).toBe(3);
 });
 
-test('only what an approved plan asks for is offered, by the number of its EVS', () => {
+test('offers only the EVS that an approved plan uses, sorted by number', () => {
   const task: Pick<WorkObject, 'assignments'> = {
     assignments: [
       splice('a', { evs: 10 }),

@@ -3,26 +3,26 @@ import type { WorkAssignment, WorkObject } from '../../../core/contracts/work.ts
 import type { QueuedOperation } from '../../../offline/offlineTypes.ts';
 import { isArchivedCancelled } from '../../../offline/queue/classifyOperation.ts';
 
-/** In the order in which they are counted. */
+/** In display order. */
 export const popSpliceStates = ['completed', 'started', 'waiting', 'pending', 'blocked', 'conflict'] as const;
 export type PopSpliceState = (typeof popSpliceStates)[number];
 
-/** One splice of a POP, as far as the server and this device have brought it. */
+/** One splice of a POP, with its state on the server and on this device. */
 export interface PopSpliceRow {
   readonly id: string;
   readonly raw: WorkAssignment;
   readonly evs: number | undefined;
   readonly cassette: number | undefined;
   readonly position: string | undefined;
-  /** Its place on the EVS is one that exists. */
+  /** Whether EVS, cassette and position name an existing place. */
   readonly mapped: boolean;
   readonly state: PopSpliceState;
-  /** Why it can't be done, or why its delivery failed: a code. */
+  /** The error code that says why the splice can't be made, or why its delivery failed. */
   readonly reason: string | undefined;
-  /** The server has it as done. */
+  /** Whether the splice is done according to the server. */
   readonly confirmed: boolean;
   readonly queued: boolean;
-  /** The queue's entry that marks it as done, else as begun, while that is on its way. */
+  /** The pending operation that marks the splice as done, or else the one that marks it as started. */
   readonly waitingOperationId: string | undefined;
   readonly refusedOperationId: string | undefined;
   readonly canStart: boolean;
@@ -31,7 +31,7 @@ export interface PopSpliceRow {
 
 export interface PopSpliceRows {
   readonly rows: readonly PopSpliceRow[];
-  /** The numbers of the EVS to work on, ascending. */
+  /** The numbers of the EVS that the approved plan uses, in ascending order. */
   readonly evs: readonly number[];
   readonly required: number;
   readonly completed: number;
@@ -46,8 +46,8 @@ interface RowContext {
 }
 
 /**
- * How each splice of a POP stands, and what a crew may do about it. Takes of the queue what the package doesn't show yet,
- * refused operations included.
+ * Returns the state of each splice of a POP, and which steps a crew may record. Expects the queued operations that
+ * the package doesn't include yet, and refused ones.
  */
 export function buildPopSpliceRows(
   { assignments = [], planNeedsReview = false }: Pick<WorkObject, 'assignments' | 'planNeedsReview'>,
@@ -80,7 +80,7 @@ function buildRow(raw: WorkAssignment, context: RowContext): PopSpliceRow {
   const failed = operations.find(({ syncStatus }) => syncStatus === 'CONFLICT' || syncStatus === 'REJECTED');
   const open = operations.filter(isOpen);
   const isOfType = (type: string) => (operation: QueuedOperation) => operation.wire.operationType === type;
-  // What the server has taken is its word, whether or not a newer package has come.
+  // A delivered step counts as the server's state, even if the package is older.
   const taken = operations.filter(({ syncStatus }) => syncStatus === 'SYNCED');
   const confirmed = progress.completed || taken.some(isOfType('SPLICE_COMPLETE'));
   const isStarted = progress.startedAt != null || taken.some(isOfType('SPLICE_START'));
@@ -129,7 +129,7 @@ function chooseState({ isInConflict, confirmed, isBlocked, queued, isStarted }: 
   return isStarted ? 'started' : 'waiting';
 }
 
-/** Still to be delivered. */
+/** Whether the operation still has to be delivered. */
 function isOpen({ syncStatus }: QueuedOperation): boolean {
   return syncStatus === 'PENDING' || syncStatus === 'SYNCING' || syncStatus === 'RETRYABLE_ERROR';
 }
@@ -139,7 +139,10 @@ function isMapped({ evs, cassette, position }: WorkAssignment): boolean {
   return isEvs && [1, 2, 3].includes(cassette ?? 0) && ['A', 'B'].includes(position ?? '');
 }
 
-/** Two splices can't lie at one place, nor share an id. */
+/**
+ * Returns a function that finds out whether a splice shares its position or id with another one. A valid plan
+ * contains no such splices.
+ */
 function findDuplicates(assignments: readonly WorkAssignment[]) {
   const counts = new Map<string, number>();
   const keysOf = (assignment: WorkAssignment) => {

@@ -31,20 +31,23 @@ interface Props {
   readonly preview: ServerWriting;
   readonly stage: ServerWriting;
   readonly onCancel: () => void;
-  /** Once nothing is left in the form that isn't staged. */
+  /** Called when the change has been staged, unless the user has entered something else in the meantime. */
   readonly onDone: () => void;
   readonly onStaged: (changeId: string) => void;
 }
 
-/** What was previewed, so that exactly this is staged. */
+/** The previewed input, kept so that exactly this input is staged. */
 interface Reviewed {
   readonly input: TopologyInput;
   readonly answer: TopologyPreview;
-  /** Ends the form once it is staged. */
+  /** The form's callbacks, called with the outcome of the staging. */
   readonly then: AfterWrite;
 }
 
-/** One change of a cable's run, from the choice of its ends to the drafts that it needs. */
+/**
+ * Corrects where a cable runs, or replaces it. The user fills in a form, checks a preview, and then stages the
+ * change: the server prepares a draft for each plan that the change affects.
+ */
 export function TopologyChange(props: Props) {
   const { cable, mode, preview, stage, onCancel, onDone, onStaged } = props;
   const { t } = useTexts();
@@ -60,7 +63,7 @@ export function TopologyChange(props: Props) {
     version: cable.version,
     contract: topologyContracts[mode],
     keptAs: `topology/${cable.id}/${mode}`,
-    // A preview saves nothing.
+    // A preview saves nothing, so the form must not show "saved".
     write: { ...preview, isSuccess: false },
     send(input, then) {
       const previewPath = joinPaths(path, apiPath`/preview`);
@@ -79,7 +82,7 @@ export function TopologyChange(props: Props) {
   });
   function reload() {
     form.reload();
-    // It was confirmed for the cable as it was.
+    // The user confirmed the orientation for the cable's previous state.
     form.change({ orientationConfirmed: false });
   }
 
@@ -96,7 +99,7 @@ export function TopologyChange(props: Props) {
           change.reason === input.reason &&
           change.connection.lineIdentifier === lineIdentifier,
       ),
-      // The cable itself stays as it is.
+      // Staging doesn't change the cable itself, so its version stays the same.
       { versionOf, readVersion: () => input.version },
     );
     stage.mutate(write, {
@@ -109,7 +112,7 @@ export function TopologyChange(props: Props) {
   }
 
   return (
-    // Each step begins at its top, also for whoever reads on from there.
+    // Each step scrolls to its top and takes the focus, so that screen readers continue there, too.
     <section
       key={reviewed ? 'review' : 'fields'}
       className="panel topology-change"
@@ -134,7 +137,7 @@ export function TopologyChange(props: Props) {
         />
       ) : (
         <VersionedForm
-          // Whoever cancels is asked first.
+          // `onCancel` asks before it discards the input, so the form must not discard it by itself.
           form={{ ...form, reload, discard: undefined }}
           saveLabel={t('editing.review')}
           onCancel={onCancel}

@@ -15,7 +15,7 @@ const review = page.getByRole('button', { name: 'Änderungen prüfen' });
 const stage = page.getByRole('button', { name: 'Änderung und Revisionen vorbereiten' });
 const alert = page.getByRole('alert');
 
-it('shows each end as it is and will be, and stages exactly what was previewed', async () => {
+it('shows the former and the new object of each end, and stages exactly the previewed change', async () => {
   const { sent } = await openForm({});
   await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
   await fillIn();
@@ -46,7 +46,7 @@ it('shows each end as it is and will be, and stages exactly what was previewed',
   expect(staged?.body).toEqual({ ...(previewed?.body as object), token: 'T', confirmed: true });
 });
 
-it('can be neither previewed without the reserve, nor staged against a conflict', async () => {
+it('previews a change only once the user has confirmed the reserve at its new ends, and stages none with conflicts', async () => {
   const { sent } = await openForm({ conflicts: ['DUCT_LOCATION_MISSING', 'TECHNICAL_CHANGE_EXISTS'] });
   await page.getByLabelText('Grund der Korrektur').fill('Plan 3');
   await page.getByLabelText('Rolle').selectOptions('Ankommend');
@@ -66,7 +66,7 @@ it('can be neither previewed without the reserve, nor staged against a conflict'
   await expect.element(stage).toBeDisabled();
 });
 
-it('leads to the staged change also when its answer gets lost', async () => {
+it('links to the staged change even if the answer is lost', async () => {
   const changes: unknown[] = [];
   const { sent } = await openForm({
     changes,
@@ -82,7 +82,7 @@ it('leads to the staged change also when its answer gets lost', async () => {
   expect(sent.filter(({ to }) => to.endsWith('/stage'))).toHaveLength(1);
 });
 
-it('takes the cable anew once a colleague has moved its other end, and keeps what was chosen', async () => {
+it('reloads the cable after a colleague has moved its other end, and keeps the user’s choice', async () => {
   const current = { version: 1 };
   const { sent, show } = await openForm({ current, onStage: refuseStale });
   await page.getByRole('combobox', { name: 'Objekt am Kabelende' }).first().selectOptions(otherMuffe.label);
@@ -110,7 +110,7 @@ it('takes the cable anew once a colleague has moved its other end, and keeps wha
   });
 });
 
-it('says in the form, as long as neither chosen end is a closure, that one has to be', async () => {
+it('asks for a closure as long as neither end is one', async () => {
   const ends = cable.ends.map((end) => ({ ...end, endpoint: { ...end.endpoint, type: 'KVZ' as const } }));
   renderWithServer(<TopologyChangeEditor projectId={projectId} cable={{ ...cable, ends }} />, () =>
     listOf([]),
@@ -139,7 +139,7 @@ interface Server {
   readonly changes?: readonly unknown[];
 }
 
-/** The opened form over a server that refuses to preview an older version of the cable. */
+/** Opens the form. The server refuses to preview a change that is based on an older version of the cable. */
 async function openForm({ current = cable, conflicts = [], onStage, changes = [] }: Server) {
   const shown = renderWithServer(<TopologyChangeEditor projectId={projectId} cable={cable} />, (to) => {
     if (to.endsWith('/topology/preview')) {

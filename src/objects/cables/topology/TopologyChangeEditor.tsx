@@ -17,7 +17,7 @@ interface Props {
   readonly cable: CableConnection;
 }
 
-/** Prepares another run of a cable, or its replacement by a new one. */
+/** Buttons that open a form to correct where a cable runs, or to replace the cable. */
 export function TopologyChangeEditor({ projectId, cable }: Props) {
   const { t } = useTexts();
   const [opened, setOpened] = useState<{ readonly mode: TopologyMode; readonly count: number }>();
@@ -28,7 +28,7 @@ export function TopologyChangeEditor({ projectId, cable }: Props) {
   const opener = useRef<HTMLButtonElement>(null);
   const isBusy = preview.isPending || stage.isPending;
 
-  // Once the question about unsaved input is off the screen, too.
+  // Returns the focus in an effect, since the question about unsaved input has to close first.
   useEffect(() => {
     if (!opened) opener.current?.focus();
   }, [opened]);

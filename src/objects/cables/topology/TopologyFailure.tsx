@@ -9,7 +9,7 @@ interface Props {
   readonly error: unknown;
 }
 
-/** Why a change can't be prepared. Where another one stands in its way, a link leads there. */
+/** Shows why a change can't be prepared. If an earlier change is in the way, links to it. */
 export function TopologyFailure({ projectId, error }: Props) {
   const { t } = useTexts();
   const errorText = useErrorText();

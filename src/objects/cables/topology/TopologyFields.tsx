@@ -17,7 +17,7 @@ interface Props {
   readonly onLabel: (id: string, label: string) => void;
 }
 
-/** Where the cable is to run, and why. */
+/** The objects and ducts at the new ends of a cable, and the reason for the change. */
 export function TopologyFields({ cable, form, onLabel }: Props) {
   const { t, locale } = useTexts();
   const { projectId, ends } = cable;

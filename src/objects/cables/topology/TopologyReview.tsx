@@ -18,18 +18,18 @@ interface Props {
   readonly cable: CableConnection;
   readonly input: TopologyInput;
   readonly answer: TopologyPreview;
-  /** As the pickers called what was chosen, by id. */
+  /** The names of the selected objects and ducts as the pickers showed them, by id. */
   readonly labels: Readonly<Record<string, string>>;
   readonly isBusy: boolean;
   readonly error: unknown;
   readonly onStage: () => void;
-  /** Asks for the preview anew. */
+  /** Requests the preview again. */
   readonly onReload: () => void;
   readonly onBack: () => void;
   readonly onCancel: () => void;
 }
 
-/** What another run of the cable would change, before anything is prepared. */
+/** Shows what a change of a cable would affect, before the user stages it. */
 export function TopologyReview(props: Props) {
   const { cable, input, answer, labels, isBusy, error } = props;
   const { t } = useTexts();
@@ -137,7 +137,7 @@ interface ReplacedProps {
   readonly title?: string;
   readonly former: string;
   readonly next: string | number | null | undefined;
-  /** Of the record that takes the place of another one. */
+  /** The id of the record that replaces the former one; null if there is none. */
   readonly newId: string | null;
 }
 

@@ -20,7 +20,7 @@ const withDucts: TopologyValues = {
   orientationConfirmed: true,
 };
 
-it('clears what another choice at an end takes away', () => {
+it('clears the duct when the object at a cable’s end changes, and the confirmed orientation when the ends are swapped', () => {
   expect(chooseType('POP')).toEqual({ type: 'POP', id: '', microductId: null });
   expect(chooseObject(withDucts.a, other)).toEqual({ type: 'MUFFE', id: other, microductId: null });
   expect(swapSides(withDucts)).toEqual({
@@ -41,7 +41,7 @@ it.each<readonly [string, Partial<TopologyValues>, boolean]>([
   ['without an object of the new type', { ...filled, a: chooseType('POP') }, false],
   ['as a replacement without a name', { ...filled, mode: 'REPLACE', replacementDesignation: ' ' }, false],
   ['as a named replacement', { ...filled, mode: 'REPLACE', replacementDesignation: 'VK 9' }, true],
-])('can preview a form %s: %s', (_what, change, expected) => {
+])('checks whether a form %s can be previewed: %s', (_what, change, expected) => {
   const values = { ...start, ...change };
   const result = topologyContracts[values.mode].safeParse({ ...values, version: 1 });
   expect(result.success).toBe(expected);

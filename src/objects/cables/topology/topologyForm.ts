@@ -3,7 +3,7 @@ import type { CableConnection } from '../../../core/contracts/cables.ts';
 import type { CableSide, EndpointType, PlanCableRole } from '../../../core/contracts/enumerations.ts';
 import { TopologyInput, type TopologyMode } from '../../../core/contracts/technicalChanges.ts';
 
-/** Where a cable is to end; without an object until one of the chosen type is picked. */
+/** A new end of a cable. `id` is empty until the user selects an object of the chosen type. */
 export interface ChosenEnd {
   readonly type: EndpointType;
   readonly id: string;
@@ -22,7 +22,7 @@ export interface TopologyValues {
   readonly replacementDesignation: string;
 }
 
-/** The cable as it runs now. */
+/** The first values of the form: the cable's current ends. */
 export function startTopology({ ends }: Pick<CableConnection, 'ends'>, mode: TopologyMode): TopologyValues {
   const endAt = (side: CableSide): ChosenEnd => {
     const end = ends.find((candidate) => candidate.side === side);
@@ -43,7 +43,7 @@ export function startTopology({ ends }: Pick<CableConnection, 'ends'>, mode: Top
   };
 }
 
-/** An object of another type is another object, and a duct leads to one object only. */
+/** Choosing another type clears the object, and also the duct, since a duct leads to one object only. */
 export function chooseType(type: EndpointType): ChosenEnd {
   return { type, id: '', microductId: null };
 }
@@ -52,7 +52,7 @@ export function chooseObject({ type }: ChosenEnd, id: string | null): ChosenEnd 
   return { type, id: id ?? '', microductId: null };
 }
 
-/** What was confirmed of the orientation holds no longer. */
+/** Swaps the ends. Clears their ducts and the confirmation of their orientation. */
 export function swapSides({ a, b }: Pick<TopologyValues, 'a' | 'b'>): Partial<TopologyValues> {
   return {
     a: chooseObject(b, b.id),
@@ -62,7 +62,7 @@ export function swapSides({ a, b }: Pick<TopologyValues, 'a' | 'b'>): Partial<To
   };
 }
 
-/** What can be previewed. Only a new cable has a new designation. */
+/** The input that can be previewed. Only a replacement has a new designation. */
 export const topologyContracts: Readonly<Record<TopologyMode, z.ZodType<TopologyInput, unknown>>> = {
   CORRECT: z.object(TopologyInput.omit({ replacementDesignation: true }).shape),
   REPLACE: TopologyInput.required({ replacementDesignation: true }),

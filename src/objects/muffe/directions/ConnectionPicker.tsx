@@ -74,7 +74,7 @@ export function ConnectionPicker({ muffe, onDone }: Props) {
   );
 }
 
-/** Finds the connection whose answer got lost: no other one in the project may carry its line identifier. */
+/** Finds the new connection if the answer was lost. Its line identifier is unique within the project. */
 function searchConnection(muffe: MuffeDetail, { lineIdentifier }: ConnectionInput) {
   return searchIn(muffeCablesQuery(muffe), (now, before) => {
     const made = now.cables.find((cable) => cable.lineIdentifier === lineIdentifier);

@@ -35,7 +35,7 @@ it.each([
 it.each([
   ['by its own name', {}, 'Verbindung HK-12A07 · Kabel cccc zu KVz 1'],
   ['among others by its mark', { cableDesignation: null }, 'Verbindung Kabel cccc zu KVz 1'],
-])('asks about the cable %s where its line has none', async (_what, fields, text) => {
+])('the question names a cable without a line identifier by %s', async (_what, fields, text) => {
   const unnamed = { lineIdentifier: '7f390000-0000-4000-8000-000000000000', ...fields };
   const physicalCable = makeCable(unnamed);
   const twin = makeCable({

@@ -24,7 +24,7 @@ interface Props {
   >;
 }
 
-/** Removes a connection from both of its ends, once the server has told what that would cost. */
+/** Removes a connection from both of its ends. Asks the server first what would be lost. */
 export function ConnectionRemoval({ work }: Props) {
   const { t } = useTexts();
   const path = connectionPath(work);
@@ -34,7 +34,8 @@ export function ConnectionRemoval({ work }: Props) {
         return readAnswer(DeletionPreview, await apiFetch(joinPaths(path, apiPath`/deletion-preview`)));
       } catch (error) {
         if (!(error instanceof ApiError && error.hasOwnCode && error.status === 404)) throw error;
-        // Gone already, perhaps by one's own press before: the removal finds that out, and refreshes the list.
+        // The connection is already gone, perhaps because of the user's previous click. Sending the removal
+        // confirms that, and refreshes the list.
         remove();
         return undefined;
       }

@@ -22,9 +22,9 @@ import { nameTarget } from './nameTarget.ts';
 
 interface Props {
   readonly work: MuffeCableWork;
-  /** What tells its cable from others to the same point. */
+  /** The name of the direction's cable, unique among the cables between the same two points. */
   readonly cableName: string;
-  /** Of the list that it stands in. */
+  /** The page of the list that contains the direction. */
   readonly page: number;
   readonly isAdmin: boolean;
 }
@@ -35,7 +35,7 @@ const kinds = {
   POP: { kind: 'Pop', label: 'reziz.object.POP', Icon: Building2 },
 } as const satisfies Record<EndpointType, object>;
 
-/** One direction of a closure. A refresh that changes nothing about it gives the same record, and draws nothing. */
+/** One direction of a closure. Memoized, since a refetch returns the same record if nothing in it has changed. */
 export const DirectionCard = memo(function DirectionCard({ work, cableName, page, isAdmin }: Props) {
   const { projectId, muffeId, target, physicalCable } = work;
   const { t, locale } = useTexts();
@@ -125,7 +125,7 @@ export const DirectionCard = memo(function DirectionCard({ work, cableName, page
   );
 });
 
-/** What the office has noted down beside the ticks, as far as there is any. */
+/** Further data that the office has recorded about a direction. Renders nothing if there is none. */
 function DirectionData({ work }: Pick<Props, 'work'>) {
   const { t } = useTexts();
   const { physicalCable, legacyCableLength, mikrorohrverband, bd, technicalNotes } = work;

@@ -13,12 +13,12 @@ import { directionPath } from './directionPath.ts';
 
 interface Props {
   readonly work: MuffeCableWork;
-  /** Of the list that it stands in. */
+  /** The page of the list that contains the direction. */
   readonly page: number;
   readonly onDone: () => void;
 }
 
-/** What is known of a direction that has no cable of its own yet. */
+/** Edits the data of a direction for which no cable is recorded yet. */
 export function DirectionDataForm({ work, page, onDone }: Props) {
   const { t } = useTexts();
   const write = useServerWrite('closure');

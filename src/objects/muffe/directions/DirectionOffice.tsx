@@ -8,12 +8,12 @@ import { LineRenameForm } from './LineRenameForm.tsx';
 
 interface Props {
   readonly work: MuffeCableWork;
-  /** Of the list that it stands in. */
+  /** The page of the list that contains the direction. */
   readonly page: number;
   readonly askBefore: LeaveGuard['askBefore'];
 }
 
-/** What the office changes about a direction: its data, the name of its line, and whether there is one. */
+/** The administrators' actions for a direction: edit its data, rename its line, or remove the connection. */
 export function DirectionOffice({ work, page, askBefore }: Props) {
   const { t } = useTexts();
   const [form, setForm] = useState<'data' | 'line'>();

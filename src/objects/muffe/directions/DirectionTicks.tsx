@@ -8,13 +8,15 @@ import { type DirectionFlag, useDirectionTicks } from './useDirectionTicks.ts';
 
 interface Props {
   readonly work: MuffeCableWork;
-  /** Of the list that it stands in. */
+  /** The page of the list that contains the direction. */
   readonly page: number;
-  /** The element that names the direction. */
+  /** The id of the element that names the direction. */
   readonly labelledBy: string;
 }
 
-/** How far the work on this side of a connection is. A tick draws nothing else of the card. */
+/**
+ * The checkboxes for the progress on this side of a connection. Changing one doesn't rerender the rest of the card.
+ */
 export function DirectionTicks({ work, page, labelledBy }: Props) {
   const { t } = useTexts();
   const ticks = useDirectionTicks(work, page);

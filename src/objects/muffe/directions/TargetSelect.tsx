@@ -14,19 +14,19 @@ import { nameTarget } from './nameTarget.ts';
 
 interface Props {
   readonly muffe: Pick<Muffe, 'projectId' | 'id'>;
-  /** Another one begins anew: it wants a key of its own. */
+  /** Also use the type as the component's `key`, since search and page belong to the list of one type. */
   readonly type: keyof typeof lists;
-  /** Empty for none. */
+  /** Empty if nothing is selected. */
   readonly value: string;
   readonly onChange: (targetId: string) => void;
 }
 
-/** The choice of what a closure is connected to. It isn't offered itself. */
+/** Selects the object that a closure is connected to. The list doesn't contain the closure itself. */
 export function TargetSelect({ muffe: { projectId, id: muffeId }, type, value, onChange }: Props) {
   const { t } = useTexts();
   const [search, setSearch] = useState('');
   const [page, setPage] = useState(1);
-  // What was chosen before the form came back may stand on another page.
+  // The form may be restored with an object that is on another page, so the object's name is fetched separately.
   const [keptId] = useState(value);
   const kept = useQuery(chosenObjectQuery(projectId, type === 'KVZ' ? 'Kvz' : 'Muffe', keptId));
   const { section, contract } = lists[type];
@@ -37,7 +37,7 @@ export function TargetSelect({ muffe: { projectId, id: muffeId }, type, value, o
     select: ({ items, total }) => ({ total, items: items.filter(({ id }) => id !== muffeId) }),
   });
 
-  /** What was chosen in one list isn't in the next one. */
+  /** Clears the selection, since the new list may not contain the selected object. */
   function show(nextSearch: string, nextPage: number) {
     setSearch(nextSearch);
     setPage(nextPage);

@@ -10,7 +10,7 @@ const issue = (code: CableWorkIssue['code'], side?: 'A' | 'B', active = true): C
   ...(side && { side }),
 });
 
-it('says each thing once, with the ends that it is true of', () => {
+it('lists each problem once, with the ends that it concerns', () => {
   const issues = [
     issue('CABLE_LABEL_MISSING', 'B'),
     issue('CABLE_LENGTH_MISSING', 'A'),
@@ -24,7 +24,7 @@ it('says each thing once, with the ends that it is true of', () => {
   expect(listIssues([issue('CABLE_LENGTH_MISSING')])).toEqual(['Kabellängenmarkierung fehlt']);
 });
 
-it('says it once in Russian, too, where its two codes read apart', async () => {
+it('lists a problem only once in Russian, too, although the texts of its two codes differ there', async () => {
   onTestFinished(async () => {
     await texts.changeLanguage('de');
   });

@@ -2,7 +2,7 @@ import type { CableWorkIssue } from '../../../core/contracts/muffe.ts';
 import { nameIssue } from '../../../core/display/nameIssue.ts';
 import { translate } from '../../../translations/translate.ts';
 
-/** What is wrong at a cable, each thing in one line with the ends that it is true of. */
+/** Describes the problems of a cable. Each is listed once, with the ends that it concerns. */
 export function listIssues(issues: readonly CableWorkIssue[]): string[] {
   const sidesByText = new Map<string, Set<string>>();
   for (const { code, active, side } of issues) {

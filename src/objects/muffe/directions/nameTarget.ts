@@ -4,7 +4,7 @@ import { translate } from '../../../translations/translate.ts';
 
 type Target = MuffeCableWork['target'];
 
-/** What a direction leads to, in people's words. */
+/** Names the object that a direction leads to. */
 export function nameTarget({ type, label, address }: Omit<Target, 'id'>): string {
   const parts = [cleanLabel(label, ''), cleanLabel(address, '')].filter((part) => part !== '');
   return parts.join(' · ') || translate(`reziz.object.${type}`);

@@ -10,14 +10,20 @@ import { directionPath } from './directionPath.ts';
 
 export type DirectionFlag = 'prepared' | 'spliced' | 'cableLabelInstalled';
 
-/** Ticks at one direction, one after the other; each shows at once and holds until the server's state is back. */
+/**
+ * Saves the checkboxes of a direction, one at a time. A change is shown immediately, until the direction has been
+ * refetched.
+ */
 export function useDirectionTicks(work: MuffeCableWork, page: number) {
   const cache = useQueryClient();
   const write = useServerWrite('closure', { send: sendWithCurrentVersion });
   const list = muffeWorksQuery({ projectId: work.projectId, id: work.muffeId }, page);
   const sent = useOptimisticChoice<Partial<Record<DirectionFlag, boolean>>>(write, work.version);
 
-  /** What was just saved at the cable has raised the version, which may still be on its way here. */
+  /**
+   * Reads the latest version first: a save at the cable also increments the version of the direction, and the
+   * refetch after that save may still be in flight.
+   */
   async function sendWithCurrentVersion(tick: ServerWrite, post: Post) {
     const { items } = await cache.fetchQuery({ ...list, networkMode: 'always' });
     const { version } = findDirection(items) ?? work;

@@ -29,7 +29,7 @@ interface Props {
   readonly change: TechnicalChange;
 }
 
-/** Applies the drafts of a change together once all are complete, or drops them. */
+/** Applies all drafts of a technical change together once they are complete, or cancels the change. */
 export function ChangeDecision({ projectId, change }: Props) {
   const { t } = useTexts();
   const { id, version } = change;
@@ -65,7 +65,7 @@ export function ChangeDecision({ projectId, change }: Props) {
   const then: WriteCallbacks = {
     onStored: forgetSent,
     onSuccess: forget,
-    // While nobody knows what became of it, the same can be sent again.
+    // Keeps the preview after a temporary failure, so that the user can send the same request again.
     onError: (error) => canRepeat(error) || forget(),
   };
 

@@ -22,7 +22,7 @@ const badgeOf = {
   CANCELLED: 'CANCELLED',
 } as const satisfies Record<TechnicalChange['state'], string>;
 
-/** One prepared change: why it was made, its drafts, and what is to become of it. */
+/** One technical change: its reason, its drafts, and the decision to apply or cancel it. */
 export function ChangeDetail({ projectId, changeId }: Props) {
   const { t } = useTexts();
   const query = useQuery(technicalChangeQuery(projectId, changeId));

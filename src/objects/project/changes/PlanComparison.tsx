@@ -9,7 +9,7 @@ interface Props {
   readonly result: ChangePreview['plans'][number];
 }
 
-/** What a draft does with the splices of the plan that it replaces, and what it still lacks. */
+/** Compares the splices of a draft with the plan that it replaces, and lists what the draft still lacks. */
 export function PlanComparison({ projectId, plan, result }: Props) {
   const { t, tFirst } = useTexts();
   const { comparison, errors, planId } = result;

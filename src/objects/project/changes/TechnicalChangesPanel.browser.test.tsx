@@ -29,7 +29,7 @@ const apply = page.getByRole('button', { name: 'gemeinsam anwenden' });
 const discard = page.getByRole('button', { name: 'Änderung verwerfen' });
 const reason = page.getByLabelText('Grund der Korrektur');
 
-it('applies a complete change with what it carries over, and says what happens otherwise', async () => {
+it('applies a complete change with its finished splices, and warns of what happens if they aren’t carried over', async () => {
   const { sent } = openChange({ valid: true, plans: [complete], token: 'T' });
   await review.click();
   await expect.element(page.getByText(/Ohne Bestätigung starten alle Aufgaben offen/)).toBeVisible();
@@ -48,7 +48,7 @@ it('applies a complete change with what it carries over, and says what happens o
   });
 });
 
-it('can’t apply an incomplete change, and tells what its plans lack', async () => {
+it('doesn’t apply an incomplete change, and shows what its plans lack', async () => {
   const errors = ['NO_CABLES', 'UNALLOCATED_TUBES', 'NEW_CODE'];
   openChange({ valid: false, plans: [{ ...complete, errors }], token: 'T' });
   await review.click();
@@ -57,7 +57,7 @@ it('can’t apply an incomplete change, and tells what its plans lack', async ()
   await expect.element(apply).toBeDisabled();
 });
 
-it('drops a preview that has become void', async () => {
+it('removes a stale preview', async () => {
   openChange({ valid: true, plans: [complete], token: 'T' }, () =>
     Response.json({ code: 'STALE_WRITE' }, { status: 409 }),
   );
@@ -67,10 +67,10 @@ it('drops a preview that has become void', async () => {
   await expect.element(apply).not.toBeInTheDocument();
 });
 
-it('books no reason with another change, and cancels only what was confirmed', async () => {
+it('doesn’t carry a typed reason over to another change, and cancels a change only after a confirmation', async () => {
   const { sent } = openChange({});
   await reason.fill('Falsches Kabel');
-  // There is no room for the list beside it.
+  // This screen is too narrow to show the list beside the change.
   await page.getByRole('link', { name: 'Technische Änderungen' }).click();
   await page.getByRole('link', { name: /^VK 2/ }).click();
   await expect.element(page.getByText('Grund 2')).toBeVisible();

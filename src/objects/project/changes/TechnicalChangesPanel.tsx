@@ -10,7 +10,7 @@ import './changes.css';
 import { technicalChangesQuery } from '../../../splice-plans/technicalChangeQueries.ts';
 import { changeAddress } from './changeAddress.ts';
 
-/** The prepared changes of the network, each applied or cancelled as a whole. */
+/** The technical changes of a project's network. Each is applied or cancelled as a whole. */
 export function TechnicalChangesPanel({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [parameters] = useSearchParams();

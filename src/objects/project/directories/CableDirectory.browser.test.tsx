@@ -4,7 +4,7 @@ import { renderWithServer } from '../../../core/ui/renderWithServer.tsx';
 import { makeCable } from '../../../editing/editingFixtures.ts';
 import { CableDirectory } from './CableDirectory.tsx';
 
-it('tells cables apart that nobody has named, between the same two points', async () => {
+it('distinguishes unnamed cables between the same two points', async () => {
   const [endA, endB] = [{ label: 'M1' }, { label: '12A07' }];
   const items = ['7f39', 'a1c2'].map((start) => {
     const id = `${start}0000-0000-4000-8000-000000000000`;
@@ -15,7 +15,7 @@ it('tells cables apart that nobody has named, between the same two points', asyn
   for (const name of ['Kabel 7f39 M1 – 12A07', 'Kabel a1c2 M1 – 12A07']) {
     await expect.element(page.getByRole('link', { name }).first()).toBeVisible();
   }
-  // On a phone, too.
+  // The cards on a phone also show the date of the last change.
   await page.viewport(390, 844);
   await expect.element(page.getByText(/Aktualisiert:\s02.03.26/).first()).toBeVisible();
 });

@@ -17,7 +17,6 @@ import { useTexts } from '../../../translations/useTexts.ts';
 import '../../objects.css';
 import { selectCables } from './selectCables.ts';
 
-/** All cables of a project. */
 export function CableDirectory({ projectId }: { readonly projectId: string }) {
   const { t, locale } = useTexts();
   const navigate = useNavigate();

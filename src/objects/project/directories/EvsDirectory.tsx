@@ -13,7 +13,7 @@ import { RecordLinks } from '../../../core/ui/RecordLinks.tsx';
 import { useSearchParamState } from '../../../core/ui/useSearchParamState.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
-/** The splice units of all POPs of a project. */
+/** The EVS (splice units) of all POPs of a project. */
 export function EvsDirectory({ projectId }: { readonly projectId: string }) {
   const { t } = useTexts();
   const [search, setSearch] = useSearchParamState('search');

@@ -32,6 +32,6 @@ test.each([
   ['m1', 'length', ['line 3', 'VK 10']],
   ['m1 kvz', 'label', ['line 3']],
   ['M9', 'label', []],
-])('“%s” by %s', (search, sort, expected) => {
+])('finds cables by “%s”, sorted by “%s”', (search, sort, expected) => {
   expect(selectCables(cables, { search, sort }).map(({ name }) => name)).toEqual(expected);
 });

@@ -6,7 +6,7 @@ import { compareNames } from '../../../core/display/naturalCompare.ts';
 
 interface Wish {
   readonly search: string;
-  /** "length", or else by name. */
+  /** "length"; any other value sorts by name. */
   readonly sort: string;
 }
 
@@ -14,7 +14,7 @@ export interface NamedCable extends ListedCable {
   readonly name: string;
 }
 
-/** The cables that a list shows, in its order; those that nobody has measured come before all lengths. */
+/** Filters and sorts the cables of a list. When sorted by length, cables without a length come first. */
 export function selectCables(cables: readonly ListedCable[], { search, sort }: Wish): NamedCable[] {
   const named = cables.map((cable) => ({ ...cable, name: nameCableBesideEnds(cable, cables) }));
   const found = named.filter(

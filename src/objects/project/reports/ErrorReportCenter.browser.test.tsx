@@ -11,13 +11,13 @@ const stateOf = (report: string) =>
   page.getByRole('article', { name: report }).element().querySelector('.badge')?.textContent;
 const reasonOf = (report: string) => page.getByRole('article', { name: report }).getByRole('textbox');
 
-it('moves nothing under the finger and keeps a typed reason while reports come and go', async () => {
+it('keeps all rows in place, and a typed reason, while reports are added and closed', async () => {
   const { server, dirty, sent } = showReports([makeReport('A'), makeReport('B'), makeReport('C')]);
   await page.getByRole('combobox', { name: 'Status' }).selectOptions('Offen');
   await reasonOf('A').fill('Ortstermin');
   await expect.poll(() => dirty.size).toBe(1);
 
-  // A colleague has closed B meanwhile, and somebody has filed D.
+  // In the meantime, a colleague has closed report B, and somebody has filed report D.
   server.reports = [makeReport('D'), makeReport('A', 2), makeReport('B', 1, 'DONE'), makeReport('C')];
   poll();
   await expect.poll(listed).toEqual(['A', 'B', 'C', 'D']);
@@ -36,7 +36,7 @@ it('moves nothing under the finger and keeps a typed reason while reports come a
   await expect.poll(listed).toEqual(['A', 'B']);
 });
 
-it('asks for a reason of three characters, but not to begin with, and keeps it when the review is refused', async () => {
+it('requires a reason of three characters for a decision but not to start a review, and keeps it after a refusal', async () => {
   const { server, sent } = showReports([makeReport('A')]);
   await expect.element(button('A', 'In Prüfung')).toBeEnabled();
   for (const [reason, isEnough] of [
@@ -53,7 +53,7 @@ it('asks for a reason of three characters, but not to begin with, and keeps it w
   await button('A', 'Abgelehnt').click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(reasonOf('A')).toHaveValue('abc');
-  // The refusal has brought the version that the next try needs.
+  // The reports were refetched after the refusal, so the next attempt sends the current version.
   await button('A', 'Abgelehnt').click();
   await expect
     .poll(() => sent.map(({ body }) => body))
@@ -63,7 +63,7 @@ it('asks for a reason of three characters, but not to begin with, and keeps it w
     ]);
 });
 
-it('keeps the next reason that is typed while nobody knows what became of the last one', async () => {
+it('keeps the next reason that the user types while the outcome of the last review is unknown', async () => {
   const { server, sent } = showReports([makeReport('A')]);
   await reasonOf('A').fill('Ortstermin');
   server.isCutOffByWrite = true;
@@ -78,7 +78,7 @@ it('keeps the next reason that is typed while nobody knows what became of the la
   expect(sent).toHaveLength(1);
 });
 
-it('asks for no decision where one was taken, but can take another', async () => {
+it('hides the controls of a decided report until the user wants to decide again', async () => {
   showReports([makeReport('A', 1, 'REJECTED')]);
   await expect.poll(() => stateOf('A')).toBe('Abgelehnt');
   expect(reasonOf('A').elements()).toEqual([]);
@@ -140,7 +140,7 @@ function listed(): (string | undefined)[] {
     .map(({ textContent }) => textContent?.at(-1));
 }
 
-/** The list is also read anew when the window is looked at again. */
+/** Returning to the window refetches the list. */
 function poll() {
   window.dispatchEvent(new Event('visibilitychange'));
 }

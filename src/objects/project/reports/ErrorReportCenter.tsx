@@ -25,13 +25,13 @@ import { useRetainedReports } from './useRetainedReports.ts';
 
 interface Props {
   readonly projectId: string;
-  /** Administrators review the reports. */
+  /** Whether the user is an administrator, who can review reports. */
   readonly admin: boolean;
 }
 
 const POLL_MS = 10_000;
 
-/** What people have reported as wrong in a project, as of the last seconds. */
+/** The errors that users have reported in a project. */
 export function ErrorReportCenter({ projectId, admin }: Props) {
   const { t } = useTexts();
   const [status, setStatus] = useSearchParamState('status');
@@ -42,7 +42,8 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
       withQuery(apiPath`/projects/${projectId}/error-reports`, { page, ...(status && { status }) }),
       ErrorReportPage,
     ),
-    // What is kept of an earlier visit is replaced at once, not by a poll under somebody's hand.
+    // Replaces cached reports immediately. Otherwise the next poll would, perhaps just when the user is about to
+    // click.
     staleTime: 0,
     refetchInterval: POLL_MS,
     placeholderData: keepPreviousData,
@@ -57,7 +58,7 @@ export function ErrorReportCenter({ projectId, admin }: Props) {
   const write = useServerWrite('correction');
   const pathOf = (reportId: string) => apiPath`/projects/${projectId}/error-reports/${reportId}`;
 
-  /** Another page or filter has nothing to do with what was refused. */
+  /** Hides the last error, since it has nothing to do with another page or filter. */
   function show(step: () => void) {
     write.reset();
     step();

@@ -15,17 +15,17 @@ import { ReportReview } from './ReportReview.tsx';
 interface Props {
   readonly projectId: string;
   readonly report: ErrorReport;
-  /** Of an administrator. */
+  /** Only for administrators. */
   readonly review?: Review | undefined;
 }
 
 interface Review {
   readonly isBusy: boolean;
-  /** What was typed is forgotten by `onStored`, unless it is something else by then. */
+  /** `onStored` clears the typed reason, unless the user has changed it in the meantime. */
   readonly onReview: (next: ErrorReportStatus, reason: string, onStored: () => void) => void;
 }
 
-/** The colours that work in these states has elsewhere. */
+/** The badge colours of comparable states of construction work. */
 const badges = {
   OPEN: 'NOT_STARTED',
   REVIEWING: 'IN_PROGRESS',
@@ -41,7 +41,7 @@ export function ErrorReportRow({ projectId, report, review }: Props) {
     () => '',
     (typed) => typed.trim() !== '',
   );
-  // What was due when it came stays open under the finger.
+  // Fixed at the first render, so that the section doesn't close as soon as the user has decided.
   const [isDue] = useState(report.status === 'OPEN' || report.status === 'REVIEWING' || reason !== '');
   const cables = useProjectCables(projectId, isNamedByCable(report.object.kind));
   const { status, statusNote, entityType, object, authorName, createdAt, changes } = report;

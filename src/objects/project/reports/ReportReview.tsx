@@ -7,7 +7,7 @@ import { useAskedReason } from '../../../editing/reason/useAskedReason.ts';
 import { useTexts } from '../../../translations/useTexts.ts';
 
 interface Props {
-  /** Where the object is corrected. */
+  /** The page on which the reported object can be corrected. */
   readonly route: string;
   readonly reason: string;
   readonly isBusy: boolean;
@@ -15,7 +15,7 @@ interface Props {
   readonly onReview: (status: ErrorReportStatus) => void;
 }
 
-/** What an administrator decides about a report. */
+/** The controls with which an administrator decides on a report. */
 export function ReportReview({ route, isBusy, onReview, ...typed }: Props) {
   const { t } = useTexts();
   const reason = useAskedReason(typed.reason, typed.onReason);

@@ -3,7 +3,7 @@ import { queryKeys } from '../../../core/api/queryKeys.ts';
 import { readAllQuery } from '../../../core/api/readQuery.ts';
 import { ErrorReport, type ErrorReportStatus } from '../../../core/contracts/errorReports.ts';
 
-/** All reports of a project, or those that have come to a state. */
+/** All reports of a project, or only those in one state. */
 export function allReportsQuery(projectId: string, status?: ErrorReportStatus) {
   return readAllQuery(
     queryKeys.errorReports(projectId, 'all', status ?? ''),

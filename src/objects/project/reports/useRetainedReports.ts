@@ -11,7 +11,7 @@ interface Options {
     readonly isPlaceholderData: boolean;
     readonly isFetchedAfterMount: boolean;
   };
-  /** Names the page and what it is narrowed by. */
+  /** Identifies the page of the list and its filter. */
   readonly page: string;
   readonly pollMs: number;
 }
@@ -19,14 +19,14 @@ interface Options {
 const none: readonly ErrorReport[] = [];
 
 /**
- * The reports of a page in the places that they had when it opened. A review carries a report out of the filter, and a new
- * one comes before all others: neither may move what somebody is about to press. What the page no longer names is asked for
- * elsewhere. `remember` takes a report as it is after a review, for as long as the server doesn't tell.
+ * Keeps the reports of a page in place, so that nothing moves when the user is about to click: a review can remove
+ * a report from the filter, and the server lists new reports first. Reports that have left the page are fetched
+ * separately. `remember` shows a report as it is after a review, until the server's answer contains the review.
  */
 export function useRetainedReports({ projectId, query, page, pollMs }: Options) {
   const { data, isPlaceholderData, isFetchedAfterMount } = query;
   const listed = data?.items ?? none;
-  // The former page stands until the next one is there, and what was kept of a page until it is fresh.
+  // The list starts again when the data of another page arrives, and when the first answer replaces cached data.
   const asked = `${page} ${isFetchedAfterMount}`;
   const [answered, setAnswered] = useState(asked);
   const shown = isPlaceholderData ? answered : asked;
@@ -53,7 +53,7 @@ export function useRetainedReports({ projectId, query, page, pollMs }: Options) 
   };
 }
 
-/** An answer that was on its way before a review doesn't take that back. */
+/** Adds newer versions of reports. An answer that was requested before a review must not undo the review. */
 function learn(known: ReadonlyMap<string, ErrorReport>, reports: readonly ErrorReport[]) {
   const news = reports.filter((report) => {
     const last = known.get(report.id);

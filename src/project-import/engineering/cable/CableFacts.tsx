@@ -10,7 +10,7 @@ interface Props {
   readonly form: CableForm;
 }
 
-/** What the cable is, in one line. */
+/** Shows the cable's main facts in one line. */
 export function CableFacts({ cable, form }: Props) {
   const { t } = useTexts();
   const { designLengthMeters: length, microductRaw: duct } = cable;
@@ -31,7 +31,7 @@ export function CableFacts({ cable, form }: Props) {
   );
 }
 
-/** What there is to mend. */
+/** Shows what is wrong with the cable, and its previous route. */
 export function CableNotes({ cable }: { readonly cable: EngineeringCable }) {
   const { t } = useTexts();
   const { previousRouteLabel, engineeringWarnings: warnings, hasMissingFrom, hasMissingTo } = cable;
@@ -51,7 +51,7 @@ export function CableNotes({ cable }: { readonly cable: EngineeringCable }) {
           <b>{t('projectImport.engineering.editors.engineeringWarningsTitle')}:</b>
           <ul>
             {warnings.map((warning, at) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: two can read the same
+              // biome-ignore lint/suspicious/noArrayIndexKey: two warnings can have the same text
               <li key={at}>{warning}</li>
             ))}
           </ul>

@@ -10,11 +10,11 @@ interface Props {
   readonly cable: EngineeringCable;
   readonly form: CableForm;
   readonly onEdit: (change: Partial<CableForm>) => void;
-  /** For what the impact depends on. */
+  /** For fields that the impact depends on. */
   readonly onEditChecked: (change: Partial<CableForm>) => void;
 }
 
-/** The cable and the duct that it runs in. */
+/** Fields for the properties of the cable and of its duct. */
 export function CableProperties({ cable, form, onEdit, onEditChecked }: Props) {
   const { t, locale } = useTexts();
   const measureField = (name: MeasureName, label: string) => {

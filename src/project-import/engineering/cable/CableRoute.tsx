@@ -24,7 +24,7 @@ const typeNames: Readonly<Record<ImportEndpointType, string>> = {
   KVz: 'KVz',
 };
 
-/** Both ends of the cable, one of which can be an object that isn't there yet. */
+/** Fields for both ends of the cable. The object at one of them can be created here. */
 export function CableRoute(props: Props) {
   return (
     <div className="import-route">
@@ -54,7 +54,7 @@ function CableEnd({ form, workspace, onEdit, side }: Props & { readonly side: Ro
             if (chosen) onEdit(chooseType(form, side, chosen, workspace));
           }}
         >
-          {/* What the source says stays until another is chosen. */}
+          {/* A type from the source that isn't allowed here is shown until the user chooses another one. */}
           {!types.includes(type) && (
             <option value={type} disabled>
               {typeNames[type]}

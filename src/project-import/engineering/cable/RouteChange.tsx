@@ -8,7 +8,7 @@ interface Props {
   readonly workspace: EngineeringWorkspace;
 }
 
-/** What hangs on the cable, and where it runs before and after. */
+/** Shows what the cable's tubes are used for, and its route before and after the change. */
 export function RouteChange({ cable, form, workspace }: Props) {
   const { t } = useTexts();
   const { fromLabel, toLabel, bdAssignments } = cable;

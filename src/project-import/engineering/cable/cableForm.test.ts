@@ -21,11 +21,11 @@ test.each<[string, Partial<EngineeringCable>, object]>([
   ['a cabinet missing at the end', { ...noEnd, toType: 'KVZ' }, { toType: 'KVz', toId: '' }],
   ['an MFG at the end', { toType: 'MFG', toId: 'PoP-2' }, { toType: 'PoP', toId: 'PoP-2' }],
   ['an object that has gone', { toId: 'Muffe-9' }, { toType: 'Muffe', toId: '' }],
-])('begins with %s', (_, change, ends) => {
+])('fills the form with %s', (_, change, ends) => {
   expect(build({ ...trunk, ...change })).toMatchObject(ends);
 });
 
-test('leaves an end open that could be any of several closures', () => {
+test('leaves an end empty if several closures are possible', () => {
   const [closure] = testWorkspace.muffes;
   const muffes = closure ? [closure, { ...closure, id: 'Muffe-3' }] : [];
   expect(build({ ...trunk, ...noEnd }, {}, { ...testWorkspace, muffes })).toMatchObject({ toId: '' });
@@ -38,11 +38,11 @@ test.each([
   ['Muffe', 'KVz', 'BRANCH'],
   ['KVz', 'KVz', 'LOOP'],
   ['Muffe', 'PoP', 'BRANCH'],
-] as const)('takes a cable from a %s to a %s for %s', (fromType, toType, connectionType) => {
+] as const)('classifies a cable from a %s to a %s as %s', (fromType, toType, connectionType) => {
   expect(build(trunk, { fromType, toType })).toMatchObject({ connectionType });
 });
 
-test('keeps the end where another start allows it, and else takes the first that it does', () => {
+test('keeps the end of a cable if its new start allows it, and otherwise selects the first one allowed', () => {
   const form = startImportCableForm(trunk, testWorkspace);
   expect(chooseType(form, 'FROM', 'Muffe', testWorkspace)).toEqual({ fromType: 'Muffe', fromId: 'Muffe-2' });
   expect(chooseType(form, 'FROM', 'KVz', testWorkspace)).toEqual({
@@ -60,13 +60,13 @@ test.each<[string, Partial<CableForm>, object | string]>([
   ['an emptied field', { microductCount: ' ' }, { microductCount: '' }],
   ['letters', { designLengthMeters: '42O' }, 'validation'],
   ['half a duct', { microductCount: '2,5' }, 'validation'],
-])('sends the measures after typing %s', (_, typed, sent) => {
+])('reads the measurements after the user has entered %s', (_, typed, sent) => {
   const action = build(trunk, typed);
   if (typeof sent === 'string') expect(action).toBe(sent);
   else expect(action).toMatchObject(sent);
 });
 
-test('leaves a measure in words as it is while something else changes', () => {
+test('keeps a measurement that is written in words when another field changes', () => {
   const cable = { ...trunk, designLengthMeters: 'ca. 240 ' };
   const saved = { designLengthMeters: 'ca. 240 ', cableColor: 'rot' };
   expect(build(cable, { cableColor: 'rot' })).toMatchObject(saved);
@@ -92,11 +92,11 @@ test.each<[string, Partial<CableForm>, object]>([
       createEndpoint: { side: 'FROM', kind: 'PoP', number: 'PoP-9', address: '', city: 'Musterstadt' },
     },
   ],
-])('creates %s', (_, typed, sent) => {
+])('creates %s at an end of the cable', (_, typed, sent) => {
   expect(build(trunk, typed)).toEqual({ ...(build(trunk) as object), ...sent });
 });
 
-test('leaves a new object in the town that was typed with its address', () => {
+test('assigns a new object to the town that was entered with its address', () => {
   expect(
     build(trunk, { newSide: 'TO', newNumber: 'M9', newAddress: 'Dorfstr. 4, 54321 Neudorf' }),
   ).toMatchObject({
@@ -104,7 +104,7 @@ test('leaves a new object in the town that was typed with its address', () => {
   });
 });
 
-test('creates nothing without a number', () => {
+test('creates no object without a number', () => {
   const action = build(branch, { newSide: 'TO', newNumber: ' ', newAddress: 'Ulmenweg 3' });
   expect(action).toMatchObject({ toId: 'NEW' });
   expect(action).not.toHaveProperty('createEndpoint');

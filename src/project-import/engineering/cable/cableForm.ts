@@ -13,16 +13,16 @@ import { separateTown } from '../objectAddress.ts';
 
 export type RouteSide = 'FROM' | 'TO';
 
-/** As the record has it until somebody types. */
+/** The value of the record until the user changes it, then the text of the field. */
 export type Measure = number | string | null;
 
 export interface CableForm {
   readonly fromType: ImportEndpointType;
-  /** Empty while none is chosen. */
+  /** Empty if no object is chosen. */
   readonly fromId: string;
   readonly toType: ImportEndpointType;
   readonly toId: string;
-  /** The end whose object is created on the way. */
+  /** The end for which the action creates a new object. */
   readonly newSide: RouteSide | 'NONE';
   readonly newNumber: string;
   readonly newAddress: string;
@@ -47,7 +47,7 @@ export interface Endpoint {
   readonly label: string;
 }
 
-/** Where a cable can end, by where it begins. */
+/** The types of objects at which a cable can end, by the type at which it begins. */
 export const endTypes: Readonly<Record<ImportEndpointType, readonly ImportEndpointType[]>> = {
   PoP: ['Muffe', 'KVz'],
   Muffe: ['Muffe', 'KVz'],
@@ -71,7 +71,7 @@ export function labelPlace(label: string, address: string): string {
   return address && name !== address ? `${name} · ${address}` : name;
 }
 
-/** The form of a cable that nobody has touched. */
+/** Returns the initial input for a cable. */
 export function startImportCableForm(cable: EngineeringCable, workspace: EngineeringWorkspace): CableForm {
   const [from, to] = [cable.fromType.toUpperCase(), cable.toType.toUpperCase()];
   const fromType = from === 'MUFFE' ? 'Muffe' : from === 'KVZ' ? 'KVz' : 'PoP';
@@ -94,7 +94,10 @@ export function startImportCableForm(cable: EngineeringCable, workspace: Enginee
   };
 }
 
-/** The first of several would only be a guess, which a corrected note would save along with it. */
+/**
+ * Returns the id of the only record, or an empty string. The first of several records would be a guess, which would
+ * be saved even if the user only corrects the note.
+ */
 function findOnly([first, ...others]: readonly { readonly id: string }[]): string {
   return first && others.length === 0 ? first.id : '';
 }
@@ -103,7 +106,7 @@ export function isPop(endType: string): boolean {
   return ['POP', 'MFG'].includes(endType.toUpperCase());
 }
 
-/** The object that an end has; none when the one named isn't, or is no longer, of the type shown. */
+/** Returns the object at an end, or undefined if the chosen object doesn't exist or isn't of the chosen type. */
 export function findEndpoint(
   form: CableForm,
   side: RouteSide,
@@ -113,7 +116,7 @@ export function findEndpoint(
   return listEndpoints(type, workspace).find((endpoint) => endpoint.id === id);
 }
 
-/** What else changes when another type is chosen for an end. */
+/** Returns all changes to the form when the user chooses another type for an end. */
 export function chooseType(
   form: CableForm,
   side: RouteSide,
@@ -170,8 +173,8 @@ export function buildCableAction(
 }
 
 /**
- * What a number is sent as; nothing for one that can't be read. As it was typed, so that the workbook holds it like that.
- * The words of the record stay as they are.
+ * Returns the value to send, or undefined if it isn't a valid number. Input is sent as it was typed, since that is
+ * how the workbook stores it. A text from the record is sent unchanged.
  */
 function readMeasure(
   cable: EngineeringCable,

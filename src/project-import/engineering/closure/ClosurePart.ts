@@ -1,7 +1,7 @@
 import type { EngineeringCable, EngineeringMuffe } from '../../../core/contracts/engineeringWorkspace.ts';
 import type { EditorProps } from '../EditorProps.ts';
 
-/** What each part of a closure's editor works with. */
+/** The props of each part of the closure editor. */
 export interface ClosurePart {
   readonly muffe: EngineeringMuffe;
   /** The cables that begin or end at the closure. */

@@ -21,7 +21,7 @@ interface Props extends ClosurePart {
   readonly set: UnallocatedTubeSet;
 }
 
-/** Decides about the free tubes of one cable: they stay a reserve, or go on in another cable. */
+/** Keeps the free tubes of one cable in reserve, or splices them onto another cable. */
 export function FreeTubeDecision({ set, muffe, connected, editor }: Props) {
   const { t } = useTexts();
   const key = `tubes:${muffe.id}:${set.cableId}`;

@@ -9,13 +9,13 @@ interface Props extends ClosurePart {
   readonly askBefore: (step: () => void) => void;
 }
 
-/** Tubes that end at the closure without a splice, one cable at a time. */
+/** Shows the tubes that end at the closure without a splice, one cable at a time. */
 export function FreeTubes({ askBefore, ...part }: Props) {
   const { t } = useTexts();
   const { muffe, editor } = part;
   const sets = muffe.unallocatedTubes ?? [];
   const [chosenId, setChosenId] = useState<string>();
-  /** What was typed goes with what it was saved as. */
+  /** Counts the saves. Part of the form's key, so that saved input is discarded. */
   const [saves, setSaves] = useState(0);
   const set = sets.find(({ cableId }) => cableId === chosenId) ?? chooseTubeSet(sets, editor.groupId);
   if (!set || set.tubes.length === 0) return null;

@@ -10,19 +10,19 @@ import { nameTubeOf } from './nameTubeOf.ts';
 
 interface Props {
   readonly splice: SpliceFields;
-  /** From 1. */
+  /** Counted from 1. */
   readonly position: number;
-  /** What is wrong with it as it is stored. */
+  /** Errors in the splice as it is stored. */
   readonly mistakes: readonly string[] | undefined;
   readonly cables: readonly EngineeringCable[];
-  /** Those that can be chosen. */
+  /** The cables that the user can choose. */
   readonly connected: readonly EngineeringCable[];
   readonly onChange: (typed: Partial<SpliceFields>) => void;
 }
 
 const typeTexts = { TRANSIT: 'transit', SPLICE: 'splice', RESERVE: 'reserve' } as const;
 
-/** One splice: read at a glance, ticked to be confirmed, and opened where it is wrong. */
+/** Shows a splice with a checkbox to select it for confirmation, and with fields to correct it. */
 export function SpliceRow({ splice, position, mistakes = [], cables, connected, onChange }: Props) {
   const { t } = useTexts();
   const [isOpen, setOpen] = useState(false);
@@ -36,7 +36,7 @@ export function SpliceRow({ splice, position, mistakes = [], cables, connected, 
   const cableOf = (cableId: string) => cables.find(({ id }) => id === cableId);
   const nameOf = (cableId: string) => cableOf(cableId)?.designation;
   const describeEnd = (cableId: string, tube: string, side: SpliceSide) =>
-    // Where there is little room the line breaks between its two ends.
+    // Non-breaking spaces, so that a narrow line breaks only between the two ends.
     `${nameOf(cableId) ?? '—'} · ${nameTubeOf(cableOf(cableId), tube, side)}`.replaceAll(' ', '\u00a0');
   const incoming = describeEnd(incomingCableId, incomingHkBd, 'source');
   const outgoing = describeEnd(outgoingCableId, outgoingBd, 'target');

@@ -11,18 +11,18 @@ import { beginSplice, describeUpdates, type SpliceFields } from './describeSplic
 import { listMistakes } from './listMistakes.ts';
 import { SpliceRow } from './SpliceRow.tsx';
 
-/** What is spliced onto what, to be corrected row by row and confirmed together. */
+/** Lists the splices of a closure, which the user corrects one by one and confirms together. */
 export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
   const { t } = useTexts();
   const records = muffe.spliceRows.map(beginSplice);
   const { rows, edit, forget } = useRowEdits(`splices:${muffe.id}`, records, ({ row }) => row);
   const [count, end] = useInfiniteScroll(muffe.id);
   const mistakes = useMemo(() => listMistakes(editor.session), [editor.session]);
-  // Tubes without a splice come first.
+  // Tubes without a splice have to be decided about first.
   const isNext = !muffe.unallocatedTubes?.some(({ tubes }) => tubes.length > 0);
   const selected = rows.filter(({ isSelected }) => isSelected);
 
-  /** The wish names the rows that are to be confirmed, whichever are selected later. */
+  /** The wish contains the rows to confirm, so that a later change of the selection doesn't matter. */
   const work = useEngineeringAction<readonly number[]>({
     ...editor,
     groupId: groupOf({ muffe, editor }),
@@ -32,7 +32,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
         rows.filter(({ row }) => wanted.includes(row)),
       ),
     onApplied(...answer) {
-      // Whether the editor stays is decided by what is still typed in it.
+      // Discard the saved input first: `onApplied` keeps the editor open if it contains unsaved input.
       flushSync(() =>
         forget(rows.filter((splice, at) => isSaved(splice, records[at])).map(({ row }) => row)),
       );
@@ -40,7 +40,7 @@ export function SpliceRows({ muffe, connected, editor }: ClosurePart) {
     },
   });
 
-  /** Rows that were merely ticked hold nothing to be saved. */
+  /** Whether the row contains nothing unsaved: it was part of the action, or only its checkbox has changed. */
   function isSaved(splice: SpliceFields, record: SpliceFields | undefined) {
     const { isSelected } = splice;
     return (

@@ -13,7 +13,7 @@ import {
 const records = testWorkspace.muffes[0]?.spliceRows ?? [];
 const splices = records.map(beginSplice);
 
-test('selects what waits for a confirmation', () => {
+test('selects the splices that need a confirmation', () => {
   expect(splices.map(({ row, isSelected }) => [row, isSelected])).toEqual([
     [2, false],
     [3, true],
@@ -58,7 +58,7 @@ test.each([
   ['10', transit, [10, 11, 12], 'TRANSIT'],
   ['', branch, [1, 2, 3], 'SPLICE'],
   ['0', branch, [1, 2, 3], 'SPLICE'],
-])('splices tubes one after the other, from "%s" on', (start, target, targetTubes, spliceType) => {
+])('splices onto consecutive tubes, starting from "%s"', (start, target, targetTubes, spliceType) => {
   expect(spliceOnto('Muffe-2', 'Cables-2', [3, 5, 7], target, start)).toEqual(
     expect.objectContaining({
       tubes: [3, 5, 7],
@@ -76,7 +76,7 @@ test.each<[string, count: number, free: Readonly<Record<string, readonly number[
   ['the first that takes them all', 2, { a: [1, 4], b: [2, 5, 6] }, { cable: { id: 'b' }, start: 5 }],
   ['one that takes some', 3, { b: [2, 4] }, { cable: { id: 'b' }, start: 2 }],
   ['the first where none has room', 1, {}, { cable: { id: 'a' }, start: 1 }],
-])('suggests for free tubes %s', (_case, count, free, target) => {
+])('suggests splicing free tubes onto %s', (_case, count, free, target) => {
   const [muffe] = testWorkspace.muffes;
   if (!muffe || !branch) throw new Error('No closure');
   const cables = ['a', 'b'].map((id) => ({ ...branch, id }));
@@ -87,7 +87,7 @@ test.each<[string, count: number, free: Readonly<Record<string, readonly number[
   expect(suggestTarget({ ...muffe, spliceRows }, cables, count)).toMatchObject(target);
 });
 
-test('splices nothing from an unreadable tube on, nor onto a cable that has gone', () => {
+test('refuses to splice from an invalid tube number or onto a cable that no longer exists', () => {
   expect(spliceOnto('Muffe-2', 'Cables-2', [3], branch, 'drei')).toBe('validation');
   expect(spliceOnto('Muffe-2', 'Cables-2', [3], undefined, '1')).toBe(
     'projectImport.engineering.fields.selectObject',
@@ -99,7 +99,7 @@ test.each([
   ['group:muffe-unallocated:Muffe-2:Cables-9', 'Cables-2'],
   ['group:muffe-splice:Muffe-2:Cables-3', 'Cables-2'],
   [undefined, 'Cables-2'],
-])('opened from %s it begins with the tubes of %s', (groupId, cableId) => {
+])('when opened from the task %s, starts with the tubes of %s', (groupId, cableId) => {
   const set = { cableLabel: '', tubePrefix: '', rezizCount: 12, tubes: [1] };
   const sets: UnallocatedTubeSet[] = [
     { ...set, cableId: 'Cables-2' },

@@ -12,10 +12,10 @@ import { hkBdLimits } from '../../shared/hkBdLimits.ts';
 export const SPLICE_TYPES = ['TRANSIT', 'SPLICE', 'RESERVE'] as const;
 export type SpliceType = (typeof SPLICE_TYPES)[number];
 
-/** A splice of the closure as it is typed. */
+/** Input for one splice of the closure. */
 export interface SpliceFields {
   readonly row: number;
-  /** To be confirmed together with others. */
+  /** Whether the splice is selected for confirmation. */
   readonly isSelected: boolean;
   readonly incomingCableId: string;
   readonly incomingHkBd: string;
@@ -25,14 +25,14 @@ export interface SpliceFields {
   readonly isConfirmed: boolean;
 }
 
-/** Where the tubes go that are to be spliced onto another cable, as it is typed. */
+/** Input for splicing free tubes onto another cable. */
 export interface TargetFields {
-  /** Empty for the one that is suggested, as a missing start stands for its first free tube. */
+  /** Empty for the suggested cable. In the same way, an undefined `start` stands for its first free tube. */
   readonly targetCableId: string;
   readonly start: string | undefined;
 }
 
-/** 0 stands for none, as an empty field does. */
+/** Limits for entering a tube number. 0 means no tube, as does an empty field. */
 export const tubeLimits: DecimalLimits = { ...hkBdLimits, min: 0 };
 
 export function beginSplice(record: MuffeSpliceRow): SpliceFields {
@@ -50,7 +50,7 @@ export function beginSplice(record: MuffeSpliceRow): SpliceFields {
   };
 }
 
-/** What is sent for some rows, or the text that says what is wrong with them. */
+/** Returns the action that saves the splices, or the key of the text that says what is wrong with them. */
 export function describeUpdates(
   muffeId: string,
   splices: readonly SpliceFields[],
@@ -60,7 +60,7 @@ export function describeUpdates(
   return { kind: 'UPDATE_MUFFE_SPLICES', muffeId, updates };
 }
 
-/** Nothing while a number can't be read. */
+/** Undefined if a tube's number is invalid. */
 function describeUpdate(splice: SpliceFields): SpliceUpdate | undefined {
   const { row, incomingCableId, outgoingCableId, spliceType } = splice;
   const outgoingBd = readTube(splice.outgoingBd);
@@ -80,7 +80,9 @@ export function keepAsReserve(muffeId: string, cableId: string, tubes: readonly 
   return { kind: 'ALLOCATE_MUFFE_TUBES', muffeId, cableId, tubes: [...tubes], mode: 'LOCAL_RESERVE_NO_EVS' };
 }
 
-/** Splices tubes one after the other onto those of another cable. */
+/**
+ * Returns the action that splices the tubes onto consecutive tubes of another cable, or the key of an error text.
+ */
 export function spliceOnto(
   muffeId: string,
   cableId: string,
@@ -103,11 +105,14 @@ export function spliceOnto(
 
 interface Target {
   readonly cable: EngineeringCable;
-  /** The first tube that is free; the first of all where none is. */
+  /** The first tube to splice onto, or 1 if no tube is free. */
   readonly start: number;
 }
 
-/** Where so many tubes can be spliced one after the other, or at least one of them; else the first cable. */
+/**
+ * Suggests the first cable with `count` consecutive free tubes, otherwise the first with any free tube, otherwise
+ * simply the first cable.
+ */
 export function suggestTarget(
   muffe: EngineeringMuffe,
   cables: readonly EngineeringCable[],
@@ -123,7 +128,7 @@ export function suggestTarget(
   return targets.find(({ hasRoom }) => hasRoom) ?? targets.find(({ isFull }) => !isFull) ?? targets[0];
 }
 
-/** Nothing is said about them at the closure, or they stay in reserve there. */
+/** Returns the tubes of a cable that are unallocated or kept in reserve at the closure. */
 function listFreeTubes({ spliceRows, unallocatedTubes = [] }: EngineeringMuffe, cableId: string): number[] {
   const loose = unallocatedTubes.flatMap((set) => (set.cableId === cableId ? set.tubes : []));
   const reserves = spliceRows
@@ -136,7 +141,7 @@ function listFreeTubes({ spliceRows, unallocatedTubes = [] }: EngineeringMuffe, 
   return [...new Set([...loose, ...reserves])].sort((a, b) => a - b);
 }
 
-/** The set that a task is about, else the first. */
+/** Returns the tubes that the task is about, or the first set. */
 export function chooseTubeSet(
   sets: readonly UnallocatedTubeSet[],
   groupId = '',

@@ -15,7 +15,7 @@ const at = (message: string, details: object): ImportIssue => ({
   details: { ...issue.details, ...details },
 });
 
-test('tells beside each splice what is wrong with it, without saying where it stands', () => {
+test('lists the errors of each splice without repeating its place in the workbook', () => {
   const errors = [
     issue,
     at('Blatt SpliceMap, Zeilen 3–4, OutgoingCableId: Von woanders.', {

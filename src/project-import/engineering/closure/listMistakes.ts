@@ -3,7 +3,7 @@ import { readIssueDetails } from '../../workbook/readIssueDetails.ts';
 import { SPLICE_SHEET_NAMES } from '../../workbook/sheetNames.ts';
 import { textWithoutPlace } from '../../workbook/textWithoutPlace.ts';
 
-/** What is wrong in the splices of a workbook, by their rows. That one waits to be confirmed is no mistake. */
+/** Returns the errors in the workbook's splices by row. A splice that only needs to be confirmed isn't an error. */
 export function listMistakes({ errors }: Pick<ImportSession, 'errors'>): ReadonlyMap<number, string[]> {
   const mistakes = new Map<number, string[]>();
   for (const issue of errors) {

@@ -1,7 +1,7 @@
 import type { EngineeringCable } from '../../../core/contracts/engineeringWorkspace.ts';
 import { nameTube, type SpliceSide } from '../../../core/display/nameTube.ts';
 
-/** What people call a tube of a cable, whichever side of a splice it's on. That tells only where the cable is missing. */
+/** Returns the name of a cable's tube. The side of the splice matters only if the cable is unknown. */
 export function nameTubeOf(
   cable: Pick<EngineeringCable, 'fromType' | 'toType'> | undefined,
   number: string,

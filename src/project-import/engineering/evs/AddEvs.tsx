@@ -10,7 +10,7 @@ interface Props {
   readonly onAdd: () => void;
 }
 
-/** One more unit at the POP. */
+/** Adds an EVS unit to the POP. */
 export function AddEvs({ fields, isDisabled, onEdit, onAdd }: Props) {
   const { t } = useTexts();
   return (

@@ -8,15 +8,18 @@ import { useTexts } from '../../../translations/useTexts.ts';
 
 interface Props {
   readonly units: readonly EngineeringEvsUnit[];
-  /** Whether somebody was adding one when he was turned out. */
+  /**
+   * Whether the user has begun to add a unit. The section is then open from the start, for example after a new
+   * sign-in.
+   */
   readonly isAdding: boolean;
-  /** What adds one. */
+  /** The form that adds a unit. */
   readonly children: ReactNode;
 }
 
 const SLOTS_PER_UNIT = 6;
 
-/** The units that there are, and who lies on them. A phone shows them on demand: the distribution comes first. */
+/** Lists the existing units and the cables on them. Collapsed on a phone, where the distribution comes first. */
 export function EvsUnits({ units, isAdding, children }: Props) {
   const { t } = useTexts();
   const isWide = useIsWide();

@@ -7,20 +7,20 @@ import { type EvsPlace, evsNumberLimits, hasLocalFibers, listEvsNumbers, readPla
 
 interface Props {
   readonly rows: readonly EvsDistributionRow[];
-  /** What is typed for each row. */
+  /** The input for each row. */
   readonly places: readonly EvsPlace[];
   readonly evsUnits: readonly EngineeringEvsUnit[];
-  /** What a suggestion has to say. */
+  /** The service's note on its suggestion. */
   readonly note: string;
   readonly isDisabled: boolean;
-  /** Nothing else comes first. */
+  /** Whether nothing else has to be done first. The main button is then highlighted. */
   readonly isNext: boolean;
   readonly onEdit: (hkBd: number, change: Partial<EvsPlace>) => void;
   readonly onNormalize: () => void;
   readonly onSuggest: () => void;
 }
 
-/** Where each tube of the cable is spliced. */
+/** Fields for the position at which each tube of the cable is spliced. */
 export function TubePlaces(props: Props) {
   const { rows, places, evsUnits, note, isDisabled, isNext, onEdit, onNormalize, onSuggest } = props;
   const { t } = useTexts();
@@ -133,7 +133,9 @@ interface UnchangedProps {
   readonly name: string;
 }
 
-/** A tube without a number isn't part of what is saved, whatever was changed about it. */
+/**
+ * Explains that a tube without an EVS number stays where it is: it isn't saved, whatever else the user has changed.
+ */
 function Unchanged({ place, row, name: tube }: UnchangedProps) {
   const { t } = useTexts();
   const stored = readPlace(row);

@@ -12,7 +12,7 @@ import {
 
 const [unspliced] = testWorkspace.evsByCable.flatMap(({ rows }) => rows.slice(2)) as [EvsDistributionRow];
 
-test('begins at the first position where the source tells none', () => {
+test('fills the form with the first position for a tube that has none in the source', () => {
   const first = { hkBd: 3, evsNumber: '', cassetteNumber: 1, positionCode: 'A', reserveStatus: 'RESERVE' };
   expect(readPlace(unspliced)).toEqual(first);
   expect(readPlace({ ...unspliced, evsNumber: 0, cassetteNumber: 5 })).toEqual(first);
@@ -32,7 +32,7 @@ test.each<[readonly string[], readonly number[] | string]>([
   [['1', '1.5', ''], incomplete],
   [['1', '0', ''], incomplete],
   [['1', 'x', ''], incomplete],
-])('assigns the tubes typed as %j', (typed, sent) => {
+])('assigns tubes to the entered EVS numbers %j', (typed, sent) => {
   const places = typed.map(
     (evsNumber, at): EvsPlace => ({ ...readPlace(unspliced), hkBd: at + 1, evsNumber }),
   );
@@ -53,11 +53,11 @@ test.each<[NewEvs, object | string]>([
   [{ evsNumber: '3', panelNumber: 'P2' }, 'validation'],
   [{ evsNumber: '0', panelNumber: '' }, 'projectImport.engineering.editors.evsNumberInvalid'],
   [{ evsNumber: '2.5', panelNumber: '' }, 'projectImport.engineering.editors.evsNumberInvalid'],
-])('adds the unit typed as %j', (newEvs, sent) => {
+])('adds a unit from the input %j', (newEvs, sent) => {
   expect(buildEvsAction('add', 'Cables-2', { places: [], newEvs })).toEqual(sent);
 });
 
-test('offers the units that there are and those being typed, each once', () => {
+test('suggests the numbers of existing and of entered units, each of them once', () => {
   const places = ['7', '1', '', '1.5', '7'].map((evsNumber) => ({ ...readPlace(unspliced), evsNumber }));
   expect(listEvsNumbers(testWorkspace.evsUnits, places)).toEqual([1, 2, 7]);
 });

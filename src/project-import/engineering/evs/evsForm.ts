@@ -5,7 +5,7 @@ import { CassetteNumber } from '../../../core/contracts/importModel.ts';
 import { readDecimal } from '../../../core/display/decimals.ts';
 import type { TextKey } from '../../../translations/translate.ts';
 
-/** Where a tube is spliced, as it is typed. What a suggestion has left open of it is null. */
+/** Input for the position of a tube. Null where a suggestion leaves the choice to the user. */
 export interface EvsPlace extends Pick<EvsAssignment, 'hkBd' | 'reserveStatus'> {
   readonly evsNumber: string;
   readonly cassetteNumber: CassetteNumber | null;
@@ -50,7 +50,7 @@ export function buildEvsAction(wish: EvsWish, cableId: string, form: EvsForm): E
   }
 }
 
-/** Tubes without a number are left as they are. */
+/** Tubes without an EVS number stay as they are. */
 function assign(cableId: string, places: readonly EvsPlace[]): EngineeringDraft | TextKey {
   const assignments: EvsAssignment[] = [];
   for (const place of places) {
@@ -73,7 +73,7 @@ function addUnit(typed: NewEvs): EngineeringDraft | TextKey {
   return { kind: 'ADD_EVS', evsNumber, ...(panelNumber !== null && { panelNumber }) };
 }
 
-/** Units that there are, and those that are typed already. */
+/** Returns the numbers of the existing units and of those that the user has already entered. */
 export function listEvsNumbers(
   units: readonly EngineeringEvsUnit[],
   places: readonly EvsPlace[],

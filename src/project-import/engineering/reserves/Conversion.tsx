@@ -16,13 +16,13 @@ interface Props {
   readonly fields: ConversionFields;
   readonly onEdit: (change: Partial<ConversionFields>) => void;
   readonly canCheck: boolean;
-  /** Its impact is shown, to be saved there. */
+  /** Whether the impact is shown, which has its own button to save. */
   readonly isChecked: boolean;
   readonly onCheck: () => void;
   readonly onCancel: () => void;
 }
 
-/** What a reserve is spliced onto once it is needed. */
+/** Fields for what a reserve is spliced onto. */
 export function Conversion({
   reserve,
   cables,
@@ -100,7 +100,7 @@ export function Conversion({
   );
 }
 
-/** Each reserve that is chosen brings the form into view anew. */
+/** Mounted again for each chosen reserve, so that the heading gets the focus and scrolls into view. */
 function ConversionHeading({ reserve }: Pick<Props, 'reserve'>) {
   const { t } = useTexts();
   return (

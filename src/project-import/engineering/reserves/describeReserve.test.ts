@@ -69,6 +69,6 @@ test.each<[string, ReserveWish, Partial<ConversionFields>, EngineeringReserves, 
   expect(describeReserveAction(wish, known, { ...beginConversion(testWorkspace), ...typed })).toEqual(action);
 });
 
-test('begins with EVS 1 where there is none', () => {
+test('fills the form for splicing a reserve with EVS 1 if the POP has no EVS', () => {
   expect(beginConversion({ ...testWorkspace, evsUnits: [] }).evsNumber).toBe('1');
 });

@@ -10,13 +10,13 @@ import { type DecimalLimits, readDecimal } from '../../../core/display/decimals.
 import type { TextKey } from '../../../translations/translate.ts';
 import { hkBdLimits } from '../../shared/hkBdLimits.ts';
 
-/** What is to be done with the reserves. */
+/** What the user wants to do with the reserves. */
 export type ReserveWish =
   | { readonly kind: 'keepAll' }
   /** One reserve, by its id. */
   | { readonly kind: 'confirm' | 'convert'; readonly id: string };
 
-/** What a reserve is to be spliced onto, as it is typed: a tube at its closure, or a position at the POP. */
+/** Input for what a reserve is spliced onto: a tube at its closure, or a position at the POP. */
 export interface ConversionFields {
   readonly incomingCableId: string;
   readonly incomingHkBd: string;
@@ -48,7 +48,7 @@ export function sheetOf({ sheet }: EngineeringReserve): ReserveSheet {
   return sheet === 'EVSSpliceMap' ? sheet : 'SpliceMap';
 }
 
-/** What is sent for a wish, or the text that says why it can't be. */
+/** Returns the action to send, or the key of the text that says why there is none. */
 export function describeReserveAction(
   wish: ReserveWish,
   reserves: EngineeringReserves,
@@ -80,5 +80,5 @@ export function describeReserveAction(
   };
 }
 
-/** Somebody else has decided about it meanwhile. */
+/** Another user has decided about the reserve in the meantime. */
 const hasGone: TextKey = 'projectImport.errors.REVIEW_REVISION_STALE';

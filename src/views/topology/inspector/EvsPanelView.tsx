@@ -8,7 +8,7 @@ import { isFeeding } from './offerPanels.ts';
 
 export interface ChosenSlot {
   readonly panelKey: string;
-  /** Cassette, ":" and side. */
+  /** Cassette and side, separated by ":". */
   readonly slotKey?: string | undefined;
 }
 
@@ -21,7 +21,7 @@ interface Props {
 
 const CASSETTES = [1, 2, 3];
 
-/** What the positions of an EVS are taken by. */
+/** Shows how the positions of an EVS are used. */
 export function EvsPanelView({ node, panels, chosen, onChoose }: Props) {
   const { t } = useTexts();
   const emptyText = useEmptyText('topologyCad.evs.noPanels');

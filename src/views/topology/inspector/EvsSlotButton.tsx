@@ -6,12 +6,11 @@ import { nameSlot, nameSlotContent, summarizeSlot } from './describeSlot.ts';
 interface Props {
   readonly slot: EvsSlot;
   readonly isSelected: boolean;
-  /** What is spliced there leads to the inspected node. */
+  /** Whether a splice at this position feeds the inspected node. */
   readonly isFeeding: boolean;
   readonly onChoose: () => void;
 }
 
-/** One side of a cassette, with its twelve fibres. */
 export function EvsSlotButton({ slot, isSelected, isFeeding, onChoose }: Props) {
   const { t } = useTexts();
   const { status, completed } = slot;

@@ -19,7 +19,6 @@ const BADGES: Readonly<Record<TopologyNodeStatus, string>> = {
   NOT_STARTED: '',
 };
 
-/** Which node it is, and how it stands. */
 export function InspectorHead({ projectId, node, onClose }: Props) {
   const { t } = useTexts();
   const { kind, status, rawStatus, label, address } = node;

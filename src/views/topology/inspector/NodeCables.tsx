@@ -12,7 +12,7 @@ interface Props {
   readonly onSelectNode: (nodeId: string) => void;
 }
 
-/** The cables that end at a node, and the ways to their other ends. */
+/** Lists the cables at a node, with a button for the node at the other end of each. */
 export function NodeCables({ nodeId, nodeById, edges, onSelectNode }: Props) {
   const { t } = useTexts();
   const emptyText = useEmptyText('topologyCad.cablesEmpty');
@@ -41,7 +41,7 @@ interface GroupProps {
   readonly cables: readonly NodeCable[];
   readonly hasMarkers?: boolean;
   readonly onSelectNode: (nodeId: string) => void;
-  /** Names the other end. */
+  /** Returns the text of the button for the node at the other end. */
   readonly children: (cable: NodeCable) => string;
 }
 

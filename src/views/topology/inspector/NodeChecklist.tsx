@@ -10,7 +10,7 @@ interface Props {
   readonly node: TopologyNode;
 }
 
-/** What is done there. It is ticked on the object's own page. */
+/** Shows the state of a node's checklist. Items can only be checked on the object's own page. */
 export function NodeChecklist({ projectId, node }: Props) {
   const { t, tFirst } = useTexts();
   return (

@@ -9,12 +9,12 @@ import { nodeRoute, nodeSpliceRoute } from './nodeRoutes.ts';
 interface Props {
   readonly projectId: string;
   readonly node: TopologyNode;
-  /** From the POP down to the node. */
+  /** The nodes from the POP to this one. */
   readonly chain: readonly TopologyLayoutNode[];
   readonly onSelectNode: (nodeId: string) => void;
 }
 
-/** How far the work is, how the node is fed, and the ways to its pages. */
+/** Shows a node's progress and the nodes between it and the POP, and links to its pages. */
 export function NodeOverview({ projectId, node, chain, onSelectNode }: Props) {
   const { t } = useTexts();
   const { kind, progressPercent, plannedCassettes, installedCassettes = 0, checklist, housingType } = node;

@@ -1,12 +1,12 @@
 import { nameTube } from '../../../core/display/nameTube.ts';
 import type { EvsSlot, EvsSlotAssignment, EvsSlotReserve } from '../TopologyModel.ts';
 
-/** "Pos A (1–12)" */
+/** For example "Pos A (1–12)". */
 export function nameSlot({ side, rezizStart, rezizEnd }: EvsSlot): string {
   return `Pos ${side} (${rezizStart}–${rezizEnd})`;
 }
 
-/** All that a position is taken by, in one line; nothing for an empty one. */
+/** Lists everything at a position in one line. Returns an empty string for a free position. */
 export function summarizeSlot({ assignments, reserves }: EvsSlot): string {
   return [
     ...assignments.map((assignment) => {
@@ -17,14 +17,14 @@ export function summarizeSlot({ assignments, reserves }: EvsSlot): string {
   ].join(' | ');
 }
 
-/** What stands in the position's own little room; nothing for an empty one. */
+/** Returns the short text inside the button of a position, or undefined for a free position. */
 export function nameSlotContent({ assignments, reserves }: EvsSlot): string | undefined {
   const [first, ...others] = assignments;
   if (first) return `${nameSource(first)}${others.length > 0 ? ` (+${others.length})` : ''}`;
   return reserves[0] && nameReserve(reserves[0]);
 }
 
-/** A line for each thing that a position is taken by. */
+/** Returns a line for each splice at a position, or for its reserve if it has no splices. */
 export function listSlotContent({ assignments, reserves }: EvsSlot): readonly string[] {
   if (assignments.length === 0) {
     return reserves.map(

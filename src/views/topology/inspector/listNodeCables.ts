@@ -2,13 +2,13 @@ import type { TopologyLayoutEdge } from '../TopologyModel.ts';
 
 export interface NodeCable {
   readonly edge: TopologyLayoutEdge;
-  /** Where it leads to, or comes from. */
+  /** The node at the other end. */
   readonly peerId: string;
 }
 
 export interface NodeCables {
   readonly incoming: readonly NodeCable[];
-  /** With every loop, whichever end the node is. */
+  /** Includes every loop (a cable between two cabinets), whichever of its ends the node is. */
   readonly outgoing: readonly NodeCable[];
 }
 

@@ -10,7 +10,7 @@ const CHECKLISTS: Readonly<Record<TopologyNodeKind, string>> = {
   KVZ: 'checklist',
 };
 
-/** The page of the object that a node stands for. */
+/** Returns the path of the page of the node's object. */
 export function nodeRoute(projectId: string, { id, kind }: Node): string {
   return objectPath(projectId, WORK_KINDS[kind], id);
 }
@@ -19,7 +19,7 @@ export function nodeChecklistRoute(projectId: string, node: Node): string {
   return `${nodeRoute(projectId, node)}/${CHECKLISTS[node.kind]}`;
 }
 
-/** None for a cabinet, whose splices are those of its closure. */
+/** Returns undefined for a cabinet, since its splices are those of its closure. */
 export function nodeSpliceRoute(projectId: string, node: Node): string | undefined {
   if (node.kind === 'KVZ') return undefined;
   return `${nodeRoute(projectId, node)}/${node.kind === 'POP' ? 'splice-plan' : 'splice-map'}`;

@@ -3,8 +3,8 @@ import type { EvsPanel, EvsSlot, TopologyNode } from '../TopologyModel.ts';
 type Node = Pick<TopologyNode, 'id' | 'kind'>;
 
 /**
- * The EVS that concern a node: a POP's own, else those that feed the node, else those of the POP at the top of its
- * chain, else all.
+ * Selects the EVS to show for a node. For a POP these are its own. For other nodes: those that feed the node,
+ * otherwise those of the POP that it is connected to, otherwise all.
  */
 export function offerPanels(
   node: Node,
@@ -20,7 +20,7 @@ export function offerPanels(
   return ofChain ?? panels;
 }
 
-/** Whether what is spliced on a position leads to the node. */
+/** Whether a splice at the position feeds the node. */
 export function isFeeding({ assignments }: Pick<EvsSlot, 'assignments'>, { id, kind }: Node): boolean {
   return kind !== 'POP' && assignments.some(({ relatedNodeIds }) => relatedNodeIds.includes(id));
 }
